@@ -128,3 +128,23 @@ test('the page is about the league that is open, or about a club without one', a
   await expect(sofia.getByRole('button', { name: 'Criar jogo' }).first()).toBeDisabled();
   await expectAccessible(sofia);
 });
+
+test('a button leads to what it names each time, also where the page behind it is open already', async ({ visitAs }) => {
+  const bruno = await visitAs('bruno');
+  const home = bruno.getByRole('tab', { name: 'Home' });
+  const result = bruno.getByRole('dialog', { name: 'Submeter resultado' });
+  for (let time = 0; time < 2; time++) {
+    await bruno.getByRole('link', { name: 'Submeter resultado' }).click(patient);
+    await expect(result).toBeVisible();
+    await bruno.keyboard.press('Escape');
+    await expect(result).toBeHidden();
+    await home.click();
+  }
+
+  await bruno.getByRole('button', { name: 'Treinos' }).click();
+  const own = bruno.getByRole('button', { name: 'As minhas aulas' });
+  await expect(own).toHaveAttribute('aria-pressed', 'false');
+  await home.click();
+  await upcoming(bruno).getByRole('button', { name: 'Rui Lobo' }).first().click();
+  await expect(own).toHaveAttribute('aria-pressed', 'true');
+});

@@ -156,6 +156,8 @@ const ways: readonly {
       'the profile': async (page) => {
         await page.keyboard.press('Escape');
         await page.locator('#tab-button-profile').click();
+        // Until its page has come, the league is still there.
+        await expect(page.locator('app-profile [data-ready]')).toBeVisible();
       },
     },
   },

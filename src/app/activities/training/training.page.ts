@@ -54,8 +54,7 @@ const modalOpenBodyClass = 'training-modal-open';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TrainingPage implements OnDestroy {
-  /** A link that names a class leads to the player's own. */
-  private readonly namesClass = !!inject(ActivatedRoute).snapshot.queryParamMap.get('groupId')?.trim();
+  private readonly route = inject(ActivatedRoute);
   private readonly availableGroupsSection = viewChild<ElementRef<HTMLElement>>('availableGroups');
 
   protected readonly classes = classesTopic();
@@ -64,7 +63,7 @@ export class TrainingPage implements OnDestroy {
     this.openTab.set('mine');
   });
 
-  private readonly openTab = signal<TrainingTab>(this.namesClass ? 'mine' : 'available');
+  private readonly openTab = signal<TrainingTab>('available');
   private readonly coachId = signal('');
   private readonly expandedDays = signal<ReadonlySet<number>>(new Set());
   private readonly coachDetail = signal<TrainingCoach | null>(null);
@@ -86,6 +85,8 @@ export class TrainingPage implements OnDestroy {
 
   /** The page stays alive behind the others: only while it shows does its open layer hide the bell. */
   ionViewWillEnter(): void {
+    // A link that names a class leads to the player's own.
+    if (this.route.snapshot.queryParamMap.get('groupId')?.trim()) this.openTab.set('mine');
     this.syncModalBodyClass();
   }
 

@@ -87,17 +87,17 @@ const actOfFocus: Readonly<Record<string, string>> = {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchDetailPage implements OnInit {
-  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
   private readonly location = inject(Location);
   private readonly document = inject(DOCUMENT);
   private readonly shown = signal(false);
   private readonly now = passingTime(this.shown);
 
-  readonly divisionId = this.route.paramMap.get('divisionId') ?? '';
-  readonly matchId = this.route.paramMap.get('matchId') ?? '';
+  readonly divisionId = this.route.snapshot.paramMap.get('divisionId') ?? '';
+  readonly matchId = this.route.snapshot.paramMap.get('matchId') ?? '';
   readonly divisionDetailUrl = '/app/league';
-  private readonly wantedAct = actOfFocus[this.route.queryParamMap.get('focus') ?? ''];
+  private readonly wantedAct = signal<string | undefined>(undefined);
 
   readonly scene = matchSceneTopic(this.divisionId, this.matchId);
   readonly labels = matchLabelsTopic(this.scene);
@@ -194,11 +194,11 @@ export class MatchDetailPage implements OnInit {
 
   constructor() {
     // Whoever comes from a button that names an act has decided on it.
-    let wanted = this.wantedAct;
     effect(() => {
-      const act = this.shown() && this.scene.match() ? this.actions().find(({ id }) => id === wanted) : undefined;
+      const wanted = this.shown() && this.scene.match() ? this.wantedAct() : undefined;
+      const act = wanted && this.actions().find(({ id }) => id === wanted);
       if (!act) return;
-      wanted = undefined;
+      this.wantedAct.set(undefined);
       // Whoever comes back, or reloads the page, has been there.
       this.location.replaceState(this.location.path().split('?', 1)[0] ?? '', '', this.location.getState());
       untracked(() => act.run());
@@ -206,13 +206,15 @@ export class MatchDetailPage implements OnInit {
   }
 
   ngOnInit(): void {
-    if (this.wantedAct === 'schedule') {
-      setTimeout(() => this.document.getElementById('schedule-section')?.scrollIntoView({ behavior: 'smooth' }), 50);
-    }
     this.ensureRouteMatchesSelectedLeague();
   }
 
   ionViewWillEnter(): void {
+    // The page stays alive behind other tabs: the next button that leads here finds it as it was left.
+    this.wantedAct.set(actOfFocus[this.route.snapshot.queryParamMap.get('focus') ?? '']);
+    if (this.wantedAct() === 'schedule') {
+      setTimeout(() => this.document.getElementById('schedule-section')?.scrollIntoView({ behavior: 'smooth' }), 50);
+    }
     this.shown.set(true);
     this.store.load();
     this.ensureRouteMatchesSelectedLeague();
