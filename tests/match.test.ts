@@ -25,9 +25,9 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await expectAccessible(ana);
 
   await choose(ana, 'Submeter resultado');
-  await typeSets(ana, '6-4', '6-6');
+  await typeSets(ana, '6-4', '10-5');
   await submit(ana);
-  await expect(ana.getByText('Set 2: um set não pode terminar empatado.')).toBeVisible();
+  await expect(ana.getByText('Set 2: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.')).toBeVisible();
   await expectAccessible(ana);
   expect((await club.document(`matches/${played}`))['status']).toBe('scheduled');
   await typeSets(ana, '6-4', '6-3');
