@@ -129,7 +129,9 @@ test('the page is about the league that is open, or about a club without one', a
   await expectAccessible(sofia);
 });
 
-test('a button leads to what it names each time, also where the page behind it is open already', async ({ visitAs }) => {
+test('a button leads to what it names each time, also where the page behind it is open already', async ({
+  visitAs,
+}) => {
   const bruno = await visitAs('bruno');
   const home = bruno.getByRole('tab', { name: 'Home' });
   const result = bruno.getByRole('dialog', { name: 'Submeter resultado' });

@@ -118,3 +118,27 @@ test('a class outside the hours of its coach is marked at its times, in English 
   await expect(owner.locator(layer).locator('#training-group-slots-error')).toContainText('The coach is not available');
   await expect(owner.locator(layer).locator('[aria-invalid=true]')).toHaveAttribute('type', 'time');
 });
+
+test('the inbox leads to who would like to join a class, also back from another section', async ({ club, visitAs }) => {
+  const [group] = await club.collection('trainingGroups');
+  await club.call('carla', 'requestTrainingGroupJoin', { clubId: 'clube-marlume', groupId: group?.id });
+  const olga = await visitAs('olga', { path: '/app/home', width: 1280 });
+  const bell = olga.getByRole('button', { name: 'Abrir notificações' });
+  const inbox = olga.getByRole('dialog', { name: 'Notificações' });
+  const request = inbox.getByRole('button', { name: 'Carla Pinto' });
+  const requests = olga.locator('app-admin-training-section').getByRole('tab', { name: 'Pedidos 1' });
+  await bell.click();
+  await request.click();
+  await expect(requests).toHaveAttribute('aria-selected', 'true');
+  await olga
+    .locator('app-admin-navigation')
+    .getByRole('button', { name: /^Jogos/ })
+    .click();
+  await expect(olga.getByRole('heading', { name: 'Jogos', level: 1 })).toBeVisible();
+
+  await olga.getByRole('tab', { name: 'Home' }).click();
+  await bell.click();
+  await inbox.getByRole('tab', { name: /^Lidas/ }).click();
+  await request.click();
+  await expect(requests).toHaveAttribute('aria-selected', 'true');
+});

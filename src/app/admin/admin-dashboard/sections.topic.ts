@@ -1,4 +1,5 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -42,6 +43,7 @@ function takeKeptSection(): AdminSectionKey | undefined {
 /** Which section is open, and the ways to another one. */
 export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal, scrollToTop }: Surroundings) {
   const leagues = inject(LeagueContextService);
+  const router = inject(Router);
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
@@ -52,7 +54,10 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
       askedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
   });
   /** The open section begins with those who wait there. */
-  const waitingWanted = linkedSignal(() => wantedBy(query()));
+  const waitingWanted = linkedSignal<DashboardQuery, WaitingWanted | undefined>({
+    source: query,
+    computation: (asked, previous) => wantedBy(asked) ?? previous?.value,
+  });
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
   /** Whoever may not see what was chosen gets the first section that is theirs, as long as there is one. */
   const selectedSection = computed(() => {
@@ -70,6 +75,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
     if (!section || !canAccess(section)) return tellRefusal();
     selectedSectionSignal.set(section);
     waitingWanted.set(undefined);
+    // An address that still asked for the old section would not lead there a second time.
+    if (query().section) void router.navigate(['/app/admin'], { replaceUrl: true });
     showFromTop();
   }
 
