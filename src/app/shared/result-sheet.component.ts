@@ -11,6 +11,7 @@ const ptPT = {
   cancel: 'Cancelar',
   submitting: 'A submeter...',
   fill: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
+  fillPlayed: 'Preenche os sets jogados.',
   fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
   unsaved: 'Existem alterações pendentes por guardar.',
   saved: 'Sem alterações pendentes.',
@@ -27,6 +28,7 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     cancel: 'Cancel',
     submitting: 'Submitting...',
     fill: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
+    fillPlayed: 'Fill in the played sets.',
     fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
     unsaved: 'There are pending changes to save.',
     saved: 'No pending changes.',
@@ -40,6 +42,7 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     cancel: 'Cancelar',
     submitting: 'Enviando...',
     fill: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
+    fillPlayed: 'Rellena los sets jugados.',
     fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
     unsaved: 'Hay cambios pendientes por guardar.',
     saved: 'No hay cambios pendientes.',
@@ -70,7 +73,7 @@ export interface ResultAction {
       (closed)="closed.emit()"
     >
       <ng-template>
-        <p class="soft">{{ allSetsCount() ? words.fillAll : words.fill }}</p>
+        <p class="soft">{{ whatToFill() }}</p>
         <app-score-fields
           [teams]="teams()"
           [sets]="sets()"
@@ -148,6 +151,11 @@ export class ResultSheetComponent {
   readonly closed = output();
 
   protected readonly texts = computed(() => texts[this.language()]);
+  /** Only of three sets can the third be left out after two. */
+  protected readonly whatToFill = computed(() => {
+    const { fill, fillAll, fillPlayed } = this.texts();
+    return this.allSetsCount() ? fillAll : this.sets().length === 3 ? fill : fillPlayed;
+  });
   /** What is wrong with one set stands below it. */
   protected readonly problem = computed(() => setProblemIn(this.error()));
 }

@@ -369,6 +369,14 @@ describe('the match page', () => {
     expect((await openDialog()).textContent).toContain(heading);
   });
 
+  it.each([
+    [3, 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.'],
+    [5, 'Preenche os sets jogados.'],
+  ])('says what to fill in where a match has up to %i sets', async (setsPerMatch, words) => {
+    await open({ setsPerMatch, focus: 'submit' });
+    expect((await openDialog()).querySelector('p.soft')?.textContent).toBe(words);
+  });
+
   it('a button that names an act leads those to the page who may not take it', async () => {
     await open({ who: 'Eva', focus: 'scheduling' });
     expect(document.querySelector('dialog[open]')).toBeNull();
