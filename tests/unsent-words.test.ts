@@ -122,3 +122,28 @@ test('two tabs leave each other what is being written, and go on with it', async
   await later.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
   await expect(field(later)).toHaveValue('Para todos');
 });
+
+test('a picture on its way takes no words from another tab', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const one = await visitAs('ana');
+  await open(one);
+  const two = await one.context().newPage();
+  await two.goto('/app/home');
+  await open(two);
+  let upload!: () => void;
+  const mayUpload = new Promise<void>((resolve) => (upload = resolve));
+  await one.route('**/v0/b/**', async (route) => {
+    await mayUpload;
+    await route.continue();
+  });
+  await one.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await one.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await field(one).fill('Legenda');
+  await field(one).press('Enter');
+  await expect(field(one)).toHaveValue('');
+  await field(two).fill('Outra coisa');
+  await expect(field(one)).toHaveValue('Outra coisa');
+  upload();
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Legenda']);
+  await expect(field(two)).toHaveValue('Outra coisa');
+});

@@ -24,11 +24,14 @@ export function draftsTopic(channelId: Signal<string>) {
   const taken = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
 
+  /** With what is on its way: should the app be closed now, it is there again. */
+  const held = (id: string): Draft => rejoined(taken().get(id) ?? emptyDraft, of(id));
+
   /** Only this conversation: another tab may be writing in the others. */
   function keep(id: string): void {
     const owner = userId();
     if (!owner) return;
-    const { attachment: _, ...draft } = rejoined(taken().get(id) ?? emptyDraft, of(id));
+    const { attachment: _, ...draft } = held(id);
     const all = kept.of(owner).filter(([other]) => other !== id);
     const next = draft.text ? [...all, [id, draft] as const] : all;
     kept.keep(owner, next.length > 0 ? next : undefined);
@@ -42,12 +45,12 @@ export function draftsTopic(channelId: Signal<string>) {
     keep(id);
   }
 
-  /** What was written in another tab goes on in this one. */
+  /** What was written in another tab goes on in this one, also while this one sends something. */
   function takeOver({ key }: StorageEvent): void {
     if (key !== keptKey) return;
     const written = new Map(kept.of(userId()));
     const changed = [...new Set([...written.keys(), ...drafts().keys()])].filter(
-      (id) => !taken().has(id) && (written.get(id) ?? emptyDraft).text !== of(id).text,
+      (id) => (written.get(id) ?? emptyDraft).text !== held(id).text,
     );
     if (changed.length === 0) return;
     const theirs = changed.map(
