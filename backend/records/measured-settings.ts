@@ -94,7 +94,9 @@ function isLike(value: FieldValue, sample: unknown): boolean {
   if (Array.isArray(value)) {
     const isSound = sample === undefined || Array.isArray(sample);
     const first: unknown = Array.isArray(sample) ? sample[0] : undefined;
-    const isEachOnce = new Set(value.map((item) => JSON.stringify(item))).size === value.length;
+    // Whoever types a weekday twice finds it twice.
+    const items = value.filter((item) => typeof item !== 'number').map((item) => JSON.stringify(item));
+    const isEachOnce = new Set(items).size === items.length;
     return isSound && value.length <= mostSettingItems && isEachOnce && value.every((item) => isLike(item, first));
   }
   if (isFields(value)) {

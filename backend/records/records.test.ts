@@ -33,6 +33,19 @@ const readersOf = (channelId: string): string[] =>
     .filter(({ fields }) => fields['channelId'] === channelId)
     .map(({ fields }) => String(fields['userId']));
 
+it('leaves a new league its settings when somebody has typed a weekday twice, and takes back what is heaped up', () => {
+  const { structureSettings } = read('leagues/liga-de-verao')!;
+  const scheduling = { preferredDaysOfWeek: [5, 3, 5] };
+  const created = (settings: Fields): Fields | undefined => {
+    const path = 'leagues/clube-marlume--nova';
+    remove(path);
+    merge(path, { structureSettings: { ...(structureSettings as Fields), ...settings } });
+    return read(path)?.['structureSettings'] as Fields | undefined;
+  };
+  expect(created({ scheduling })).toMatchObject({ scheduling });
+  expect(created({ scheduling: { preferredDaysOfWeek: Array.from({ length: 201 }, () => 5) } })).toBeUndefined();
+});
+
 describe('the clubs of a user', () => {
   const access = 'userClubAccess/ana/clubs/clube-marlume';
 

@@ -58,8 +58,9 @@ const leftOut: Readonly<Record<string, string>> = {
   chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
   chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
 };
-/** Any number of people may be called alike. */
-const namesakes = /Names: one entry three times$/;
+/** Any number of people may be called alike, and a typed weekday may come twice. */
+const mayRepeat =
+  /(Names|Settings\.scheduling\.preferredDaysOfWeek|Preferences\.\d+\.preferredDaysOfWeek): one entry three times$/;
 const isLeftOut = (collection: string, what: string): boolean =>
   (leftOut[collection] ?? '')
     .split(' ')
@@ -139,7 +140,7 @@ function* spoiled(step: Step, { who, may }: Line) {
       };
       const isPutBack = () => !isIn(judges.becomes(write, path) ?? {});
       const [collection = ''] = path.split('/');
-      if (may?.test(what) || namesakes.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
+      if (may?.test(what) || mayRepeat.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
       yield { what: `${collection}.${what}`, write, isPutBack };
     }
   }

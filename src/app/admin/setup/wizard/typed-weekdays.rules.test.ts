@@ -9,7 +9,6 @@ it.each([
   ['2ª a 4ª, sáb.', [1, 2, 3, 6]],
   ['Fri-Mon', [5, 6, 0, 1]],
   ['lunes y miércoles', [1, 3]],
-  ['seg a qua, qua e qui', [1, 2, 3, 4]],
   ['', []],
 ])('reads the days of "%s"', (text, days) => {
   expect(typedWeekdays(text)).toEqual({ days, unread: [] });

@@ -2,7 +2,7 @@ import { weekdayNames } from '../../../core/language/weekday-label.rules';
 import { foldText } from '../../../core/names/text-keys';
 
 export interface TypedWeekdays {
-  /** From Sunday (0) on, each once, in the order typed. */
+  /** From Sunday (0) on, in the order typed. */
   readonly days: readonly number[];
   /** The words that name no day. */
   readonly unread: readonly string[];
@@ -43,5 +43,5 @@ export function typedWeekdays(text: string): TypedWeekdays {
     } else if (rangeWords.includes(word) && from !== undefined) rangeWord = word;
     else unread.push(word);
   }
-  return { days: [...new Set(days)], unread: rangeWord ? [...unread, rangeWord] : unread };
+  return { days, unread: rangeWord ? [...unread, rangeWord] : unread };
 }
