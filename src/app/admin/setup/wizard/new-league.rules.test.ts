@@ -110,7 +110,7 @@ it('stores what was entered, or what usually holds', () => {
     courtNames: ['Campo 1', ' campo  1 ', '', 'Central'],
   });
   expect(entered).toMatchObject({ promotedPerDivision: 0, relegatedPerDivision: 3, pointsPerSet: 0 });
-  expect(entered.scheduling.preferredDaysOfWeek).toEqual([5, 3]);
+  expect(entered.scheduling.preferredDaysOfWeek).toEqual([5, 3, 5]);
   expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
   expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: 'x' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
 });
