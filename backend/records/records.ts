@@ -17,6 +17,7 @@ import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
 export const sources: readonly string[] = [
+  'adminAuditLogs',
   'chatMessageReports',
   'chats',
   'clubAccounts',
@@ -31,6 +32,7 @@ export const sources: readonly string[] = [
   'matches',
   'messages',
   'penalties',
+  'playerAvailabilities',
   'rounds',
   'seasonTransitions',
   'seasons',
@@ -66,26 +68,29 @@ export function keepRecords(
  */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
+  keepMeasure(draft, changes);
+  keepSmall(draft, changes);
+  if (!draft.isSettled) return;
+  // Nothing follows from what was put back.
+  const sound = withKept(draft, changes);
   const steps = [
-    () => keepMeasure(draft, changes),
-    () => keepSmall(draft, changes),
-    () => keepDisabledCards(draft, changes, world.accounts),
-    () => keepClubAccess(draft, withKept(draft, changes)),
-    () => keepLeaguePlaces(draft, changes),
-    () => keepInvitedCards(draft, changes),
-    () => keepMatchPlayers(draft, changes),
-    () => endMatchRequests(draft, changes),
+    () => keepDisabledCards(draft, sound, world.accounts),
+    () => keepClubAccess(draft, withKept(draft, sound)),
+    () => keepLeaguePlaces(draft, sound),
+    () => keepInvitedCards(draft, sound),
+    () => keepMatchPlayers(draft, sound),
+    () => endMatchRequests(draft, sound),
     // Club access and places bring rows that say more about people, and open channels in turn.
-    () => keepRights(draft, withKept(draft, changes)),
-    () => archiveFormerChannels(draft, changes),
-    () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
-    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'come'),
-    () => keepWishes(draft, changes),
-    () => keepMessages(world, draft, changes),
-    () => dropFloodOfReports(draft, changes),
-    () => forgetSubstitutes(draft, changes),
-    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'gone'),
-    () => keepNotifications(world, draft, changes),
+    () => keepRights(draft, withKept(draft, sound)),
+    () => archiveFormerChannels(draft, sound),
+    () => keepChannelAccess(draft, withKept(draft, sound), hasAccount),
+    () => keepMatchReaders(draft, withKept(draft, sound), hasAccount, 'come'),
+    () => keepWishes(draft, sound),
+    () => keepMessages(world, draft, sound),
+    () => dropFloodOfReports(draft, sound),
+    () => forgetSubstitutes(draft, sound),
+    () => keepMatchReaders(draft, withKept(draft, sound), hasAccount, 'gone'),
+    () => keepNotifications(world, draft, sound),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.
   for (const step of steps) if (draft.isSettled) step();

@@ -59,7 +59,7 @@ export interface Line {
   readonly act: (store: DocumentStore) => Promise<unknown>;
   /** It happens again, to what is there by then. */
   readonly again?: true;
-  /** What the app itself leaves out at times, or what is anybody's to say, as "nickname: gone". */
+  /** What is anybody's to say, as 'id: "sofia"'. */
   readonly may?: RegExp;
 }
 
@@ -124,10 +124,8 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
   ...fields,
 });
 
-/** A trail may tell anything, in few words. */
-const anyTrace = /^(before: a map|(after|metadata)[.]\w+: a (number|text))$/;
-/** Teams win by the same games in every set. */
-const sameSets = /score: one entry three times$/;
+/** For reading alone: nobody decides anything by it. */
+const untold = /^(id|updatedByUserId|attachment[.]uploadedByUserId): "/;
 
 export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>) {
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
@@ -155,6 +153,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofPeople: readonly Line[] = [
     {
       does: 'signs up',
+      may: untold,
       who: 'nuno',
       after: () => drop('users/nuno'),
       act: (store) =>
@@ -287,7 +286,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofMatches: readonly Line[] = [
     {
       does: 'enters a result',
-      may: sameSets,
       who: 'ana',
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
@@ -393,7 +391,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'enters a result as a substitute',
-      may: sameSets,
       who: 'eva',
       after: standsIn,
       act: change((stored) =>
@@ -490,7 +487,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     {
       does: 'appoints an admin',
       again: true,
-      may: anyTrace,
       who: 'olga',
       act: (store) =>
         clubAccountWrites(store).upsertClubAccountMember(
@@ -509,8 +505,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'decides what admins may do',
+      may: untold,
       again: true,
-      may: anyTrace,
       who: 'olga',
       act: (store) =>
         clubAccountWrites(store).updateClubAdminDashboardSettings(
@@ -643,7 +639,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     {
       does: 'invites somebody',
       again: true,
-      may: anyTrace,
       who: 'rita',
       act: (store) =>
         recordChangeWrites(store).changeRecords(async (records) => {
@@ -1079,6 +1074,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'speaks',
+      may: untold,
       who: 'bruno',
       after: said,
       act: (store) =>
@@ -1115,7 +1111,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'enters a result, and its channel hears of it',
-      may: sameSets,
       who: 'ana',
       after: open,
       act: (store) =>

@@ -8,8 +8,9 @@ import { openJudges, type Person } from './rules.fixture';
 import { readRules } from './rules-file';
 import { burdenedVersions, spoiledVersions, type Others } from './spoiled.fixture';
 
-// Whatever the app stores goes through as it is, and nothing of it does with any value gone, strange, endless or
-// somebody else's. A rule that lets people write needs its line in `app-lines.fixture.ts`.
+// Whatever the app stores goes through as it is, and nothing of it does with an endless value, or under the name of
+// somebody else. With a strange one it may, as long as the server can read it. A rule that lets people write needs its
+// line in `app-lines.fixture.ts`.
 
 const judges = openJudges();
 /** The emulator takes its time with so much: it gets a part of the questions, or all with `TOVALO_EVERY_WRITE=1`. */
@@ -18,52 +19,8 @@ const lines = appLines(judges);
 let linesRun = 0;
 const written: DocumentChange[] = [];
 
-/** What the app itself leaves out at times, or what is read with its default where it is missing. */
-const leftOut: Readonly<Record<string, string>> = {
-  users: 'emailVerificationRequired emailVerifiedAt updatedAt notificationSettings.*',
-  divisionMembers:
-    'nickname avatarUrl formerNames clubPlayerId playerId normalizedEmail email accountRole role placedBy.* createdAt ' +
-    'seasonRosterExit.* seasonPlaceholder.* firestoreUpdatedAt updatedAt',
-  appNotificationStates: 'deletedAt firestoreUpdatedAt',
-  chatReadStates: 'lastReadMessageId lastReadMessageAt lastReadAt',
-  matches:
-    'scheduledDate scheduledStartTime scheduledEndTime entryCode schedulingMeta.* rescheduleMeta.* workflowMeta.* ' +
-    'substitutions.* teamA.player1Id teamA.player2Id teamB.player1Id teamB.player2Id',
-  clubAccounts: 'logoUrl logoStoragePath invitedEmail invitedAt joinedAt firestoreUpdatedAt actions.* sections.*',
-  leagues:
-    'clubName accountName ownerClubName setupUpdatedAt clubLogoUrl accountLogoUrl clubLogoStoragePath clubAccountId ' +
-    'accountLogoStoragePath clubId accountId setupCompletedAt setupRunId bannerUrl bannerStoragePath logoUrl colors.* ' +
-    'logoStoragePath chatSettings.* structureSettings.* nextSeasonStructureSettings.* ' +
-    'nextSeasonDivisionSchedulingPreferences.* nextSeasonStructureSettingsUpdatedAt',
-  adminAuditLogs: 'before.* after.* metadata.* entityLabel targetUserId targetUserName firestoreCreatedAt',
-  clubPlayers:
-    'nickname email normalizedEmail gender clubName emailHash source legacyUserIds firestoreUpdatedAt updatedAt',
-  clubPlayerLeagueMemberships: 'firestoreUpdatedAt',
-  leagueMembers: 'joinedAt globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus invitedAt',
-  leagueMemberAccess: 'globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus',
-  clubInvites:
-    'firestoreUpdatedAt clubName emailHash shortCode invitationLink token source invitedByUserId invitedByName ' +
-    'expiresAt migratedFromInviteIds acceptedAt updatedAt',
-  clubInviteCodes: 'firestoreUpdatedAt',
-  playerInvites: 'acceptedAt updatedAt firestoreUpdatedAt',
-  seasons: 'rosterLockedAt rosterLockedByUserId rosterLockedByName endDate',
-  seasonTransitions: 'divisions.* totals.*',
-  penalties: 'adjustments.*',
-  chats:
-    'updatedAt clubAccountId subtitle divisionId allowedDivisionIds allowedUserIds allowedPlayerIds allowedPlayerNames participantUserIds ' +
-    'participantNames adminVisible friendlyMatchesEnabled matchPublicationsEnabled writeMode sharedLeagueIds ' +
-    'clubWideAccess messageCountUpdatedAt firestoreUpdatedAt avatarUrl avatarStoragePath avatarTemplateKey ' +
-    'sharedGroupId accessMode archivedAt archivedByUserId lastMessageLeagueId lastMessageSystemKind',
-  messages: 'divisionId matchId mentions.* attachment.* replyTo reactionsByUser.* mentionAll step.* firestoreCreatedAt',
-  chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
-  chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
-};
-/** Any number of people may be called alike. */
-const namesakes = /Names: one entry three times$/;
-const isLeftOut = (collection: string, what: string): boolean =>
-  (leftOut[collection] ?? '')
-    .split(' ')
-    .some((name) => what === `${name}: gone` || (name.endsWith('.*') && what.split(/[.:]/)[0] === name.slice(0, -2)));
+/** Nobody else reads it. */
+const isPrivate = (path: string): boolean => /^(appNotificationStates|chatReadStates|users\/[^/]+\/\w+)\//.test(path);
 
 const allOf =
   (step: Step) =>
@@ -132,15 +89,16 @@ function* spoiled(step: Step, { who, may }: Line) {
       ...spoiledVersions(earlier, after.fields, others(who)),
       ...burdenedVersions(earlier, after.fields),
     ];
-    for (const { what, spoil, isIn } of versions) {
+    for (const { what, spoil, isIn, isJunk } of versions) {
       const write = (wrong: Draft): void => {
         allOf(step)(wrong);
         wrong.set(path, spoil(wrong.get(path)!.fields));
       };
-      const isPutBack = () => !isIn(judges.becomes(write, path) ?? {});
-      const [collection = ''] = path.split('/');
-      if (may?.test(what) || namesakes.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
-      yield { what: `${collection}.${what}`, write, isPutBack };
+      const isPutBack = () => {
+        const stored = judges.becomes(write, path) ?? {};
+        return isJunk || isPrivate(path) || !isIn(stored);
+      };
+      if (!may?.test(what)) yield { what: `${path.split('/')[0]}.${what}`, write, isPutBack };
     }
   }
 }

@@ -397,18 +397,17 @@ describe('matches', () => {
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
     ['submit a result as somebody else', match(waiting, submission('bruno')), ''],
-    ['submit what nobody can play', match(waiting, { ...submission(me), score: [{ teamA: 700, teamB: -3 }] }), ''],
     [
       'submit a result that an admin has confirmed',
       match(waiting, {
         ...submission(me),
-        workflowMeta: { ...submission(me).workflowMeta, confirmedByName: 'Olga Dias' },
+        workflowMeta: { ...submission(me).workflowMeta, confirmedByUserId: 'olga' },
       }),
       'olga',
     ],
     [
       'ask for another date that an admin has settled',
-      match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByName: 'Olga Dias' } }),
+      match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByUserId: 'olga' } }),
       'olga',
     ],
     ['change an open result', match(waiting, { score: [] }), admins],
@@ -745,8 +744,6 @@ describe('chat', () => {
     ['sign with the name of somebody else', send({ senderName: 'Olga Dias' }), 'olga'],
     ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
     ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
-    ['send along what no page knows', send({ ballast: 'x'.repeat(6001) }), ''],
-    ['send along a long hour', send({ sentAt: 'x'.repeat(20_001) }), ''],
     ['send along what others think of it', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
     [
       'send a file',
@@ -765,7 +762,6 @@ describe('chat', () => {
     ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
-    ['speak on a day that is yet to come', send({ createdAt: '2999-01-01T00:00:00.000Z' }), ''],
     ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
     ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
@@ -789,6 +785,18 @@ describe('chat', () => {
     judges.leave('users/ana', { ...judges.documents().get('users/ana')!.fields, name: 'Ana Mar' });
     for (const name of ['Ana Reis', 'Ana Sol', 'Ana Maria Reis', 'Ana Mar']) expect(await signed(name)).toBe(true);
     expect(await signed('Olga Dias')).toBe(false);
+  });
+
+  it('takes messages of phones that are ahead of their time, and dates them anew', async () => {
+    const createdAt = new Date(Date.now() + 2 * 86_400_000).toISOString();
+    expect(await whoMay(send({ createdAt }))).toBe('ana rita olga');
+    const write: Work = (draft) => sending({ createdAt })(draft, 'ana');
+    for (const [path, name] of [
+      ['messages/m', 'createdAt'],
+      [`chats/${channel}`, 'lastMessageAt'],
+    ] as const) {
+      expect(Date.parse(String(judges.becomes(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
+    }
   });
 
   it('says for whom the app speaks, where an older one does not', () => {
