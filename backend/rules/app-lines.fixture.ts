@@ -61,6 +61,8 @@ export interface Line {
   readonly again?: true;
   /** What is anybody's to say, as 'id: "sofia"'. */
   readonly may?: RegExp;
+  /** What nobody gets stored along with it, by collection. */
+  readonly never?: Readonly<Record<string, readonly Fields[]>>;
 }
 
 const { club, league, season, division, channel, card, waiting } = ids;
@@ -84,6 +86,8 @@ const absence = {
 };
 const another = { ...reference, scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
 
+/** No player's to say. */
+const elsewhere = { courtName: 'Central' };
 const absent = {
   id: 'r',
   status: 'requested',
@@ -125,7 +129,7 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
 });
 
 /** For reading alone: nobody decides anything by it. */
-const untold = /^(id|updatedByUserId|attachment[.]uploadedByUserId): "/;
+const untold = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
 
 export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>) {
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
@@ -171,6 +175,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'changes the profile',
+      never: { users: [{ email: 'olga@clube.test' }, { name: 'x'.repeat(201) }] },
       who: 'ana',
       act: (store) =>
         userWrites(store).upsertUserProfile({
@@ -239,6 +244,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'deletes a notification',
+      never: { appNotificationStates: [{ userId: 'bruno' }] },
       again: true,
       who: 'ana',
       act: (store) =>
@@ -286,17 +292,34 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofMatches: readonly Line[] = [
     {
       does: 'enters a result',
+      never: {
+        matches: [
+          { status: 'final' },
+          { workflowMeta: { approvedByUserIds: ['bruno', 'carla', 'duarte'] } },
+          { workflowMeta: { submittedByName: 'Olga Dias' } },
+          elsewhere,
+        ],
+      },
       who: 'ana',
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
     {
       does: 'agrees with a result',
+      never: { matches: [{ score: [] }, elsewhere] },
       who: 'bruno',
       after: enter([]),
       act: change((stored) => withApproval(stored, 'bruno')),
     },
     {
       does: 'agrees with a result as the last one',
+      never: {
+        matches: [
+          { status: 'conflict' },
+          { workflowMeta: { finalizedByName: 'Olga Dias' } },
+          { workflowMeta: { submittedByUserId: 'bruno' } },
+          elsewhere,
+        ],
+      },
       who: 'duarte',
       after: enter(['bruno', 'carla']),
       act: change((stored) =>
@@ -310,6 +333,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks for another day',
+      never: { matches: [{ rescheduleMeta: { requestedByName: 'Olga Dias' } }, elsewhere] },
       who: 'ana',
       act: change((stored) =>
         withScheduleChangeRequest(
@@ -322,6 +346,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks for a substitute',
+      never: { matches: [elsewhere] },
       who: 'carla',
       act: change((stored) =>
         withSubstituteRequest(
@@ -382,6 +407,9 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'lets go of another day',
+      never: {
+        matches: [{ rescheduleMeta: { status: 'scheduled' } }, { rescheduleMeta: { resolvedByName: 'Olga Dias' } }],
+      },
       who: 'ana',
       after: () => lay(`matches/${waiting}`, { rescheduleMeta: asked }),
       act: change((stored) => ({
@@ -674,6 +702,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'accepts an invite',
+      never: {
+        clubInvites: [{ playerId: card }, { acceptedByUserId: 'sofia' }],
+        // An invited person writes only the own address.
+        clubPlayers: [{ userId: 'sofia' }, { email: 'olga@clube.test' }, { displayName: 'Olga Dias' }],
+        divisionMembers: [{ userId: 'sofia' }, { clubPlayerId: card }, { displayName: 'Olga Dias' }],
+      },
       who: 'nuno',
       after: () => {
         const offered = `${club}__player__nuno`;
@@ -696,6 +730,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'accepts an older invite',
+      never: { divisionMembers: [{ displayName: 'Olga Dias' }] },
       who: 'nuno',
       after: () => {
         lay(`divisionMembers/${division}-nuno`, { divisionId: division, accountStatus: 'invited' });
@@ -764,6 +799,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofLeagues: readonly Line[] = [
     {
       does: 'makes a league',
+      may: untold,
       who: 'olga',
       act: (store) =>
         leagueWrites(store).createLeague(
@@ -1007,6 +1043,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofChats: readonly Line[] = [
     {
       does: 'opens the channel of a match',
+      never: {
+        chats: [
+          { type: 'custom' },
+          { clubWideAccess: true },
+          { allowedDivisionIds: [division] },
+          { sharedLeagueIds: [league, 'liga-noturna'] },
+        ],
+      },
       who: 'ana',
       act: (store) => chatChannelWrites(store).createMissingChatChannel(aMatchChannel),
     },
@@ -1024,6 +1068,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'makes a channel',
+      never: { chats: [{ clubAccountId: 'clube-selvane' }, { avatarUrl: 'https://x.test/a.png' }] },
       who: 'olga',
       act: (store) =>
         chatChannelWrites(store).createChatChannel({
@@ -1064,6 +1109,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'archives a channel',
+      may: untold,
       who: 'rita',
       act: (store) =>
         chatChannelWrites(store).changeChatChannel(channel, () => ({
@@ -1074,6 +1120,13 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'speaks',
+      never: {
+        messages: [
+          { leagueId: 'liga-x' },
+          { attachment: { thumbnailUrl: 'https://x.test/a.png' } },
+          { mentions: ['a', 'b', 'c', 'd', 'e'].map((userId) => ({ userId })) },
+        ],
+      },
       may: untold,
       who: 'bruno',
       after: said,
@@ -1130,6 +1183,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks a division for a substitute',
+      never: { messages: [{ toldByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
       act: (store) =>
         chatMessageWrites(store).createChatMessageV2(
@@ -1143,6 +1197,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'reacts',
+      never: {
+        messages: [
+          { text: 'Adeus' },
+          { reactionsByUser: { ana: { emoji: '👍'.repeat(17) } } },
+          { reactionsByUser: { ana: { senderName: 'Olga Dias' } } },
+          { reactionsByUser: { carla: { userId: 'carla', emoji: '👎' } } },
+        ],
+      },
       who: 'ana',
       after: said,
       act: (store) =>
@@ -1157,6 +1219,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'takes back the own words',
+      never: { messages: [{ text: 'Idiotas' }, { deletedByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
       after: said,
       act: (store) =>
@@ -1169,6 +1232,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'removes the words of somebody else',
+      never: { chatModerationLogs: [{ deletedByName: 'Olga Dias' }, { leagueId: 'liga-selvane' }] },
       who: 'rita',
       after: said,
       act: async (store) => {
@@ -1197,12 +1261,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'reports a message',
+      never: { chatMessageReports: [{ reportedByName: 'Olga Dias' }, { channelId: `${club}__global` }] },
       who: 'bruno',
       after: said,
       act: (store) => chatReportWrites(store).upsertChatMessageReport(report),
     },
     {
       does: 'looks at a report',
+      never: { chatMessageReports: [{ messageTextPreview: 'Idiotas' }] },
       who: 'rita',
       after: () => {
         said();

@@ -36,6 +36,7 @@ it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', asyn
       expect(await judges.may(who, { write: allOf(step) })).toBe(true);
       expect(await mayByOldName(who, step)).toBe(true);
       written.push(...changesOf(step));
+      for (const write of worseThan(step, line)) expect(await judges.may(who, { write }), write.name).toBe(false);
       const leaks = await judges.leaks(who, spoiled(step, line), every);
       expect(leaks.flatMap(({ what, isPutBack }) => (isPutBack() ? [] : what)).join('\n')).toBe('');
       if (line.again) await judges.does(who, allOf(step));
@@ -79,6 +80,19 @@ function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; met
     ...own.map((method) => ({ place: new RegExp(`^${parts.join('/')}$`), method })),
     ...block.inner.flatMap((inner) => writesIn(inner, path)),
   ];
+}
+
+/** The same with what `never` adds, each under a name of its own. */
+function worseThan(step: Step, { never = {} }: Line): ((draft: Draft) => void)[] {
+  return changesOf(step).flatMap(({ path }) =>
+    (never[path.split('/')[0]!] ?? []).map((fields) => {
+      const write = (draft: Draft): void => {
+        allOf(step)(draft);
+        draft.merge(path, fields);
+      };
+      return Object.defineProperty(write, 'name', { value: `${path} ${JSON.stringify(fields)}` });
+    }),
+  );
 }
 
 function* spoiled(step: Step, { who, may }: Line) {
