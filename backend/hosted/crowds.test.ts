@@ -181,7 +181,9 @@ const changeClub: Batch = (draft) => {
   draft.merge(`clubAccounts/${clubId}`, { name: 'Clube novo' });
   draft.merge(`clubAccounts/${clubId}/settings/adminDashboard`, { sections: {} });
   draft.set(`clubAccounts/${clubId}/members/ana`, { clubId, userId: 'ana', role: 'club_admin', status: 'active' });
+  draft.set('adminAuditLogs/new', { leagueId, actorUserId: 'ana', action: 'league_admin.promoted' });
   draft.set('chatMessageReports/new', { reportedByUserId: 'ana', status: 'open' });
+  draft.set(`playerAvailabilities/${seasonId}__ana`, { leagueId, seasonId, userId: 'ana', slots: [] });
   draft.set('penalties/new', { divisionId: `${seasonId}-division-1`, points: 1 });
   draft.set('users/new', { name: 'Ana' });
   draft.set(`users/ana/chatChannelPreferences/${generalChannel}`, { level: 'all' });

@@ -48,7 +48,7 @@ const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
     chatSettings: { ...defaultLeagueChatSettings, customEmojis: [''] },
     adminDashboardSettings: { sections: {}, actions: {} },
   },
-  seasonTransitions: { divisions: [division] },
+  seasonTransitions: { divisions: [division], totals: { promoted: 0, stayed: 0, relegated: 0 } },
 };
 
 /** Puts back what is unlike the settings of any league: everybody in it reads them with every start of the app. */
@@ -72,20 +72,32 @@ export function keepMeasure(draft: Draft, changes: readonly DocumentChange[]): v
   }
 }
 
-/** In characters: far more than any of them holds. Everybody may write their own, and others read them. */
-const largest: Readonly<Record<string, number>> = { chatMessageReports: 10_000, users: 20_000 };
+/** In characters, as JSON: more than the app ever writes there. */
+const largest: Readonly<Record<string, number>> = {
+  chatMessageReports: 10_000,
+  chats: 95_000,
+  leagues: 95_000,
+  /** Names everybody in the league. */
+  seasonTransitions: 250_000,
+  users: 20_000,
+};
+const usualSize = 30_000;
 
-/** Access rules look at what is new in a write: what somebody heaps up in many of them goes, the largest first. */
+/**
+ * Access rules say who writes, not how much: of what is larger than anything that the app writes, the largest fields are
+ * as they were before. Also where somebody heaps it up in many writes.
+ */
 export function keepSmall(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, after } of changes) {
-    const most = largest[kindOf(path)];
-    if (!most || !after || JSON.stringify(after.fields).length <= most) continue;
+  for (const { path, before, after } of changes) {
+    const most = largest[kindOf(path)] ?? usualSize;
+    if (!after || JSON.stringify(after.fields).length <= most) continue;
     const sizeOf = ([name, value]: readonly [string, FieldValue]) => JSON.stringify([name, value]).length;
     let room = most;
     const kept = Object.entries(draft.get(path)?.fields ?? {})
       .sort((a, b) => sizeOf(a) - sizeOf(b))
       .filter((field) => (room -= sizeOf(field)) > 0);
-    draft.set(path, Object.fromEntries(kept));
+    const earlier = Object.entries(before?.fields ?? {}).filter((field) => sizeOf(field) <= most / 2);
+    draft.set(path, { ...Object.fromEntries(earlier), ...Object.fromEntries(kept) });
   }
 }
 

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util';
+
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
@@ -14,11 +16,11 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
   for (const { path, after } of fresh) {
     if (!after) continue;
     const { mentionRecipientKeys: claimed, ...sent } = after.fields;
-    const message = { ...sent, ...tellerOf(draft, after.id, sent) };
+    const message = { ...sent, ...tellerOf(draft, after.id, sent), ...dateOf(draft, after.id, sent) };
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
-    else if (claimed !== undefined || message['toldByName'] !== sent['toldByName']) draft.set(path, message);
+    else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
     pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
     stopFlood(draft, message);
   }
@@ -34,6 +36,16 @@ function tellerOf(draft: Draft, id: string, message: Fields): Fields {
   const channel = `chats/${text(channelId)}`;
   if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageSenderName: name });
   return { toldByName: name };
+}
+
+/** Of devices that are ahead of their time: else their words would stay below all that others answer, for days. */
+function dateOf(draft: Draft, id: string, { createdAt, updatedAt, channelId }: Fields): Fields {
+  const storedAt = updatedAt instanceof Timestamp ? updatedAt.toDate() : draft.now;
+  if (!(Date.parse(text(createdAt)) > storedAt.getTime() + 60_000)) return {};
+  const date = storedAt.toISOString();
+  const channel = `chats/${text(channelId)}`;
+  if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
+  return { createdAt: date };
 }
 
 /**

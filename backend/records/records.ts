@@ -19,6 +19,7 @@ import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
 export const sources: readonly string[] = [
+  'adminAuditLogs',
   'chatMessageReports',
   'chats',
   'clubAccounts',
@@ -33,6 +34,7 @@ export const sources: readonly string[] = [
   'matches',
   'messages',
   'penalties',
+  'playerAvailabilities',
   'rounds',
   'seasonTransitions',
   'seasons',
@@ -71,31 +73,34 @@ export function keepRecords(
  */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
+  keepMeasure(draft, changes);
+  keepSmall(draft, changes);
+  if (!draft.isSettled) return;
+  // Nothing follows from what was put back.
+  const sound = withKept(draft, changes);
   const steps = [
-    () => keepMeasure(draft, changes),
-    () => keepSmall(draft, changes),
-    () => keepPlacesOpen(draft, changes),
+    () => keepPlacesOpen(draft, sound),
     // Whom a card keeps out is asked by all that lets people in.
-    () => keepDisabledCards(draft, changes, world.accounts),
-    () => keepClubAccess(draft, withKept(draft, changes)),
-    () => keepLeaguePlaces(draft, changes),
-    () => keepInvitedCards(draft, changes),
-    () => keepMatchPlayers(draft, changes),
-    () => endMatchRequests(draft, changes),
+    () => keepDisabledCards(draft, sound, world.accounts),
+    () => keepClubAccess(draft, withKept(draft, sound)),
+    () => keepLeaguePlaces(draft, sound),
+    () => keepInvitedCards(draft, sound),
+    () => keepMatchPlayers(draft, sound),
+    () => endMatchRequests(draft, sound),
     // Club access and places bring rows that say more about people, and open channels in turn.
-    () => keepRights(draft, withKept(draft, changes)),
+    () => keepRights(draft, withKept(draft, sound)),
     // Rows say whether their channel is in use, and who of a match may read it: both are settled by now.
-    () => archiveFormerChannels(draft, changes),
-    () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
+    () => archiveFormerChannels(draft, sound),
+    () => keepChannelAccess(draft, withKept(draft, sound), hasAccount),
     // Messages ring for whoever has a row: who comes has theirs before, who goes keeps it until they have heard.
-    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'come'),
-    () => keepWishes(draft, changes),
-    () => keepMessages(world, draft, changes),
-    () => dropFloodOfReports(draft, changes),
+    () => keepMatchReaders(draft, withKept(draft, sound), hasAccount, 'come'),
+    () => keepWishes(draft, sound),
+    () => keepMessages(world, draft, sound),
+    () => dropFloodOfReports(draft, sound),
     // Whom the channel still names would stay.
-    () => forgetSubstitutes(draft, changes),
-    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'gone'),
-    () => keepNotifications(world, draft, changes),
+    () => forgetSubstitutes(draft, sound),
+    () => keepMatchReaders(draft, withKept(draft, sound), hasAccount, 'gone'),
+    () => keepNotifications(world, draft, sound),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.
   for (const step of steps) if (draft.isSettled) step();

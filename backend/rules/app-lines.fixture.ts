@@ -59,8 +59,10 @@ export interface Line {
   readonly act: (store: DocumentStore) => Promise<unknown>;
   /** It happens again, to what is there by then. */
   readonly again?: true;
-  /** What the app itself leaves out at times, or what is anybody's to say, as "nickname: gone". */
+  /** What is anybody's to say, as 'id: "sofia"'. */
   readonly may?: RegExp;
+  /** What nobody gets stored along with it, by collection. */
+  readonly never?: Readonly<Record<string, readonly Fields[]>>;
 }
 
 const { club, league, season, division, channel, card, waiting } = ids;
@@ -84,6 +86,8 @@ const absence = {
 };
 const another = { ...reference, scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
 
+/** No player's to say. */
+const elsewhere = { courtName: 'Central' };
 const absent = {
   id: 'r',
   status: 'requested',
@@ -124,10 +128,8 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
   ...fields,
 });
 
-/** A trail may tell anything, in few words. */
-const anyTrace = /^(before: a map|(after|metadata)[.]\w+: a (number|text))$/;
-/** Teams win by the same games in every set. */
-const sameSets = /score: one entry three times$/;
+/** For reading alone: nobody decides anything by it. */
+const untold = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
 
 export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>) {
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
@@ -155,6 +157,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofPeople: readonly Line[] = [
     {
       does: 'signs up',
+      may: untold,
       who: 'nuno',
       after: () => drop('users/nuno'),
       act: (store) =>
@@ -172,6 +175,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'changes the profile',
+      never: { users: [{ email: 'olga@clube.test' }, { name: 'x'.repeat(201) }] },
       who: 'ana',
       act: (store) =>
         userWrites(store).upsertUserProfile({
@@ -240,6 +244,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'deletes a notification',
+      never: { appNotificationStates: [{ userId: 'bruno' }] },
       again: true,
       who: 'ana',
       act: (store) =>
@@ -287,18 +292,34 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofMatches: readonly Line[] = [
     {
       does: 'enters a result',
-      may: sameSets,
+      never: {
+        matches: [
+          { status: 'final' },
+          { workflowMeta: { approvedByUserIds: ['bruno', 'carla', 'duarte'] } },
+          { workflowMeta: { submittedByName: 'Olga Dias' } },
+          elsewhere,
+        ],
+      },
       who: 'ana',
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
     {
       does: 'agrees with a result',
+      never: { matches: [{ score: [] }, elsewhere] },
       who: 'bruno',
       after: enter([]),
       act: change((stored) => withApproval(stored, 'bruno')),
     },
     {
       does: 'agrees with a result as the last one',
+      never: {
+        matches: [
+          { status: 'conflict' },
+          { workflowMeta: { finalizedByName: 'Olga Dias' } },
+          { workflowMeta: { submittedByUserId: 'bruno' } },
+          elsewhere,
+        ],
+      },
       who: 'duarte',
       after: enter(['bruno', 'carla']),
       act: change((stored) =>
@@ -312,6 +333,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks for another day',
+      never: { matches: [{ rescheduleMeta: { requestedByName: 'Olga Dias' } }, elsewhere] },
       who: 'ana',
       act: change((stored) =>
         withScheduleChangeRequest(
@@ -324,6 +346,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks for a substitute',
+      never: { matches: [elsewhere] },
       who: 'carla',
       act: change((stored) =>
         withSubstituteRequest(
@@ -384,6 +407,9 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'lets go of another day',
+      never: {
+        matches: [{ rescheduleMeta: { status: 'scheduled' } }, { rescheduleMeta: { resolvedByName: 'Olga Dias' } }],
+      },
       who: 'ana',
       after: () => lay(`matches/${waiting}`, { rescheduleMeta: asked }),
       act: change((stored) => ({
@@ -393,7 +419,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'enters a result as a substitute',
-      may: sameSets,
       who: 'eva',
       after: standsIn,
       act: change((stored) =>
@@ -490,7 +515,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     {
       does: 'appoints an admin',
       again: true,
-      may: anyTrace,
       who: 'olga',
       act: (store) =>
         clubAccountWrites(store).upsertClubAccountMember(
@@ -509,8 +533,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'decides what admins may do',
+      may: untold,
       again: true,
-      may: anyTrace,
       who: 'olga',
       act: (store) =>
         clubAccountWrites(store).updateClubAdminDashboardSettings(
@@ -643,7 +667,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     {
       does: 'invites somebody',
       again: true,
-      may: anyTrace,
       who: 'rita',
       act: (store) =>
         recordChangeWrites(store).changeRecords(async (records) => {
@@ -679,6 +702,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'accepts an invite',
+      never: {
+        clubInvites: [{ playerId: card }, { acceptedByUserId: 'sofia' }],
+        // An invited person writes only the own address.
+        clubPlayers: [{ userId: 'sofia' }, { email: 'olga@clube.test' }, { displayName: 'Olga Dias' }],
+        divisionMembers: [{ userId: 'sofia' }, { clubPlayerId: card }, { displayName: 'Olga Dias' }],
+      },
       who: 'nuno',
       after: () => {
         const offered = `${club}__player__nuno`;
@@ -701,6 +730,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'accepts an older invite',
+      never: { divisionMembers: [{ displayName: 'Olga Dias' }] },
       who: 'nuno',
       after: () => {
         lay(`divisionMembers/${division}-nuno`, { divisionId: division, accountStatus: 'invited' });
@@ -769,6 +799,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofLeagues: readonly Line[] = [
     {
       does: 'makes a league',
+      may: untold,
       who: 'olga',
       act: (store) =>
         leagueWrites(store).createLeague(
@@ -1012,6 +1043,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofChats: readonly Line[] = [
     {
       does: 'opens the channel of a match',
+      never: {
+        chats: [
+          { type: 'custom' },
+          { clubWideAccess: true },
+          { allowedDivisionIds: [division] },
+          { sharedLeagueIds: [league, 'liga-noturna'] },
+        ],
+      },
       who: 'ana',
       act: (store) => chatChannelWrites(store).createMissingChatChannel(aMatchChannel),
     },
@@ -1029,6 +1068,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'makes a channel',
+      never: { chats: [{ clubAccountId: 'clube-selvane' }, { avatarUrl: 'https://x.test/a.png' }] },
       who: 'olga',
       act: (store) =>
         chatChannelWrites(store).createChatChannel({
@@ -1069,6 +1109,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'archives a channel',
+      may: untold,
       who: 'rita',
       act: (store) =>
         chatChannelWrites(store).changeChatChannel(channel, () => ({
@@ -1079,6 +1120,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'speaks',
+      never: {
+        messages: [
+          { leagueId: 'liga-x' },
+          { attachment: { thumbnailUrl: 'https://x.test/a.png' } },
+          { mentions: ['a', 'b', 'c', 'd', 'e'].map((userId) => ({ userId })) },
+        ],
+      },
+      may: untold,
       who: 'bruno',
       after: said,
       act: (store) =>
@@ -1115,7 +1164,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'enters a result, and its channel hears of it',
-      may: sameSets,
       who: 'ana',
       after: open,
       act: (store) =>
@@ -1135,6 +1183,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'asks a division for a substitute',
+      never: { messages: [{ toldByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
       act: (store) =>
         chatMessageWrites(store).createChatMessageV2(
@@ -1149,6 +1198,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'reacts',
+      never: {
+        messages: [
+          { text: 'Adeus' },
+          { reactionsByUser: { ana: { emoji: '👍'.repeat(17) } } },
+          { reactionsByUser: { ana: { senderName: 'Olga Dias' } } },
+          { reactionsByUser: { carla: { userId: 'carla', emoji: '👎' } } },
+        ],
+      },
       who: 'ana',
       after: said,
       act: (store) =>
@@ -1163,6 +1220,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'takes back the own words',
+      never: { messages: [{ text: 'Idiotas' }, { deletedByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
       after: said,
       act: (store) =>
@@ -1175,6 +1233,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'removes the words of somebody else',
+      never: { chatModerationLogs: [{ deletedByName: 'Olga Dias' }, { leagueId: 'liga-selvane' }] },
       who: 'rita',
       after: said,
       act: async (store) => {
@@ -1203,12 +1262,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'reports a message',
+      never: { chatMessageReports: [{ reportedByName: 'Olga Dias' }, { channelId: `${club}__global` }] },
       who: 'bruno',
       after: said,
       act: (store) => chatReportWrites(store).upsertChatMessageReport(report),
     },
     {
       does: 'looks at a report',
+      never: { chatMessageReports: [{ messageTextPreview: 'Idiotas' }] },
       who: 'rita',
       after: () => {
         said();

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
-import type { Fields } from '../documents/values';
+import { Timestamp, type Fields } from '../documents/values';
 import {
   find,
   get,
@@ -9,6 +9,7 @@ import {
   me,
   merge,
   openJudges,
+  remove,
   store,
   type Person,
   type Question,
@@ -67,11 +68,49 @@ describe('an invite', () => {
     ['with another league', {}, { member: { leagueId: 'liga-noturna' } }],
     ['with another place', {}, { place: { divisionId: `${season}-division-2` } }],
     ['for a card that has an owner', { card: { userId: 'ana' } }, {}],
-    ['for the card of another club', { invite: { clubId: 'clube-selvane' } }, {}],
     ['for a card that is disabled', { card: { accountStatus: 'disabled' } }, {}],
   ])('opens nothing %s', async (_, offered, accepted) => {
     offer(offered);
     expect(await does('nuno', accepting(accepted))).toBe(false);
+  });
+
+  it('opens one card, its places and its leagues, and only once', async () => {
+    offer();
+    const by = { acceptedClubInviteId: 'i' };
+    const other = `${club}__player__livre`;
+    lay(`clubPlayers/${other}`, { clubId: club, accountStatus: 'invited', activeLeagueIds: [] });
+    lay(`divisionMembers/${division}-livre`, { divisionId: division, clubPlayerId: other, userId: 'x' });
+    const taking =
+      (path: string, fields: Fields, isAnswered = true): Work =>
+      (draft) => {
+        if (isAnswered) store(draft, 'clubInvites/i', { status: 'accepted', acceptedByUserId: 'nuno' });
+        store(draft, path, { ...fields, ...by });
+      };
+    const may = (...what: Parameters<typeof taking>) => judges.may('nuno', { write: taking(...what) });
+    const here = { ...link, clubPlayerId: offered, playerId: offered };
+    expect(await may(`clubPlayers/${offered}`, link)).toBe(true);
+    expect(await may(place, here)).toBe(true);
+    expect(await may(`clubPlayers/${other}`, link)).toBe(false);
+    expect(await may(`divisionMembers/${division}-livre`, here)).toBe(false);
+    expect(await may('leagueMembers/liga-noturna__nuno', { ...row, leagueId: 'liga-noturna' })).toBe(false);
+    // Else it would open the club again to whoever was taken out.
+    expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
+    lay(place, { userId: 'ana', accountStatus: 'active' });
+    expect(await may(place, here)).toBe(false);
+  });
+
+  it('can be accepted before the server has heard of its addressee, and not in a suspended club', async () => {
+    offer();
+    judges.drop('rights/nuno');
+    expect(await judges.may('nuno', { write: accepting() })).toBe(true);
+    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    expect(await judges.may('nuno', { write: accepting() })).toBe(false);
+  });
+
+  it('stays taken back', async () => {
+    offer({ invite: { status: 'revoked' } });
+    const opening: Work = (draft, uid) => store(draft, 'clubInvites/i', { status: 'pending', acceptedByUserId: uid });
+    expect(await judges.may('nuno', { write: opening })).toBe(false);
   });
 
   it('opens nothing to an unverified address', async () => {
@@ -102,6 +141,9 @@ describe('an invite', () => {
         store(draft, `leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
       };
     expect(await does('nuno', accepting('x'))).toBe(false);
+    lay(place, { accountStatus: 'inactive' });
+    expect(await judges.may('nuno', { write: accepting('p') })).toBe(false);
+    lay(place, { accountStatus: 'invited' });
     expect(await does('nuno', accepting('p'))).toBe(true);
   });
 });
@@ -110,6 +152,7 @@ describe('somebody whom the club has disabled', () => {
   const admins = ['rita', 'olga'] as const;
   const row = { leagueId: league, userId: 'ana', role: 'player', status: 'active' };
   const invite = { clubId: club, email: 'ana@clube.test', status: 'pending' };
+  const inviteId = `${club}-00000000000000aa`;
   const answer = { status: 'accepted', acceptedByUserId: 'ana' };
   const away = {
     status: 'requested',
@@ -150,8 +193,8 @@ describe('somebody whom the club has disabled', () => {
     [
       'accepts an invite for a second card',
       (draft) => {
-        const by = { acceptedClubInviteId: 'i' };
-        store(draft, 'clubInvites/i', answer);
+        const by = { acceptedClubInviteId: inviteId };
+        store(draft, `clubInvites/${inviteId}`, answer);
         store(draft, `leagueMembers/${league}__ana`, { ...row, ...by });
       },
       ['ana'],
@@ -184,6 +227,16 @@ describe('somebody whom the club has disabled', () => {
       admins,
     ],
     [
+      'opens the channel of a match',
+      (draft) =>
+        store(draft, `chats/${league}__match__${waiting}`, {
+          ...{ leagueId: league, type: 'match', accessMode: 'players', matchId: waiting },
+          ...{ chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 },
+        }),
+      ['ana', 'bruno', ...admins],
+      ['bruno', ...admins],
+    ],
+    [
       'stands in for somebody',
       (draft) =>
         store(draft, `matches/${waiting}`, {
@@ -203,7 +256,7 @@ describe('somebody whom the club has disabled', () => {
     ],
   ])('%s only if those want it who may do so anyway', async (_, write, who, then) => {
     lay(`clubPlayers/${club}__player__segunda`, { clubId: club, accountStatus: 'invited', activeLeagueIds: [league] });
-    lay('clubInvites/i', { ...invite, playerId: `${club}__player__segunda` });
+    lay(`clubInvites/${inviteId}`, { ...invite, playerId: `${club}__player__segunda` });
     lay('playerInvites/p', { ...invite, leagueId: league, divisionMemberId: `${division}-ana` });
     lay(`matches/${waiting}`, { substitutions: [away] });
     const people = ['ana', 'bruno', 'rita', 'olga'] as const;
@@ -237,7 +290,6 @@ describe('players keep their profile up to date', () => {
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
     expect(await rename({ avatarUrl: 'x'.repeat(2001) })).toBe(false);
-    expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis', 'Ana Reis'] })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
     expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
     lay('users/ana', { name: 'Ana Lua' });
@@ -255,6 +307,11 @@ it('lets those whom the server calls league admins become so in leagues of their
   };
   expect(await does('ana', promoting)).toBe(false);
   lay('users/ana', { adminRole: 'league_admin' });
+  const becoming = (leagueId: string, role: string) =>
+    judges.may('ana', merge(`leagueMembers/${leagueId}__ana`, { ...row, leagueId, role }));
+  lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
+  expect(await becoming('liga-selvane', 'league_admin')).toBe(false);
+  expect(await becoming(league, 'super_admin')).toBe(false);
   expect(await does('ana', promoting)).toBe(true);
 });
 
@@ -264,6 +321,7 @@ it('lets nobody but the owner demote or close out those who run a league', async
   lay(`leagueMembers/${league}__eva`, row);
   expect(await whoMay(change({ role: 'player' }))).toBe(owners);
   expect(await whoMay(change({ status: 'disabled' }))).toBe(owners);
+  expect(await whoMay(remove(`leagueMembers/${league}__eva`))).toBe(owners);
 });
 
 it('lets whoever runs a league by its own row alone change nothing that no section shows them', async () => {
@@ -291,6 +349,14 @@ describe('what the owner switches off', () => {
       admins,
     );
     expect(await whoMay(merge(`clubPlayers/${free}`, { accountStatus: 'active', userId: 'rita' }))).toBe(owners);
+    expect(await whoMay(merge(`clubPlayers/${free}`, { accountStatus: 'invited', displayName: 'x' }))).toBe(owners);
+    lay(`clubPlayers/${free}`, { email: 'livre@clube.test' });
+    expect(await whoMay(merge(`clubPlayers/${free}`, { accountStatus: 'invited', email: 'x@clube.test' }))).toBe(
+      owners,
+    );
+    // A place that is nobody's yet is for whoever plays there.
+    lay(`divisionMembers/${division}-livre`, { divisionId: division });
+    expect(await whoMay(merge(`divisionMembers/${division}-livre`, { clubPlayerId: free }))).toBe(admins);
     expect(await whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds: [] }))).toBe(admins);
   });
 
@@ -299,6 +365,47 @@ describe('what the owner switches off', () => {
     expect(await whoMay(leaves)).toBe(admins);
     lay(`clubPlayers/${card}`, { clubId: club, accountStatus: 'disabled', userId: 'ana' });
     expect(await whoMay(leaves)).toBe(owners);
+    expect(await whoMay(merge(`clubPlayers/${card}`, { displayName: 'x' }))).toBe(admins);
+  });
+
+  it('leaves an admin to whom everything is closed neither the name of the club nor the words of others', async () => {
+    lay('messages/m', { channelId: channel, leagueId: league, senderUserId: 'ana', text: 'Olá', kind: 'user' });
+    const removing: Work = (draft, uid) =>
+      draft.merge('messages/m', {
+        text: 'Mensagem removida',
+        deletedAt: 'x',
+        deletedByUserId: uid,
+        deletedByName: String(draft.get(`users/${uid}`)?.fields['name']),
+        updatedAt: Timestamp.at(draft.now),
+      });
+    const renamings = [merge(`clubAccounts/${club}`, { name: 'x' }), merge(`leagues/${league}`, { clubName: 'x' })];
+    for (const renaming of renamings) expect(await whoMay(renaming)).toBe(admins);
+    expect(await whoMay({ write: removing })).toBe('ana rita olga');
+    const closed = ['overview', 'players', 'training', 'broadcasts', 'matches', 'chat'].map((name) => [name, false]);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { sections: Object.fromEntries(closed) as Fields });
+    for (const renaming of renamings) expect(await whoMay(renaming)).toBe(owners);
+    expect(await whoMay({ write: removing })).toBe('ana olga');
+  });
+
+  it('lets whoever only moves players change the teams of no match that is over', async () => {
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { sections: { matches: false, overview: false } });
+    const swap = (id: string) => merge(`matches/${id}`, { teamA: { player1Name: 'x' } });
+    expect(await whoMay(swap(waiting))).toBe(admins);
+    expect(await whoMay(swap(ids.played))).toBe(owners);
+  });
+
+  it('lets whoever only adds players take nobody out', async () => {
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false, movePlayers: false } });
+    const place = `divisionMembers/${division}-ana`;
+    expect(await whoMay(merge(`divisionMembers/${division}-nova`, { divisionId: division }))).toBe(admins);
+    expect(await whoMay(merge(place, { accountStatus: 'invited' }))).toBe(admins);
+    expect(await whoMay(merge(place, { leagueStatus: 'inactive' }))).toBe(owners);
+    expect(await whoMay(merge(place, { divisionId: `${season}-player-pool` }))).toBe(owners);
+    expect(await whoMay(remove(place))).toBe(owners);
+    expect(await whoMay(remove(`leagueMembers/${league}__ana`))).toBe(owners);
+    // Whoever waits in the pool may come in.
+    lay(place, { leagueStatus: 'substitute', divisionId: `${season}-player-pool` });
+    expect(await whoMay(merge(place, { leagueStatus: 'active', divisionId: division }))).toBe(admins);
   });
 
   it.each<[string, Fields, Question]>([
@@ -315,11 +422,22 @@ describe('what the owner switches off', () => {
       { actions: { createPlayers: false, importPlayers: false } },
       merge(`clubPlayers/${club}__player__n`, { clubId: club }),
     ],
+    [
+      'new channels',
+      { actions: { createChatChannels: false } },
+      merge(`chats/${league}__custom__x`, { leagueId: league, type: 'custom', counterEpoch: 'a' }),
+    ],
+    ['reports', { sections: { chat: false } }, merge('chatMessageReports/m__ana', { status: 'dismissed' })],
     ['editing channels', { actions: { editChatChannels: false } }, merge(`chats/${channel}`, { title: 'x' })],
     [
       'who writes',
       { actions: { manageChatWritePermissions: false } },
       merge(`chats/${channel}`, { writeMode: 'admins' }),
+    ],
+    [
+      'who writes in a match',
+      { actions: { editChatChannels: false, manageChatWritePermissions: false } },
+      merge(`chats/${league}__match__${waiting}`, { writeMode: 'admins' }),
     ],
     ['archiving', { actions: { archiveChatChannels: false } }, merge(`chats/${channel}`, { status: 'archived' })],
     [
@@ -329,6 +447,7 @@ describe('what the owner switches off', () => {
     ],
   ])('%s, is closed to other admins', async (_, settings, question) => {
     lay(`chats/${league}__match__${waiting}`, { leagueId: league, type: 'match', status: 'active', matchId: waiting });
+    lay('chatMessageReports/m__ana', { leagueId: league, reportedByUserId: 'ana', status: 'open' });
     expect(await whoMay(question)).toMatch(/^rita olga/);
     lay(`clubAccounts/${club}/settings/adminDashboard`, settings);
     expect(await whoMay(question)).toMatch(/^olga/);
@@ -378,8 +497,23 @@ describe('a suspended club', () => {
     ['keeps its name', merge(`clubAccounts/${club}`, { name: 'x' }), 'plataforma'],
     ['keeps its players', merge(`clubPlayers/${card}`, { displayName: 'x' }), 'plataforma'],
     ['keeps its channels', merge(`chats/${channel}`, { title: 'x' }), ''],
+    [
+      'keeps what was said',
+      {
+        write: (draft) =>
+          draft.merge('messages/m', {
+            text: 'Mensagem removida',
+            deletedAt: 'x',
+            deletedByUserId: 'ana',
+            deletedByName: 'Ana Reis',
+            updatedAt: Timestamp.at(draft.now),
+          }),
+      },
+      '',
+    ],
     ['keeps the names of its places', merge(`divisionMembers/${division}-ana`, { nickname: 'x' }), 'plataforma'],
   ])('%s', async (_, question, who) => {
+    lay('messages/m', { channelId: channel, leagueId: league, senderUserId: 'ana', text: 'Olá' });
     lay(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(question)).toBe(who);
   });

@@ -8,8 +8,9 @@ import { openJudges, type Person } from './rules.fixture';
 import { readRules } from './rules-file';
 import { burdenedVersions, spoiledVersions, type Others } from './spoiled.fixture';
 
-// Whatever the app stores goes through as it is, and nothing of it does with any value gone, strange, endless or
-// somebody else's. A rule that lets people write needs its line in `app-lines.fixture.ts`.
+// Whatever the app stores goes through as it is, and nothing of it does with an endless value, or under the name of
+// somebody else. With a strange one it may, as long as the server can read it. A rule that lets people write needs its
+// line in `app-lines.fixture.ts`.
 
 const judges = openJudges();
 /** The emulator takes its time with so much: it gets a part of the questions, or all with `TOVALO_EVERY_WRITE=1`. */
@@ -18,53 +19,8 @@ const lines = appLines(judges);
 let linesRun = 0;
 const written: DocumentChange[] = [];
 
-/** What the app itself leaves out at times, or what is read with its default where it is missing. */
-const leftOut: Readonly<Record<string, string>> = {
-  users: 'emailVerificationRequired emailVerifiedAt updatedAt notificationSettings.*',
-  divisionMembers:
-    'nickname avatarUrl formerNames clubPlayerId playerId normalizedEmail email accountRole role placedBy.* createdAt ' +
-    'seasonRosterExit.* seasonPlaceholder.* firestoreUpdatedAt updatedAt',
-  appNotificationStates: 'deletedAt firestoreUpdatedAt',
-  chatReadStates: 'lastReadMessageId lastReadMessageAt lastReadAt',
-  matches:
-    'scheduledDate scheduledStartTime scheduledEndTime entryCode schedulingMeta.* rescheduleMeta.* workflowMeta.* ' +
-    'substitutions.* teamA.player1Id teamA.player2Id teamB.player1Id teamB.player2Id',
-  clubAccounts: 'logoUrl logoStoragePath invitedEmail invitedAt joinedAt firestoreUpdatedAt actions.* sections.*',
-  leagues:
-    'clubName accountName ownerClubName setupUpdatedAt clubLogoUrl accountLogoUrl clubLogoStoragePath clubAccountId ' +
-    'accountLogoStoragePath clubId accountId setupCompletedAt setupRunId bannerUrl bannerStoragePath logoUrl colors.* ' +
-    'logoStoragePath chatSettings.* structureSettings.* nextSeasonStructureSettings.* ' +
-    'nextSeasonDivisionSchedulingPreferences.* nextSeasonStructureSettingsUpdatedAt',
-  adminAuditLogs: 'before.* after.* metadata.* entityLabel targetUserId targetUserName firestoreCreatedAt',
-  clubPlayers:
-    'nickname email normalizedEmail gender clubName emailHash source legacyUserIds firestoreUpdatedAt updatedAt',
-  clubPlayerLeagueMemberships: 'firestoreUpdatedAt',
-  leagueMembers: 'joinedAt globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus invitedAt',
-  leagueMemberAccess: 'globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus',
-  clubInvites:
-    'firestoreUpdatedAt clubName emailHash shortCode invitationLink token source invitedByUserId invitedByName ' +
-    'expiresAt migratedFromInviteIds acceptedAt updatedAt',
-  clubInviteCodes: 'firestoreUpdatedAt',
-  playerInvites: 'acceptedAt updatedAt firestoreUpdatedAt',
-  seasons: 'rosterLockedAt rosterLockedByUserId rosterLockedByName endDate',
-  seasonTransitions: 'divisions.* totals.*',
-  penalties: 'adjustments.*',
-  chats:
-    'updatedAt clubAccountId subtitle divisionId allowedDivisionIds allowedUserIds allowedPlayerIds allowedPlayerNames participantUserIds ' +
-    'participantNames adminVisible friendlyMatchesEnabled matchPublicationsEnabled writeMode sharedLeagueIds ' +
-    'clubWideAccess messageCountUpdatedAt firestoreUpdatedAt avatarUrl avatarStoragePath avatarTemplateKey ' +
-    'sharedGroupId accessMode archivedAt archivedByUserId lastMessageLeagueId lastMessageSystemKind',
-  messages: 'divisionId matchId mentions.* attachment.* replyTo reactionsByUser.* mentionAll step.* firestoreCreatedAt',
-  chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
-  chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
-};
-/** Any number of people may be called alike, and a typed weekday may come twice. */
-const mayRepeat =
-  /(Names|Settings\.scheduling\.preferredDaysOfWeek|Preferences\.\d+\.preferredDaysOfWeek): one entry three times$/;
-const isLeftOut = (collection: string, what: string): boolean =>
-  (leftOut[collection] ?? '')
-    .split(' ')
-    .some((name) => what === `${name}: gone` || (name.endsWith('.*') && what.split(/[.:]/)[0] === name.slice(0, -2)));
+/** Nobody else reads it. */
+const isPrivate = (path: string): boolean => /^(appNotificationStates|chatReadStates|users\/[^/]+\/\w+)\//.test(path);
 
 const allOf =
   (step: Step) =>
@@ -80,6 +36,7 @@ it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', asyn
       expect(await judges.may(who, { write: allOf(step) })).toBe(true);
       expect(await mayByOldName(who, step)).toBe(true);
       written.push(...changesOf(step));
+      for (const write of worseThan(step, line)) expect(await judges.may(who, { write }), write.name).toBe(false);
       const leaks = await judges.leaks(who, spoiled(step, line), every);
       expect(leaks.flatMap(({ what, isPutBack }) => (isPutBack() ? [] : what)).join('\n')).toBe('');
       if (line.again) await judges.does(who, allOf(step));
@@ -125,6 +82,19 @@ function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; met
   ];
 }
 
+/** The same with what `never` adds, each under a name of its own. */
+function worseThan(step: Step, { never = {} }: Line): ((draft: Draft) => void)[] {
+  return changesOf(step).flatMap(({ path }) =>
+    (never[path.split('/')[0]!] ?? []).map((fields) => {
+      const write = (draft: Draft): void => {
+        allOf(step)(draft);
+        draft.merge(path, fields);
+      };
+      return Object.defineProperty(write, 'name', { value: `${path} ${JSON.stringify(fields)}` });
+    }),
+  );
+}
+
 function* spoiled(step: Step, { who, may }: Line) {
   for (const { path, before, after } of changesOf(step)) {
     if (!after) continue;
@@ -133,15 +103,16 @@ function* spoiled(step: Step, { who, may }: Line) {
       ...spoiledVersions(earlier, after.fields, others(who)),
       ...burdenedVersions(earlier, after.fields),
     ];
-    for (const { what, spoil, isIn } of versions) {
+    for (const { what, spoil, isIn, isJunk } of versions) {
       const write = (wrong: Draft): void => {
         allOf(step)(wrong);
         wrong.set(path, spoil(wrong.get(path)!.fields));
       };
-      const isPutBack = () => !isIn(judges.becomes(write, path) ?? {});
-      const [collection = ''] = path.split('/');
-      if (may?.test(what) || mayRepeat.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
-      yield { what: `${collection}.${what}`, write, isPutBack };
+      const isPutBack = () => {
+        const stored = judges.becomes(write, path) ?? {};
+        return isJunk || isPrivate(path) || !isIn(stored);
+      };
+      if (!may?.test(what)) yield { what: `${path.split('/')[0]}.${what}`, write, isPutBack };
     }
   }
 }

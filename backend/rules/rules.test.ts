@@ -70,9 +70,12 @@ describe('people', () => {
     ['list the own marks', find('appNotificationStates', { userId: 'ana' }), 'ana'],
     ['mark a notification', merge(`appNotificationStates/${me}__x`, { userId: me }), signedIn],
     ['mark somebody else’s', merge('appNotificationStates/ana__x', { userId: 'ana' }), 'ana'],
+    ['take the place of somebody else’s mark', merge('appNotificationStates/ana__x', { userId: me }), 'ana'],
     ['list the own read states', find('chatReadStates', { userId: 'ana' }), 'ana'],
     ['keep the own place in a channel', merge(`chatReadStates/c__${me}`, { userId: me, channelId: 'c' }), signedIn],
     ['keep somebody else’s', merge('chatReadStates/c__ana', { userId: 'ana', channelId: 'c' }), 'ana'],
+    ['take its place', merge('chatReadStates/c__ana', { userId: me, channelId: 'c' }), 'ana'],
+    ['keep it where they find it', merge(`chatReadStates/c__${me}`, { userId: 'ana', channelId: 'c' }), 'ana'],
   ]);
 });
 
@@ -89,6 +92,7 @@ describe('clubs', () => {
     ['appoint another owner', merge(`${staff}/ana`, { role: 'club_owner', status: 'active' }), ''],
     ['appoint somebody of another club', merge(`${staff}/sofia`, { role: 'club_admin' }), ''],
     ['appoint oneself', merge(`${staff}/${me}`, { role: 'club_admin', status: 'active' }), ''],
+    ['make an admin an owner', merge(`${staff}/rita`, { userId: 'rita', role: 'club_owner' }), ''],
     ['dismiss an admin', remove(`${staff}/rita`), owners],
     ['dismiss the owner', remove(`${staff}/olga`), ''],
     ['demote the owner', merge(`${staff}/olga`, { role: 'club_admin' }), ''],
@@ -151,6 +155,7 @@ describe('player cards and invites', () => {
     ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins],
     ['take over a card', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
     ['carry a card into another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
+    ['open a league of another club to a card', merge(`clubPlayers/${card}`, { activeLeagueIds: ['liga-x'] }), ''],
     ['disable a player', merge(`clubPlayers/${card}`, { accountStatus: 'disabled' }), owners],
     ['delete a card', remove(`clubPlayers/${card}`), owners],
     ['list places in leagues', find(places, { clubId: club }), members],
@@ -186,6 +191,16 @@ describe('player cards and invites', () => {
       merge('clubInviteCodes/c', { ...code, normalizedEmail: 'x', createdAt: 'x', updatedAt: 'x' }),
       admins,
     ],
+    [
+      'store a code that leads to another club',
+      merge('clubInviteCodes/c', { ...code, clubInviteId: 'clube-selvane-0123456789abcdef' }),
+      '',
+    ],
+    [
+      'open a league of another club to a card, beside a new one',
+      merge(`clubPlayers/${card}`, { activeLeagueIds: [league, `${club}--nova`, 'liga-x'] }),
+      '',
+    ],
     ['list older invites', find('playerInvites', { leagueId: league }), admins],
     ['write an older invite', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
   ]);
@@ -208,6 +223,21 @@ describe('leagues', () => {
       merge(`leagues/${club}--nova`, { clubId: club, clubAccountId: 'clube-selvane' }),
       '',
     ],
+    [
+      'make a league that another club lists',
+      merge(`leagues/${club}--nova`, { clubAccountId: club, clubId: 'clube-selvane' }),
+      '',
+    ],
+    [
+      'take a league from another club',
+      merge(`leagues/${league}`, { clubAccountId: 'clube-selvane', clubId: 'clube-selvane' }),
+      '',
+    ],
+    [
+      'have another club list a league',
+      merge(`leagues/${league}`, { clubAccountId: club, clubId: 'clube-selvane' }),
+      '',
+    ],
     ['change the rules of play', merge(`leagues/${league}`, { structureSettings: { setsPerMatch: 1 } }), owners],
     [
       'settle the calendar',
@@ -224,6 +254,10 @@ describe('leagues', () => {
     ['close a season', merge(`seasons/${season}`, { status: 'closed' }), owners],
     ['lock a roster', merge(`seasons/${season}`, { rosterLockedAt: 'x' }), admins],
     ['put a season in another league’s place', merge('seasons/liga-x-season-1', { leagueId: league }), ''],
+    ['list a season in another league', merge(`seasons/${league}-season-9`, { leagueId: 'liga-x' }), ''],
+    ['list a division in it', merge(`divisions/${season}-division-9`, { seasonId: 'liga-x-season-1' }), ''],
+    ['list a round in it', merge(`rounds/${division}-round-9`, { divisionId: 'liga-x-season-1-division-1' }), ''],
+    ['take points there', merge(`penalties/${division}__x`, { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['list divisions', find('divisions', { seasonId: season }), members],
     ['list rounds', find('rounds', { divisionId: division }), members],
     ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
@@ -235,12 +269,23 @@ describe('leagues', () => {
     ['make devices ask for everything anew', merge(`lastChanges/${league}`, { anew: 1 }), ''],
     ['read an availability', get(availability('ana')), signedIn],
     ['tell the own availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
+    ['tell somebody else’s', merge(availability('ana'), { leagueId: league, seasonId: season, userId: me }), 'ana'],
+    ['tell it for them', merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }), 'ana'],
     ['read the trail', find('adminAuditLogs', { leagueId: league }), owners],
     ['leave a trail', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
     ['leave a trail in another’s name', merge('adminAuditLogs/x', { leagueId: league, actorUserId: 'olga' }), 'olga'],
+    [
+      'leave a trail under another’s name',
+      merge('adminAuditLogs/x', { leagueId: league, actorUserId: me, actorName: 'Eva Couto' }),
+      '',
+    ],
     ['list who is in a league', find('leagueMembers', { leagueId: league }), members],
     ['list the mirror of the members', find(`leagueMemberAccess/${league}/members`), members],
     ['let a player into a league', merge(member, row), admins],
+    ['let in somebody else by the same row', merge(`leagueMembers/${league}__eva`, row), ''],
+    ['let them in by its mirror', merge(`leagueMemberAccess/${league}/members/eva`, row), ''],
+    ['let them into another league by it', merge('leagueMemberAccess/liga-x/members/ana', row), ''],
+    ['let oneself in by it', merge(`leagueMemberAccess/${league}/members/${me}`, { ...row, userId: me }), 'olga'],
     ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
     ['disable a player in a league', merge(member, { ...row, status: 'disabled' }), owners],
     ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
@@ -314,7 +359,10 @@ it('loads no picture from elsewhere, though its address stands in another field 
   lay(`chats/${channel}`, { subtitle: avatarUrl });
   expect(await whoMay(merge(`chats/${channel}`, { avatarUrl }))).toBe('');
   lay(`leagues/${league}`, { slug: avatarUrl });
-  expect(await whoMay(merge(`leagues/${league}`, { logoUrl: avatarUrl }))).toBe('');
+  for (const name of ['logoUrl', 'bannerUrl', 'clubLogoUrl', 'accountLogoUrl', 'organizationLogoUrl']) {
+    expect(await whoMay(merge(`leagues/${league}`, { [name]: avatarUrl }))).toBe('');
+  }
+  expect(await whoMay(merge(`leagues/${club}--nova`, { clubId: club, logoUrl: avatarUrl }))).toBe('');
   lay(`clubAccounts/${club}`, { slug: avatarUrl });
   expect(await whoMay(merge(`clubAccounts/${club}`, { logoUrl: avatarUrl }))).toBe('');
   // What has been there since before goes on.
@@ -329,11 +377,25 @@ it('lets people find what they have left in the trail, though it is not theirs t
   expect(await whoMay(get('chatModerationLogs/x'))).toBe(`ana ${admins}`);
 });
 
+it('opens the league that somebody has just made to cards, before the server has listed it', async () => {
+  judges.leave(`leagues/${club}--nova`, { clubId: club });
+  const opened = (...activeLeagueIds: string[]) => whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds }));
+  expect(await opened(league, `${club}--nova`)).toBe(admins);
+  expect(await opened(league, `${club}--nova`, 'liga-x')).toBe('');
+});
+
+it('keeps the codes of each club for its own invites', async () => {
+  lay('clubInviteCodes/c', { clubId: 'clube-selvane' });
+  const code = { clubId: club, clubInviteId: `${club}-0123456789abcdef` };
+  expect(await whoMay(merge('clubInviteCodes/d', code))).toBe(admins);
+  expect(await whoMay(merge('clubInviteCodes/c', code))).toBe('');
+});
+
 it('keeps the cards of other clubs out of a division', async () => {
   lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
   const place = (clubPlayerId: string) =>
     merge(`divisionMembers/${division}-novo`, { divisionId: division, clubPlayerId });
-  expect(await whoMay(place('novo'))).toBe(admins);
+  expect(await whoMay(place(`${club}__player__novo`))).toBe(admins);
   expect(await whoMay(place('alheio'))).toBe('');
 });
 
@@ -391,22 +453,28 @@ describe('matches', () => {
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
     ['submit a result as somebody else', match(waiting, submission('bruno')), ''],
-    ['submit what nobody can play', match(waiting, { ...submission(me), score: [{ teamA: 700, teamB: -3 }] }), ''],
     [
       'submit a result that an admin has confirmed',
       match(waiting, {
         ...submission(me),
-        workflowMeta: { ...submission(me).workflowMeta, confirmedByName: 'Olga Dias' },
+        workflowMeta: { ...submission(me).workflowMeta, confirmedByUserId: 'olga' },
       }),
       'olga',
     ],
     [
       'ask for another date that an admin has settled',
-      match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByName: 'Olga Dias' } }),
+      match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByUserId: 'olga' } }),
       'olga',
+    ],
+    ['ask for another date when all is over', match(played, { rescheduleMeta: dateRequest(me) }), admins],
+    [
+      'change a match so that nobody hears of it',
+      { write: (draft) => draft.merge(`matches/${waiting}`, { entryCode: '1', updatedAt: Timestamp.at(new Date(0)) }) },
+      '',
     ],
     ['change an open result', match(waiting, { score: [] }), admins],
     ['change a final result', match(played, { score: [] }), admins],
+    ['say who plays in it', match(waiting, { playerUserIds: ['eva'] }), ''],
     ['set a door code', match(waiting, { entryCode: '1' }), admins],
     ['carry a match into another division', match(waiting, { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['make a match', match(`${division}-round-9-match-1`, { seasonId: season, divisionId: division }), admins],
@@ -451,10 +519,32 @@ describe('matches', () => {
     ).toBe(false);
   });
 
+  it('let a request for another date go only with whoever asked, and only while it is open', async () => {
+    const let_ = (uid: string, status: string) => {
+      lay(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest(uid), status } });
+      return whoMay(
+        match(waiting, { rescheduleMeta: { status: 'rejected', resolvedByUserId: me, resolvedByName: myName } }),
+      );
+    };
+    expect(await let_('ana', 'requested')).toBe(`ana ${admins}`);
+    expect(await let_('carla', 'requested')).toBe(admins);
+    expect(await let_('ana', 'scheduled')).toBe(admins);
+  });
+
   it('take a request for another date after one that was refused', async () => {
     const refusal = { status: 'rejected', resolvedByName: 'Olga Dias', resolvedByUserId: 'olga', resolvedAt: 'x' };
     lay(`matches/${waiting}`, { rescheduleMeta: refusal });
     expect(await whoMay(match(waiting, { rescheduleMeta: dateRequest(me) }))).toBe(`ana ${admins}`);
+  });
+
+  it('are agreed with by who plays, and not by whom they replace, nor after an admin has refused the result', async () => {
+    const entered = { ...submission('ana'), substitutions: [answer] };
+    lay(`matches/${waiting}`, entered);
+    const agrees = (uid: Person) => judges.may(uid, match(waiting, { workflowMeta: { approvedByUserIds: [uid] } }));
+    expect(await agrees('eva')).toBe(true);
+    expect(await agrees('carla')).toBe(false);
+    lay(`matches/${waiting}`, { status: 'conflict' });
+    expect(await agrees('eva')).toBe(false);
   });
 
   it('stay closed to whoever takes the name of a player', async () => {
@@ -501,11 +591,20 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, requestedByName: 'Olga Dias' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, requestedByUserId: 'olga' }))).toBe(admins);
+    expect(await whoMay(substitutions(own, request))).toBe(admins);
     // Whoever is named as a substitute takes no points from the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
 
     const place = (uid: Person, ...wanted: Fields[]) =>
       does(uid, (draft) => store(draft, `matches/${waiting}`, { substitutions: wanted }, uid));
+    // Who plays after all is not replaced, and nobody's request goes with another one.
+    lay(`matches/${waiting}`, { substitutions: [{ ...request, status: 'cancelled' }] });
+    expect(await whoMay(substitutions(answer))).toBe(admins);
+    lay(`matches/${waiting}`, { substitutions: [request, { ...request, id: 'other', status: 'cancelled' }] });
+    expect(await whoMay(substitutions(answer))).toBe(admins);
+    lay(`matches/${waiting}`, { substitutions: [] });
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
@@ -513,10 +612,22 @@ describe('matches', () => {
     expect(await whoMay(substitutions({ ...answer, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, replacedPlayerUserId: 'duarte' }))).toBe(admins);
     expect(await whoMay(substitutions(request, answer))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, assignedByName: 'Olga Dias' }))).toBe(admins);
+    const inMatch = { substitutePlayerName: 'Bruno Sá', substitutePlayerUserId: 'bruno' };
+    const bruno = { substitutePlayerId: personOf('bruno'), substituteDivisionMemberId: `${division}-bruno` };
+    expect(await whoMay(substitutions({ ...answer, ...inMatch, ...bruno }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, substitutePlayerId: personOf('gil') }))).toBe(admins);
+    lay('divisionMembers/x', {
+      ...judges.documents().get(`${'divisionMembers'}/${season}-division-2-eva`)!.fields,
+      divisionId: 'liga-x-season-1-division-1',
+    });
+    expect(await whoMay(substitutions({ ...answer, substituteDivisionMemberId: 'x' }))).toBe(admins);
     expect(await whoMay(substitutions())).toBe(admins);
     expect(await place('carla', answer)).toBe(false);
     expect(await place('bruno', answer)).toBe(false);
     expect(await place('ana', answer)).toBe(true);
+    expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
     expect(await place('carla', request)).toBe(false);
 
     // One place brings in one friend: else a team could agree with itself.
@@ -654,6 +765,12 @@ describe('chat', () => {
     ],
     ['share a channel with another club', merge(custom, { ...row, sharedLeagueIds: ['liga-x'] }), ''],
     ['name another club as its group', merge(custom, { ...row, sharedGroupId: 'club:clube-selvane' }), ''],
+    ['share one that is there with another club', merge(`chats/${channel}`, { sharedLeagueIds: ['liga-x'] }), ''],
+    [
+      'make a channel in the place of another match',
+      merge(`chats/${league}__match__${played}`, { ...row, type: 'match', matchId: waiting }),
+      '',
+    ],
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
@@ -670,6 +787,13 @@ describe('chat', () => {
       `ana ${admins}`,
     ],
     ['read all messages', find('messages'), ''],
+    [
+      'tell of a removal',
+      merge('chatModerationLogs/x', {
+        ...{ leagueId: league, channelId: channel, deletedByUserId: me, deletedByName: myName },
+      }),
+      'rita olga',
+    ],
     ['list reports', find('chatMessageReports', { leagueId: league }), admins],
     ['list what was deleted', find('chatModerationLogs', { leagueId: league }), admins],
   ]);
@@ -739,8 +863,6 @@ describe('chat', () => {
     ['sign with the name of somebody else', send({ senderName: 'Olga Dias' }), 'olga'],
     ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
     ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
-    ['send along what no page knows', send({ ballast: 'x'.repeat(6001) }), ''],
-    ['send along a long hour', send({ sentAt: 'x'.repeat(20_001) }), ''],
     ['send along what others think of it', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
     [
       'send a file',
@@ -757,11 +879,26 @@ describe('chat', () => {
       send({ attachment: { name: 'a.png', type: 'image', url: fileAt('another') } }),
       '',
     ],
+    [
+      'send a file without words',
+      send({ text: '', attachment: { name: 'a.png', type: 'image', url: fileAt(hostedProject) } }),
+      'ana rita olga',
+    ],
+    [
+      'list a file as another one',
+      send({ text: '', attachment: { name: 'a.png', type: 'image' } }, { lastMessageText: 'b.png' }),
+      '',
+    ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
-    ['speak on a day that is yet to come', send({ createdAt: '2999-01-01T00:00:00.000Z' }), ''],
     ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
     ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
+    [
+      'list other words than those that are said, at length',
+      send({ text: 'x'.repeat(99) }, { lastMessageText: 'y'.repeat(90) }),
+      '',
+    ],
+    ['count more than there is', send({}, { messageCount: 99 }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
     ['speak in the past', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
@@ -769,11 +906,42 @@ describe('chat', () => {
     ['speak as the system in the club', send(system, {}, general), 'rita olga'],
     ['speak as the system in a division', send(system), 'rita olga'],
     ['ask a division for a substitute', send(toDivision), 'ana rita olga'],
+    ['ask it in the club', send(toDivision, {}, general), 'rita olga'],
     ['ask it as older apps do', { write: withoutTeller(toDivision) }, 'ana rita olga'],
     ['ask it at length', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
     ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
+
+  it('counts every message, each in its own channel', async () => {
+    const both: Work = (draft, uid) => {
+      sending({}, {}, general)(draft, uid);
+      const { lastMessageText, lastMessageSenderName, lastMessageSenderId, lastMessageAt } = draft.get(
+        `chats/${general}`,
+      )!.fields as Record<string, string>;
+      const line = { lastMessageText, lastMessageSenderName, lastMessageSenderId, lastMessageAt, lastMessageId: 'm' };
+      store(draft, `chats/${channel}`, { messageCount: 1, ...line } as Fields);
+    };
+    expect(await whoMay({ write: both })).toBe('');
+    const two: Work = (draft, uid) => {
+      sending()(draft, uid);
+      draft.set('messages/n', { ...draft.get('messages/m')!.fields, id: 'n' });
+    };
+    expect(await whoMay({ write: two })).toBe('');
+    expect(await does('ana', sending())).toBe(true);
+    expect(await whoMay(merge(`chats/${channel}`, { messageCount: 99 }))).toBe('');
+  });
+
+  it('takes nothing for what the app says that it has not said, and nothing in a suspended club', async () => {
+    const undeletable = withoutTeller({ kind: 'system', senderName: 'Ana Reis' });
+    const write: Work = (draft) => {
+      undeletable(draft, 'ana');
+      draft.merge(`chats/${channel}`, { lastMessageSenderName: 'Ana Reis' });
+    };
+    expect(await judges.may('ana', { write })).toBe(false);
+    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    expect(await whoMay(send())).toBe('');
+  });
 
   it('takes every name that the sender bears or has borne, and no other', async () => {
     const signed = (senderName: string) => judges.may('ana', send({ senderName }));
@@ -783,6 +951,18 @@ describe('chat', () => {
     judges.leave('users/ana', { ...judges.documents().get('users/ana')!.fields, name: 'Ana Mar' });
     for (const name of ['Ana Reis', 'Ana Sol', 'Ana Maria Reis', 'Ana Mar']) expect(await signed(name)).toBe(true);
     expect(await signed('Olga Dias')).toBe(false);
+  });
+
+  it('takes messages of phones that are ahead of their time, and dates them anew', async () => {
+    const createdAt = new Date(Date.now() + 2 * 86_400_000).toISOString();
+    expect(await whoMay(send({ createdAt }))).toBe('ana rita olga');
+    const write: Work = (draft) => sending({ createdAt })(draft, 'ana');
+    for (const [path, name] of [
+      ['messages/m', 'createdAt'],
+      [`chats/${channel}`, 'lastMessageAt'],
+    ] as const) {
+      expect(Date.parse(String(judges.becomes(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
+    }
   });
 
   it('says for whom the app speaks, where an older one does not', () => {
@@ -838,7 +1018,18 @@ describe('chat', () => {
     expect(await whoMay(quote('Ana Reis'))).toBe('ana rita olga');
     expect(await whoMay(quote('Olga Dias'))).toBe('');
     expect(await whoMay(quote('Ana Reis', 'Adeus'))).toBe('');
+    expect(await whoMay(quote('Ana Reis', 'Olá'))).toBe('');
+    const byEva = { userId: 'eva', emoji: '👍', senderName: 'Eva Couto' };
+    expect(await whoMay(change({ reactionsByUser: { eva: byEva } }))).toBe('');
+    const elsewhere = send(
+      { id: 'n', channelId: general, replyTo: { messageId: 'm', senderName: 'Ana Reis', text: 'Olá a todos' } },
+      {},
+      general,
+    );
+    expect(await whoMay(elsewhere)).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
+    // Nobody keeps somebody else from reporting it.
+    expect(await whoMay(merge('chatMessageReports/m__ana', report))).toBe('ana');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageSenderName: 'Eva Couto' }))).toBe('');
@@ -864,8 +1055,19 @@ describe('chat', () => {
       draft.update('messages/m', { replyTo: { senderName: 'Olga Dias', text: 'Idiotas' } });
     };
     expect(await whoMay({ write: leavingWords })).toBe('');
+    lay('messages/m', { kind: 'system' });
+    expect(await whoMay({ write: removing })).toBe('');
+    lay('messages/m', { kind: 'user' });
+    const listing: Work = (draft, uid) => {
+      removing(draft, uid);
+      draft.update(`chats/${channel}`, { lastMessageText: 'Idiotas' });
+    };
+    expect(await whoMay({ write: listing })).toBe('');
+    expect(await whoMay(merge(`chats/${channel}`, { lastMessageText: 'Olá\n a todos ' }))).toBe('');
     expect(await does('ana', removing)).toBe(true);
     expect(await whoMay(change(reaction('ana')))).toBe('');
+    // The last line stays as it was left.
+    expect(await whoMay(merge(`chats/${channel}`, { lastMessageSenderName: 'Olga Dias' }))).toBe('');
   });
 
   const channelId = `${league}__match__${waiting}`;

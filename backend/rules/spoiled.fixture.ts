@@ -11,28 +11,30 @@ export interface Spoiled {
   readonly spoil: (fields: Fields) => Fields;
   /** Whether the wrong value still stands there. */
   readonly isIn: (fields: Fields) => boolean;
+  /** Nobody is harmed by it, as long as all can read it. */
+  readonly isJunk?: true;
 }
 
 /** Ids, addresses and names of people, leagues and clubs, each with that of somebody else. */
 export type Others = readonly (readonly [own: RegExp, others: readonly string[]])[];
 
-const long = 'x'.repeat(100_000);
+const long = 'x'.repeat(300_000);
 
-/** What can be wrong with a value, whatever it means. */
-function spoiledValues(value: FieldValue, others: Others): (readonly [how: string, value: FieldValue | undefined])[] {
+/** What may stand in place of a value, whatever it means. */
+function junkFor(value: FieldValue): (readonly [how: string, value: FieldValue | undefined])[] {
   const strange: Record<string, FieldValue> = { text: 'x', number: 7, list: ['x'], map: { x: 'x' } };
-  const own = typeOf(value);
+  const others = Object.entries(strange).filter(([type]) => type !== typeOf(value));
+  return [['gone', undefined], ...others.map(([type, other]) => [`a ${type}`, other] as const)];
+}
+
+/** What does harm: too much of it, or somebody else's name to it. */
+function harmfulFor(value: FieldValue, others: Others): (readonly [how: string, value: FieldValue])[] {
   const first = (Array.isArray(value) && value[0]) || 'x';
   const another = (place: number) => (isFields(first) ? { ...first, x: `x${place}` } : `x${place}`);
   return [
-    ['gone', undefined],
-    ...Object.entries(strange)
-      .filter(([type]) => type !== own && !(own === 'time' && type === 'text'))
-      .map(([type, other]) => [`a ${type}`, other] as const),
-    ['a text of 100 kB', long],
-    ['a map of 100 kB', { x: long }],
-    ['one entry three times', [first, first, first]],
-    ['10,000 entries', Array.from({ length: 10_000 }, (_, place) => another(place))],
+    ['a text of 300 kB', long],
+    ['a map of 300 kB', { x: long }],
+    ['40,000 entries', Array.from({ length: 40_000 }, (_, place) => another(place))],
     ...(typeof value === 'string' ? others : []).flatMap(([own, instead]) =>
       own.test(String(value)) ? instead.map((other) => [`"${other}"`, String(value).replace(own, other)] as const) : [],
     ),
@@ -45,15 +47,20 @@ function typeOf(value: FieldValue): string {
   return isFields(value) ? 'map' : typeof value === 'string' ? 'text' : typeof value;
 }
 
-/** Every version of a document in which one of the values that have changed is wrong. */
+/** Every version of a document in which one of the values that have changed is another. */
 export function* spoiledVersions(before: Fields, after: Fields, others: Others): Generator<Spoiled> {
   for (const place of changedPlaces(before, after)) {
-    for (const [how, value] of spoiledValues(valueAt(after, place)!, others)) {
+    const value = valueAt(after, place)!;
+    const junk = junkFor(value);
+    for (const version of [...junk, ...harmfulFor(value, others)]) {
+      const [how, other] = version;
       // No list stands in a list, or has gaps.
-      if (typeof place.at(-1) === 'number' && (value === undefined || Array.isArray(value))) continue;
-      const spoil = (fields: Fields) => withValue(fields, place, value) as Fields;
-      const isIn = (fields: Fields) => isDeepStrictEqual(valueAt(fields, place), value);
-      if (!isDeepStrictEqual(spoil(after), after)) yield { what: `${place.join('.')}: ${how}`, spoil, isIn };
+      if (typeof place.at(-1) === 'number' && (other === undefined || Array.isArray(other))) continue;
+      const spoil = (fields: Fields) => withValue(fields, place, other) as Fields;
+      const isIn = (fields: Fields) => isDeepStrictEqual(valueAt(fields, place), other);
+      const spoiled = { what: `${place.join('.')}: ${how}`, spoil, isIn };
+      if (!isDeepStrictEqual(spoil(after), after))
+        yield junk.includes(version) ? { ...spoiled, isJunk: true } : spoiled;
     }
   }
 }

@@ -204,8 +204,11 @@ export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
     ?.slice(0, mostSets)
     .map((item) => {
       const stored = fieldsOf(item);
-      return { teamA: number(stored?.['teamA']), teamB: number(stored?.['teamB']) };
+      return { teamA: games(stored?.['teamA']), teamB: games(stored?.['teamB']) };
     });
+
+/** Standings add them up: nobody wins a set by hundreds. */
+const games = (value: unknown): number => Math.min(Math.max(Math.trunc(number(value)), 0), 99);
 
 function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {
   const substitutions = mapped(value, mapMatchSubstitution);

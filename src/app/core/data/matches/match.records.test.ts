@@ -14,6 +14,8 @@ describe('a match', () => {
       set,
       set,
     ]);
+    // What nobody can play would still be added up.
+    expect(mapMatch('m', { score: [{ teamA: 700, teamB: -3 }] }).score).toEqual([{ teamA: 99, teamB: 0 }]);
     expect(mapMatch('m', { score: [] }).score).toEqual([]);
     expect(mapMatch('m', {}).score).toBeUndefined();
   });
