@@ -74,7 +74,8 @@ export function keepRecords(
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   keepMeasure(draft, changes);
-  keepSmall(draft, changes);
+  // What the server keeps for itself may be as large as it likes.
+  keepSmall(draft, changes.filter(isSource));
   if (!draft.isSettled) return;
   // Nothing follows from what was put back.
   const sound = withKept(draft, changes);
