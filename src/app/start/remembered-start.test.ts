@@ -104,7 +104,8 @@ async function rememberInstead(uid: string): Promise<void> {
   startAnew();
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  const kept = new RegExp(`"${uid}"[^]*penalties`);
+  // Who plays nowhere needs no division at home.
+  const kept = new RegExp(`"${uid}"[^]*divisions`);
   await expect.poll(() => localStorage.getItem('tovalo-user answers')).toMatch(kept);
   startAnew();
 }

@@ -39,9 +39,12 @@ export class UserProfileBootstrapService {
       const { inviteRefusals } = await import('../joining/invite-refusals.texts');
       throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
     }
-    const stored = await this.store.read(userPath(user.uid));
-    // Whoever signed in or out during the read must not find this user in place.
-    if (this.auth.getCurrentFirebaseUser()?.uid !== user.uid) throw new Error('auth/user-mismatch');
+    // Whoever signed in or out during the read must not find this user in place, and may not read the profile either.
+    const isStillHere = () => this.auth.getCurrentFirebaseUser()?.uid === user.uid;
+    const stored = await this.store.read(userPath(user.uid)).catch((error: unknown) => {
+      if (isStillHere()) throw error;
+    });
+    if (!isStillHere()) throw new Error('auth/user-mismatch');
     // An account that was in use before the sign-up keeps what it has.
     const typed = stored && user.emailVerified ? undefined : unfinishedSignUp(email)?.profile;
     const options = typed ? { emailVerificationRequired: true, ...typed, ...given } : given;
