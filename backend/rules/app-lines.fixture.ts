@@ -316,7 +316,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         matches: [
           { status: 'conflict' },
           { workflowMeta: { finalizedByName: 'Olga Dias' } },
-          { workflowMeta: { submittedByUserId: 'bruno' } },
+          { workflowMeta: { submittedByName: 'Olga Dias' } },
           elsewhere,
         ],
       },
@@ -1262,7 +1262,13 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'reports a message',
-      never: { chatMessageReports: [{ reportedByName: 'Olga Dias' }, { channelId: `${club}__global` }] },
+      never: {
+        chatMessageReports: [
+          { reportedByName: 'Olga Dias' },
+          { messageSenderUserId: 'carla' },
+          { channelId: `${club}__global` },
+        ],
+      },
       who: 'bruno',
       after: said,
       act: (store) => chatReportWrites(store).upsertChatMessageReport(report),

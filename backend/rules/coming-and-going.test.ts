@@ -107,6 +107,16 @@ describe('an invite', () => {
     expect(await judges.may('nuno', { write: accepting() })).toBe(false);
   });
 
+  it('stays for whom it was written', async () => {
+    offer();
+    const answering =
+      (playerId: string): Work =>
+      (draft, uid) =>
+        store(draft, 'clubInvites/i', { status: 'accepted', acceptedByUserId: uid, playerId });
+    expect(await judges.may('nuno', { write: answering(offered) })).toBe(true);
+    expect(await judges.may('nuno', { write: answering(card) })).toBe(false);
+  });
+
   it('stays taken back', async () => {
     offer({ invite: { status: 'revoked' } });
     const opening: Work = (draft, uid) => store(draft, 'clubInvites/i', { status: 'pending', acceptedByUserId: uid });

@@ -58,7 +58,7 @@ export function openJudges() {
     untouched = world.documents.version;
   });
   afterAll(() => {
-    for (const [what, { expressions }] of heaviest) expect(expressions, what).toBeLessThanOrEqual(700);
+    for (const [what, { expressions }] of heaviest) expect(expressions, what).toBeLessThanOrEqual(600);
     const lines = [...heaviest].map(
       ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
     );

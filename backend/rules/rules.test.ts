@@ -140,6 +140,11 @@ describe('player cards and invites', () => {
   holds([
     ['list all cards', find('clubPlayers'), ''],
     ['make a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
+    [
+      'make a card that opens a league of another club',
+      merge(`clubPlayers/${newcomer}`, { ...newCard, activeLeagueIds: ['liga-x'] }),
+      '',
+    ],
     ['make a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
     ['make a card under an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
     [
@@ -906,6 +911,11 @@ describe('chat', () => {
     ['speak as the system in the club', send(system, {}, general), 'rita olga'],
     ['speak as the system in a division', send(system), 'rita olga'],
     ['ask a division for a substitute', send(toDivision), 'ana rita olga'],
+    [
+      'ask it for somebody else',
+      send({ ...toDivision, toldByName: 'Olga Dias' }, { lastMessageSenderName: 'Olga Dias' }),
+      'olga',
+    ],
     ['ask it in the club', send(toDivision, {}, general), 'rita olga'],
     ['ask it as older apps do', { write: withoutTeller(toDivision) }, 'ana rita olga'],
     ['ask it at length', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
