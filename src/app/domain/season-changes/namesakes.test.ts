@@ -14,6 +14,7 @@ import { mapMatch } from '../../core/data/matches/match.record';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aClubPlayer } from '../../core/data/people/club-player.fixture';
+import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { groupedBy } from '../../core/tools/lists';
@@ -128,7 +129,9 @@ type Phone = Awaited<ReturnType<typeof openPhone>>;
 async function openPhone(who: string, known?: Injector) {
   const device = known ?? (await openPlayer(who));
   const leagues = device.get(LeagueContextService);
-  leagues.setAvailableLeagues(await device.get(FirebaseReadService).getAccessibleLeagues(who));
+  const read = device.get(FirebaseReadService);
+  device.get(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(who));
+  leagues.setAvailableLeagues(await read.getAccessibleLeagues(who));
   leagues.selectLeague(leagues.getLeagueById(leagueId)!);
   await device.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
   const { player, chats } = runInInjectionContext(device, () => ({ player: playerTopic(), chats: chatsTopic() }));

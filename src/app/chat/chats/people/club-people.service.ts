@@ -11,7 +11,7 @@ interface Known {
   readonly readAt: number;
 }
 
-const freshFor = 3_600_000;
+const freshFor = 300_000;
 const nobody: ClubPeople = new Map();
 
 /** The people of a club as the others there know them: one document, read with the first conversation and for newcomers. */
