@@ -30,10 +30,11 @@ export class ChannelPeople {
   private readonly mode: string;
   private readonly isClubWide: boolean;
   private readonly divisionIds: readonly string[];
-  private readonly userIds: readonly string[];
+  /** Those whom it names, once somebody has had to know: who runs the club reads all of them. */
+  private named: readonly string[] | undefined;
 
   constructor(
-    reader: DocumentReader,
+    private readonly reader: DocumentReader,
     private readonly channel: StoredDocument,
     private readonly rosters: Rosters,
   ) {
@@ -43,13 +44,6 @@ export class ChannelPeople {
     this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;
     this.isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
-    // A match knows its people itself.
-    const match = typeOf(fields) === 'match' ? reader.get(`matches/${text(fields['matchId'])}`) : undefined;
-    this.userIds = [
-      ...(match ? readersOfMatch(match.fields) : this.mode === 'players' ? texts(fields['participantUserIds']) : []),
-      ...texts(fields['allowedUserIds']),
-      ...texts(fields['allowedPlayerIds']).map((id) => accountOf(reader, id)),
-    ];
   }
 
   /** The rows of everybody who has one. */
@@ -114,6 +108,23 @@ export class ChannelPeople {
       return this.userIds.includes(userId) && (typeOf(this.channel.fields) === 'custom' || isInLeague());
     if (this.mode === 'custom' && !this.isForAll) return plays() || this.userIds.includes(userId);
     return isInLeague() || (this.isForClub && rosters.hasCard(this.clubId, userId));
+  }
+
+  private get userIds(): readonly string[] {
+    this.named ??= this.findNamed();
+    return this.named;
+  }
+
+  private findNamed(): string[] {
+    const { reader, mode } = this;
+    const { fields } = this.channel;
+    // A match knows its people itself.
+    const match = typeOf(fields) === 'match' ? reader.get(`matches/${text(fields['matchId'])}`) : undefined;
+    return [
+      ...(match ? readersOfMatch(match.fields) : mode === 'players' ? texts(fields['participantUserIds']) : []),
+      ...texts(fields['allowedUserIds']),
+      ...texts(fields['allowedPlayerIds']).map((id) => accountOf(reader, id)),
+    ];
   }
 
   /** A channel with an audience of its own that names nobody. */
