@@ -81,7 +81,10 @@ export function keepChannelAccess(
   );
   const near = new Set(channels.map(({ id }) => id));
   const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
-  const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(moves.people));
+  const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
+  // Before it is known whom a club keeps out, each channel would ask for its match in vain.
+  if (!draft.isSettled) return;
+  const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
   if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
   const left = new Set(channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id));
   const isInUse = ({ channelId }: Fields) => !left.has(text(channelId));

@@ -27,6 +27,7 @@ const accessModes: Readonly<Record<string, string>> = {
 export class ChannelPeople {
   private readonly leagueIds: readonly string[];
   private readonly clubId: string;
+  private readonly disabledPeople: ReadonlySet<string>;
   private readonly mode: string;
   private readonly isClubWide: boolean;
   private readonly divisionIds: readonly string[];
@@ -41,6 +42,7 @@ export class ChannelPeople {
     const { fields } = channel;
     this.leagueIds = leaguesOfChannel(fields);
     this.clubId = clubOfChannel(reader, fields);
+    this.disabledPeople = rosters.disabledPeople.get(this.clubId);
     this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;
     this.isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
@@ -66,7 +68,7 @@ export class ChannelPeople {
   private rowOf(userId: string): Fields | undefined {
     const { rosters, leagueIds, channel } = this;
     const runsClub = rosters.runsClub(this.clubId, userId);
-    if (!runsClub && rosters.disabledPeople.get(this.clubId).has(userId)) return undefined;
+    if (!runsClub && this.disabledPeople.has(userId)) return undefined;
     const isAdmin = runsClub || leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId));
     if (!isAdmin && !this.reads(userId)) return undefined;
     const reachesAll = runsClub || this.isClubWide;
