@@ -2,7 +2,7 @@ import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../sr
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, type Fields } from '../documents/values';
-import { leagueClubId, leaguesOfClubs, opensClub } from '../rules/roles';
+import { leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
 
 /** Accounts, by the document of their club. */
@@ -70,7 +70,7 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
       avatarUrl: url.length <= longestUrl ? url : '',
       leagueIds,
       runsLeagueIds: active.filter(({ role }) => role !== 'player').map(({ leagueId }) => text(leagueId)),
-      runsClub: ['club_owner', 'club_admin'].includes(text(access?.['role'])),
+      runsClub: runsClubAs(text(access?.['role'])),
       divisionIds: latestOf(played.map(({ divisionId }) => text(divisionId))),
     });
   };

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, type Fields } from '../documents/values';
-import { clubAdmins, clubRole, holderOf } from '../rules/roles';
+import { clubAdmins, clubRole, holderOf, runsClubAs } from '../rules/roles';
 import { placementOf } from './league-places';
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
@@ -54,7 +54,7 @@ export class Rosters {
   );
 
   runsClub(clubId: string, userId: string): boolean {
-    return ['club_owner', 'club_admin'].includes(clubRole(this.draft, clubId, userId));
+    return runsClubAs(clubRole(this.draft, clubId, userId));
   }
 
   hasCard(clubId: string, userId: string): boolean {

@@ -5,8 +5,11 @@ import { text, type Fields } from '../documents/values';
 /** Who runs the club: its owner, its admins, and whoever of the platform has a support session in it. */
 export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
   const role = clubRole(reader, clubId, uid);
-  return role === 'club_owner' || role === 'club_admin' || hasSupportSession(reader, clubId, uid);
+  return runsClubAs(role) || hasSupportSession(reader, clubId, uid);
 }
+
+/** Whoever has this role in a club runs it. */
+export const runsClubAs = (role: string): boolean => role === 'club_owner' || role === 'club_admin';
 
 export function clubRole(reader: DocumentReader, clubId: string, uid: string): string {
   if (text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']) === uid) return 'club_owner';
@@ -33,7 +36,7 @@ export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['a
 export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
   const owner = text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
   const members = reader.list(`clubAccounts/${clubId}/members`).map(({ id }) => id);
-  const admins = members.filter((uid) => ['club_owner', 'club_admin'].includes(clubRole(reader, clubId, uid)));
+  const admins = members.filter((uid) => runsClubAs(clubRole(reader, clubId, uid)));
   return [...new Set(owner ? [owner, ...admins] : admins)];
 }
 
