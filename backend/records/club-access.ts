@@ -67,9 +67,10 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
   const isOut = !isOwner && own.some(isDisabledCard);
   const hasCard = own.some(({ fields }) => fields['accountStatus'] === 'active');
   const role = isOut ? 'member' : clubRole(draft, clubId, userId) || (hasCard ? 'member' : '');
-  if (isOut === opensClub(draft.get(path)?.fields)) markRequests(draft, clubId, userId, isOut);
+  const row = draft.get(path)?.fields;
+  if (row && isOut === opensClub(row)) markRequests(draft, clubId, userId, isOut);
   if (!club || !role) {
-    if (draft.get(path)) draft.remove(path);
+    if (row) draft.remove(path);
     return;
   }
   keep(draft, path, {
