@@ -91,8 +91,9 @@ const newestInChannels = (
   shape: (found) => mergeAndLimitMessages(found, limit),
 });
 
+/** Of all that the system tells, people are only waited for where it is a step of a match. */
 const notifications = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
-  newestInChannels(channelIds, limit, ['notificationEvent', '==', true]);
+  newestInChannels(channelIds, limit, ['notificationEvent', '==', true], ['step.happened', '>', '']);
 
 /** Deleted mentions make room for older ones. */
 const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({
