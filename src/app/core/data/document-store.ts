@@ -63,6 +63,11 @@ export class DocumentStore {
     return (await this.open()).count(query);
   }
 
+  /** Calls `changed` now, and whenever the server has marked that the answer may be another. */
+  watch(query: DocumentQuery, changed: () => Promise<void>): Unsubscribe {
+    return this.lastChanges.watch(marksOf(query), changed);
+  }
+
   /** Calls `found` with the whole answer, now and at every change, until it fails or is stopped. */
   listen(
     query: DocumentQuery,

@@ -68,6 +68,7 @@ export class FirebaseReadService {
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
   readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
+  readonly watchMatches = this.competition.watchMatches;
   readonly getMatchesInQuestion = this.competition.getMatchesInQuestion;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;

@@ -42,6 +42,11 @@ class Row {
   }
 }
 
+function textIn(rows: readonly Row[], marks: readonly ChangeMark[]): string | undefined {
+  const texts = marks.map(({ name }, index) => rows[index]?.mark(name));
+  return texts.length === 0 || texts.includes(undefined) ? undefined : texts.join();
+}
+
 /** Knows when something has last changed in the leagues and clubs that are asked for. */
 export class LastChanges {
   private readonly rows = new Map<string, Row>();
@@ -52,8 +57,25 @@ export class LastChanges {
   async textOf(marks: readonly ChangeMark[], isWorthWaiting: boolean): Promise<string | undefined> {
     const rows = marks.map(({ home }) => this.rowOf(home));
     if (isWorthWaiting) await Promise.all(rows.map(({ whenSettled }) => whenSettled));
-    const texts = marks.map(({ name }, index) => rows[index]?.mark(name));
-    return texts.length === 0 || texts.includes(undefined) ? undefined : texts.join();
+    return textIn(rows, marks);
+  }
+
+  /**
+   * Calls `changed` as soon as all of them are known, and whenever one of them is another than before. Where that fails
+   * it is called again once the backend can be heard.
+   */
+  watch(marks: readonly ChangeMark[], changed: () => Promise<void>): Unsubscribe {
+    const rows = marks.map(({ home }) => this.rowOf(home));
+    let last: string | undefined;
+    const look = () => {
+      const text = textIn(rows, marks);
+      if (text === undefined || text === last) return;
+      last = text;
+      changed().catch(() => (last = undefined));
+    };
+    for (const { followers } of rows) followers.add(look);
+    look();
+    return () => rows.forEach(({ followers }) => followers.delete(look));
   }
 
   /** Tells that there may be news; `unknown` ends it, where nobody can tell. */

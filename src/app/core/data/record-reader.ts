@@ -28,6 +28,7 @@ export function recordReader(store: DocumentStore) {
   return {
     all,
     count: (query: DocumentQuery): Promise<number> => store.count(query),
+    watch: (query: DocumentQuery, changed: () => Promise<void>): Unsubscribe => store.watch(query, changed),
 
     async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {
       // Ids also come from links: a slash in one would lead to another document.

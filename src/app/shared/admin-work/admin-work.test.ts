@@ -56,6 +56,14 @@ it('counts the same matches before the season is read and after it', async () =>
   const work = TestBed.inject(AdminWorkService);
   const readWhole = vi.spyOn(read, 'getMatchesForDivision');
   await expect.poll(() => work.counts().matches).toBe(8);
+  // Another admin decides on the conflict, and takes it back.
+  const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(
+    (one) => one.data['status'] === 'conflict',
+  ) as [(typeof stored)[number]];
+  await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final' });
+  await expect.poll(() => work.counts().matches).toBe(7);
+  await hook('PUT', `documents/matches/${id}`, data);
+  await expect.poll(() => work.counts().matches).toBe(8);
   const divisionsBefore = new Set(readWhole.mock.calls.flat()).size;
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
   expect(new Set(readWhole.mock.calls.flat()).size).toBeGreaterThan(divisionsBefore);

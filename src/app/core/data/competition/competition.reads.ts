@@ -2,7 +2,7 @@ import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/co
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match, type MatchStatus, type MatchRescheduleStatus } from '../matches/match.record';
-import { documentId, type Filter } from '../document';
+import { documentId, type Filter, type Unsubscribe } from '../document';
 import { distinctIds, forId, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
 import { uniqueById } from '../../tools/lists';
 import { addDays } from '../../tools/calendar.rules';
@@ -96,6 +96,10 @@ export function competitionReads(reader: RecordReader) {
         matches: uniqueById(parts.flatMap((part) => part.matches)),
       };
     },
+
+    /** Calls `changed` now, and after every change of a match in these divisions. */
+    watchMatches: (divisionIds: readonly string[], changed: () => Promise<void>): Unsubscribe =>
+      reader.watch(matching(matches, {}, ['divisionId', 'in', divisionIds]), changed),
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
 
