@@ -33,9 +33,9 @@ it('builds the ids of a league from its club and its name', () => {
     players.map(({ card, place }) => [card.id, place.id, place.userId, place.leagueStatus, card.activeLeagueIds]),
   ).toEqual([
     [
-      'club-a__player__ana-silva-ana-ana-x-test',
-      'club-a--liga-de-verao-2026-season-1-division-2-ana-silva-ana-ana-x-test',
-      'local-player-club-a__player__ana-silva-ana-ana-x-test',
+      'club-a__player__ana-silva-ana',
+      'club-a--liga-de-verao-2026-season-1-division-2-ana-silva-ana',
+      'local-player-club-a__player__ana-silva-ana',
       'active',
       ['club-a--liga-de-verao-2026'],
     ],
@@ -81,10 +81,7 @@ it('gives nobody the card or the id of somebody else, whatever they share, and e
     ...Array(4).fill('local'),
   ]);
   const next = buildPlayers({ ...league, id: 'b' }, season.id, parseImportPlayers(`Nuno;;b@x.test\n${four}`, 1), cards);
-  expect(next.map(({ card }) => card.id)).toEqual([
-    'club-a__player__nuno-b-x-test',
-    ...cards.slice(0, 4).map(({ id }) => id),
-  ]);
+  expect(next.map(({ card }) => card.id)).toEqual(['club-a__player__nuno', ...cards.slice(0, 4).map(({ id }) => id)]);
 });
 
 it('counts a league as ready only when every division is exactly full', () => {

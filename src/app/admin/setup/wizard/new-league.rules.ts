@@ -157,10 +157,11 @@ export function buildPlayers(
   const addresses = new Set(known.map(({ email }) => emailKey(email)));
   return players.map((line, index) => {
     const { displayName, nickname, email, status, divisionNumber } = line;
-    const wanted = slugOf([displayName, nickname, email].filter(Boolean).join('-')) || `player-${index + 1}`;
-    const key = firstFree(wanted, places);
-    const clubId = league.clubAccountId ?? '';
-    const cardId = meant[index]?.id ?? firstFree(`${clubId}__player__${key}`, cards);
+    const ofClub = `${league.clubAccountId ?? ''}__player__`;
+    // Everybody in a league reads these ids: no address stands in them.
+    const name = slugOf([displayName, nickname].filter(Boolean).join('-')) || `player-${index + 1}`;
+    const cardId = meant[index]?.id ?? firstFree(ofClub + name, cards);
+    const key = firstFree(slugOf(cardId.replace(ofClub, '')), places);
     const normalizedEmail = emailKey(email) || undefined;
     // An address invites one person: whoever had it first.
     const accountStatus = normalizedEmail && !addresses.has(normalizedEmail) ? 'invited' : 'local';
@@ -171,7 +172,7 @@ export function buildPlayers(
     return {
       card: {
         id: cardId,
-        clubId,
+        clubId: league.clubAccountId ?? '',
         clubName: league.clubName,
         displayName,
         nickname,
