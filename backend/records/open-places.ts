@@ -1,18 +1,23 @@
-import { idOf, type DocumentChange, type Draft } from '../documents/documents';
+import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { isFields, text, withField, type Fields } from '../documents/values';
 import { kindOf } from './changes';
 
 export const exitReasons = 'seasonExitReasons';
 
-const addresses = ['email', 'normalizedEmail'];
+/** The id of an invite follows from the address, which can be found out by it. */
+const invites = ['acceptedClubInviteId', 'acceptedInviteId'];
+const addresses = ['email', 'normalizedEmail', ...invites];
+const without = (fields: Fields, names: readonly string[]): Fields =>
+  names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 const reasonIn = ({ seasonRosterExit: exit }: Fields): string => (isFields(exit) ? text(exit['reason']).trim() : '');
 
 /**
  * Everybody in a league reads who plays there. Addresses stand on the cards, and why somebody has left is for admins:
- * older apps write both into the places.
+ * older apps write both into the places, and whoever accepts an invite leaves its id there.
  */
 export function keepPlacesOpen(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
+    if (kindOf(path) === 'leagueMembers' && after) keepMemberOpen(draft, after);
     if (kindOf(path) !== 'divisionMembers') continue;
     const reasonPath = `${exitReasons}/${idOf(path)}`;
     const isBack = isFields(before?.fields['seasonRosterExit']) && !isFields(after?.fields['seasonRosterExit']);
@@ -23,7 +28,16 @@ export function keepPlacesOpen(draft: Draft, changes: readonly DocumentChange[])
     const { seasonRosterExit: exit, divisionId = '' } = fields;
     const reason = reasonIn(fields);
     if (reason) draft.set(reasonPath, { divisionId, reason });
-    const open = addresses.reduce((rest, name) => withField(rest, [name], undefined), fields);
+    const open = without(fields, addresses);
     draft.set(path, isFields(exit) ? withField(open, ['seasonRosterExit', 'reason'], undefined) : open);
+  }
+}
+
+/** The row that opens a league to somebody, and its mirror. */
+function keepMemberOpen(draft: Draft, { path, fields: { leagueId, userId, ...fields } }: StoredDocument): void {
+  if (!invites.some((name) => fields[name])) return;
+  for (const place of [path, `leagueMemberAccess/${text(leagueId)}/members/${text(userId)}`]) {
+    const stored = draft.get(place)?.fields;
+    if (stored) draft.set(place, without(stored, invites));
   }
 }

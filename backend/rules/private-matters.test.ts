@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
-import { find, get, groups, ids, openJudges, type Question } from './rules.fixture';
+import { find, get, groups, ids, merge, openJudges, type Question } from './rules.fixture';
 
 const judges = openJudges();
 const { lay, whoMay } = judges;
@@ -17,6 +17,16 @@ const table: readonly (readonly [what: string, question: Question, who: string])
   ['the card of an address', find('clubPlayers', { clubId: club, normalizedEmail: 'ana@clube.test' }), admins],
   ['the leagues of somebody in all clubs', find('leagueMembers', { userId: 'ana' }), 'ana'],
   ['a league of somebody in another club', get('leagueMembers/liga-selvane__ana'), 'ana sofia'],
+  // Whoever may hear that there is none learns of all others that there is one.
+  ['that somebody is not in a league', get('leagueMembers/liga-selvane__bruno'), 'ana sofia'],
+  ['that a player is not in a league', get('clubPlayerLeagueMemberships/x__player__y__liga-selvane'), 'ana sofia'],
+  ['that somebody has not reported a message', get('chatMessageReports/m__ana'), ''],
+  ['that somebody has not read a channel', get('chatReadStates/c__ana'), ''],
+  [
+    'somebody, by a card that claims to keep them out',
+    merge(`clubPlayers/${club}__player__x`, { clubId: club, accountStatus: 'disabled', disabledUserId: 'sofia' }),
+    '',
+  ],
   ['why somebody has left', get(`seasonExitReasons/${division}-ana`), admins],
   ['who plays in a division', get(place), members],
   ['names and pictures of a club', get(`clubPeople/${club}`), members],
@@ -42,15 +52,21 @@ describe.each([
   });
 });
 
-it('leaves no address and no reason where players read, though older apps write both', () => {
+it('leaves no address, nor what tells one, and no reason where players read, though apps write them', () => {
   lay(place, {
     email: 'ana@clube.test',
     normalizedEmail: 'ana@clube.test',
+    acceptedClubInviteId: `${club}-0123456789abcdef`,
     seasonRosterExit: { status: 'withdrawn', reason: 'expulsão' },
   });
-  const told = [place, `clubPeople/${club}`].map((path) => judges.documents().get(path)!.fields);
-  expect(JSON.stringify(told)).not.toMatch(/@clube|expuls/);
-  expect(told).toMatchObject([{ seasonRosterExit: { status: 'withdrawn' } }, { ana: { name: 'Ana Reis' } }]);
+  const rows = [`leagueMemberAccess/${league}/members/ana`, `leagueMembers/${league}__ana`];
+  for (const row of rows) lay(row, { acceptedClubInviteId: `${club}-0123456789abcdef`, acceptedInviteId: 't' });
+  const told = [place, `clubPeople/${club}`, ...rows].map((path) => judges.documents().get(path)!.fields);
+  expect(JSON.stringify(told)).not.toMatch(/@clube|expuls|accepted\w*Invite/);
+  expect(told.slice(0, 2)).toMatchObject([
+    { seasonRosterExit: { status: 'withdrawn' } },
+    { ana: { name: 'Ana Reis' } },
+  ]);
   expect(judges.documents().get(`leagueMembers/${league}__ana`)).toBeDefined();
   lay(place, { seasonRosterExit: null });
   expect(judges.documents().get(`seasonExitReasons/${division}-ana`)).toBeUndefined();
