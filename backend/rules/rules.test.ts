@@ -990,6 +990,8 @@ describe('chat', () => {
     'Campo\u00a01\ufeff\u2028\n às\t 10 ',
     'uma linha\n'.repeat(40),
     `${'x'.repeat(178)} yz`,
+    // As copied out of a table of Word.
+    'Campo 1\u0007',
   ])('lists a message by the line that the app makes of it: %j', async (text) => {
     const lastMessageText = getChatMessagePreview({ text });
     expect(await judges.may('ana', send({ text }, { lastMessageText }))).toBe(true);
