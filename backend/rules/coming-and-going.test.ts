@@ -413,6 +413,7 @@ describe('what the owner switches off', () => {
     expect(await whoMay(merge(place, { divisionId: `${season}-player-pool` }))).toBe(owners);
     expect(await whoMay(remove(place))).toBe(owners);
     expect(await whoMay(remove(`leagueMembers/${league}__ana`))).toBe(owners);
+    expect(await whoMay(remove(`clubPlayerLeagueMemberships/${card}__${league}`))).toBe(owners);
     // Whoever waits in the pool may come in.
     lay(place, { leagueStatus: 'substitute', divisionId: `${season}-player-pool` });
     expect(await whoMay(merge(place, { leagueStatus: 'active', divisionId: division }))).toBe(admins);
