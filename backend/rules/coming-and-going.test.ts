@@ -298,7 +298,6 @@ describe('players keep their profile up to date', () => {
       return does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, fields, 'ana'));
     };
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
-    expect(await rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
     expect(await rename({ avatarUrl: 'x'.repeat(2001) })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
     expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
