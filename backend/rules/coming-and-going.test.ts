@@ -227,8 +227,8 @@ describe('somebody whom the club has disabled', () => {
           score: [{ teamA: 6, teamB: 1 }],
           workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: 'x' },
         }),
-      ['ana'],
-      [],
+      ['ana', ...admins],
+      admins,
     ],
     [
       'changes what a division calls them',
@@ -549,4 +549,16 @@ it('ends support with its session', async () => {
   lay('platformSupportSessions/s', { status: 'ended' });
   expect(await whoMay(merge(`seasons/${season}`, { name: 'x' }))).toBe('olga');
   expect(await whoMay(get(`chats/${channel}`))).toBe('ana rita olga');
+});
+
+it('ends support with its hour, before the server has noticed, and keeps it to its club', async () => {
+  const shared = find('chats', { 'sharedLeagueIds has': league });
+  const news = find('messages', { channelId: channel });
+  const questions = [get('users/eva'), get(`leagues/${league}`), shared, news];
+  for (const question of questions) expect(await whoMay(question)).toMatch(/plataforma$/);
+  expect(await whoMay(get('users/sofia'))).toBe('sofia');
+  const over = Timestamp.at(new Date(Date.now() - 1000));
+  const row = judges.documents().get('rights/plataforma')!.fields;
+  judges.leave('rights/plataforma', { ...row, supports: { [club]: over }, supportsUntil: over });
+  for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });

@@ -347,12 +347,12 @@ it('takes no result from who has left the season, though the match still names t
     replacedPlayerName: 'Ana Reis',
     origin: 'season_withdrawal',
   };
-  expect(await whoMay(result)).toBe('ana');
+  expect(await whoMay(result)).toBe(`ana ${admins}`);
   lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
-  expect(await whoMay(result)).toBe('');
+  expect(await whoMay(result)).toBe(admins);
   // Whoever is back plays again.
   lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
-  expect(await whoMay(result)).toBe('ana');
+  expect(await whoMay(result)).toBe(`ana ${admins}`);
 });
 
 it('loads no picture from elsewhere, though its address stands in another field already', async () => {
@@ -454,22 +454,22 @@ describe('matches', () => {
     ],
     ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
     ['ask for another date', match(waiting, { rescheduleMeta: dateRequest(me) }), `ana ${admins}`],
-    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), ''],
+    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
-    ['submit a result as somebody else', match(waiting, submission('bruno')), ''],
+    ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
     [
       'submit a result that an admin has confirmed',
       match(waiting, {
         ...submission(me),
         workflowMeta: { ...submission(me).workflowMeta, confirmedByUserId: 'olga' },
       }),
-      'olga',
+      admins,
     ],
     [
       'ask for another date that an admin has settled',
       match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByUserId: 'olga' } }),
-      'olga',
+      admins,
     ],
     ['ask for another date when all is over', match(played, { rescheduleMeta: dateRequest(me) }), admins],
     [
@@ -596,6 +596,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
+    // Nobody could be found for it any more.
+    expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByName: 'Olga Dias' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByUserId: 'olga' }))).toBe(admins);
     expect(await whoMay(substitutions(own, request))).toBe(admins);
