@@ -95,6 +95,9 @@ describe('an invite', () => {
     expect(await may('leagueMembers/liga-noturna__nuno', { ...row, leagueId: 'liga-noturna' })).toBe(false);
     // Else it would open the club again to whoever was taken out.
     expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
+    lay('clubInvites/i', { status: 'accepted' });
+    expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
+    lay('clubInvites/i', { status: 'pending' });
     lay(place, { userId: 'ana', accountStatus: 'active' });
     expect(await may(place, here)).toBe(false);
   });
@@ -150,6 +153,7 @@ describe('an invite', () => {
         store(draft, place, { ...link, leagueStatus: 'active', acceptedInviteId: id });
         store(draft, `leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
       };
+    expect(await whoMay(merge('playerInvites/p', { status: 'accepted', acceptedByUserId: me }))).toBe('nuno');
     expect(await does('nuno', accepting('x'))).toBe(false);
     lay(place, { accountStatus: 'inactive' });
     expect(await judges.may('nuno', { write: accepting('p') })).toBe(false);

@@ -404,6 +404,13 @@ it('keeps the cards of other clubs out of a division', async () => {
   expect(await whoMay(place('alheio'))).toBe('');
 });
 
+it('lets nobody take a place along into a league of their own', async () => {
+  lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
+  const [there, clubPlayerId] = ['liga-selvane-season-1-division-1', 'clube-selvane__player__ana'];
+  expect(await whoMay(merge(`divisionMembers/${there}-ana`, { divisionId: there, clubPlayerId }))).toBe('sofia');
+  expect(await whoMay(merge(`divisionMembers/${division}-ana`, { divisionId: there, clubPlayerId }))).toBe('');
+});
+
 it('opens a season to sixty players in one batch', async () => {
   const opening: Work = (draft) => {
     store(draft, `seasons/${season}`, { status: 'closed' });
@@ -511,6 +518,7 @@ describe('matches', () => {
 
   it.each<[string, readonly string[], readonly string[]]>([
     ['one who agrees three times', [], ['bruno', 'bruno', 'bruno']],
+    ['one who speaks for all', [], ['carla', 'duarte', 'bruno']],
     ['one who agrees again', ['bruno', 'carla'], ['bruno', 'carla', 'bruno']],
     ['two and the one who entered it', ['ana', 'carla'], ['ana', 'carla', 'bruno']],
     ['two and one of them again', ['carla', 'carla'], ['carla', 'carla', 'bruno']],
