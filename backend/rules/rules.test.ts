@@ -622,6 +622,8 @@ describe('matches', () => {
     lay(`matches/${waiting}`, { substitutions: [] });
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
+    // Nobody says for somebody else that they play after all.
+    expect(await whoMay(substitutions({ ...answer, status: 'cancelled' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'sofia' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
@@ -644,6 +646,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
     expect(await place('carla', request)).toBe(false);
+    // The substitute would come in vain.
+    expect(await place('carla', { ...answer, status: 'cancelled' })).toBe(false);
 
     // One place brings in one friend: else a team could agree with itself.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
@@ -689,6 +693,7 @@ describe('matches', () => {
     lay(`matches/${waiting}`, { substitutions: [own] });
     expect(await whoMay(substitutions(cancelled))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...cancelled, replacedPlayerName: 'Carla Pinto' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
     lay(`matches/${waiting}`, { substitutions: [cancelled] });
     expect(await whoMay(substitutions({ ...own, requestedAt: 'later' }))).toBe(`ana ${admins}`);
     lay(`matches/${waiting}`, { substitutions: [request] });
@@ -906,6 +911,7 @@ describe('chat', () => {
     ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
+    ['tell a step in its place', send({ ...toDivision, id: `${general}__begun` }), ''],
     ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
     ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
     [
@@ -1207,6 +1213,8 @@ describe('chat', () => {
     const archived = { status: 'archived', archivedByUserId: 'automatic-player-approvals' };
     expect(await change('eva', archived)).toBe(false);
     lay(`matches/${waiting}`, { status: 'final' });
+    const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
+    expect(await change('eva', { participantUserIds: crowd })).toBe(false);
     expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
     expect(await change('rita', { status: 'active' })).toBe(true);
