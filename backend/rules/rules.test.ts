@@ -1113,6 +1113,12 @@ describe('chat', () => {
     (draft) =>
       store(draft, `chats/${channelId}`, { ...matchChannel, ...fields });
 
+  it('is closed to whom the own row there says so', async () => {
+    const path = `chatChannelMemberships/${channel}__ana`;
+    judges.leave(path, { ...judges.documents().get(path)!.fields, canRead: false });
+    expect(await whoMay(get(`chats/${channel}`))).toBe(admins);
+  });
+
   it('answers for nineteen channels at once, and its admins and support for as many as they like', async () => {
     const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
     for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
