@@ -52,6 +52,11 @@ describe('people', () => {
       merge('users/ana', { avatarUrl: drawing.replaceAll('circle', 'use') }),
       '',
     ],
+    [
+      'have one that hides its shapes in small letters',
+      merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3cuse') }),
+      '',
+    ],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
