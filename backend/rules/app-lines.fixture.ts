@@ -130,6 +130,8 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
 
 /** For reading alone: nobody decides anything by it. */
 const untold = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
+/** Beside the name that people read, of which nobody asks whose it is either: what admins have done stands in the trail. */
+const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
 export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>) {
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
@@ -460,6 +462,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'validates a result',
+      may: byAdmin,
       who: 'rita',
       after: enter(['bruno']),
       act: change((stored) =>
@@ -468,12 +471,14 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'rejects a result',
+      may: byAdmin,
       who: 'rita',
       after: enter(['bruno']),
       act: change((stored) => withRejectedResult(stored, 'Errado', { name: 'Rita Melo', userId: 'rita' }, now)),
     },
     {
       does: 'sets another day',
+      may: byAdmin,
       who: 'rita',
       act: change((stored) => {
         const decided = { ...another, resolvedByName: 'Rita Melo', resolvedByUserId: 'rita' };
@@ -482,6 +487,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'makes a match',
+      may: byAdmin,
       who: 'rita',
       act: (store) =>
         matchWrites(store).upsertMatch({
@@ -582,6 +588,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'places a player in a league',
+      may: byAdmin,
       again: true,
       who: 'rita',
       after: () => {
@@ -633,6 +640,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'takes a player out of the season',
+      may: byAdmin,
       who: 'rita',
       act: (store) =>
         recordChangeWrites(store).changeRecords(async (records) => {
@@ -666,6 +674,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'invites somebody',
+      may: byAdmin,
       again: true,
       who: 'rita',
       act: (store) =>
@@ -848,6 +857,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'starts the calendar',
+      may: byAdmin,
       who: 'rita',
       act: (store) =>
         calendarWrites(store).startSeason({
@@ -1275,6 +1285,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'looks at a report',
+      may: byAdmin,
       never: { chatMessageReports: [{ messageTextPreview: 'Idiotas' }] },
       who: 'rita',
       after: () => {

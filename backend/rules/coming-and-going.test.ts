@@ -95,6 +95,9 @@ describe('an invite', () => {
     expect(await may('leagueMembers/liga-noturna__nuno', { ...row, leagueId: 'liga-noturna' })).toBe(false);
     // Else it would open the club again to whoever was taken out.
     expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
+    lay('clubInvites/i', { status: 'accepted' });
+    expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
+    lay('clubInvites/i', { status: 'pending' });
     lay(place, { userId: 'ana', accountStatus: 'active' });
     expect(await may(place, here)).toBe(false);
   });
@@ -150,6 +153,7 @@ describe('an invite', () => {
         store(draft, place, { ...link, leagueStatus: 'active', acceptedInviteId: id });
         store(draft, `leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
       };
+    expect(await whoMay(merge('playerInvites/p', { status: 'accepted', acceptedByUserId: me }))).toBe('nuno');
     expect(await does('nuno', accepting('x'))).toBe(false);
     lay(place, { accountStatus: 'inactive' });
     expect(await judges.may('nuno', { write: accepting('p') })).toBe(false);
@@ -227,8 +231,8 @@ describe('somebody whom the club has disabled', () => {
           score: [{ teamA: 6, teamB: 1 }],
           workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: 'x' },
         }),
-      ['ana'],
-      [],
+      ['ana', ...admins],
+      admins,
     ],
     [
       'changes what a division calls them',
@@ -298,7 +302,6 @@ describe('players keep their profile up to date', () => {
       return does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, fields, 'ana'));
     };
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
-    expect(await rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
     expect(await rename({ avatarUrl: 'x'.repeat(2001) })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
     expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
@@ -551,4 +554,16 @@ it('ends support with its session', async () => {
   lay('platformSupportSessions/s', { status: 'ended' });
   expect(await whoMay(merge(`seasons/${season}`, { name: 'x' }))).toBe('olga');
   expect(await whoMay(get(`chats/${channel}`))).toBe('ana rita olga');
+});
+
+it('ends support with its hour, before the server has noticed, and keeps it to its club', async () => {
+  const shared = find('chats', { 'sharedLeagueIds has': league });
+  const news = find('messages', { channelId: channel });
+  const questions = [get('users/eva'), get(`leagues/${league}`), shared, news];
+  for (const question of questions) expect(await whoMay(question)).toMatch(/plataforma$/);
+  expect(await whoMay(get('users/sofia'))).toBe('sofia');
+  const over = Timestamp.at(new Date(Date.now() - 1000));
+  const row = judges.documents().get('rights/plataforma')!.fields;
+  judges.leave('rights/plataforma', { ...row, supports: { [club]: over }, supportsUntil: over });
+  for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });

@@ -52,6 +52,11 @@ describe('people', () => {
       merge('users/ana', { avatarUrl: drawing.replaceAll('circle', 'use') }),
       '',
     ],
+    [
+      'have one that hides its shapes in small letters',
+      merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3cuse') }),
+      '',
+    ],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
@@ -347,12 +352,12 @@ it('takes no result from who has left the season, though the match still names t
     replacedPlayerName: 'Ana Reis',
     origin: 'season_withdrawal',
   };
-  expect(await whoMay(result)).toBe('ana');
+  expect(await whoMay(result)).toBe(`ana ${admins}`);
   lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
-  expect(await whoMay(result)).toBe('');
+  expect(await whoMay(result)).toBe(admins);
   // Whoever is back plays again.
   lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
-  expect(await whoMay(result)).toBe('ana');
+  expect(await whoMay(result)).toBe(`ana ${admins}`);
 });
 
 it('loads no picture from elsewhere, though its address stands in another field already', async () => {
@@ -402,6 +407,13 @@ it('keeps the cards of other clubs out of a division', async () => {
     merge(`divisionMembers/${division}-novo`, { divisionId: division, clubPlayerId });
   expect(await whoMay(place(`${club}__player__novo`))).toBe(admins);
   expect(await whoMay(place('alheio'))).toBe('');
+});
+
+it('lets nobody take a place along into a league of their own', async () => {
+  lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
+  const [there, clubPlayerId] = ['liga-selvane-season-1-division-1', 'clube-selvane__player__ana'];
+  expect(await whoMay(merge(`divisionMembers/${there}-ana`, { divisionId: there, clubPlayerId }))).toBe('sofia');
+  expect(await whoMay(merge(`divisionMembers/${division}-ana`, { divisionId: there, clubPlayerId }))).toBe('');
 });
 
 it('opens a season to sixty players in one batch', async () => {
@@ -454,22 +466,22 @@ describe('matches', () => {
     ],
     ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
     ['ask for another date', match(waiting, { rescheduleMeta: dateRequest(me) }), `ana ${admins}`],
-    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), ''],
+    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
-    ['submit a result as somebody else', match(waiting, submission('bruno')), ''],
+    ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
     [
       'submit a result that an admin has confirmed',
       match(waiting, {
         ...submission(me),
         workflowMeta: { ...submission(me).workflowMeta, confirmedByUserId: 'olga' },
       }),
-      'olga',
+      admins,
     ],
     [
       'ask for another date that an admin has settled',
       match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByUserId: 'olga' } }),
-      'olga',
+      admins,
     ],
     ['ask for another date when all is over', match(played, { rescheduleMeta: dateRequest(me) }), admins],
     [
@@ -511,6 +523,7 @@ describe('matches', () => {
 
   it.each<[string, readonly string[], readonly string[]]>([
     ['one who agrees three times', [], ['bruno', 'bruno', 'bruno']],
+    ['one who speaks for all', [], ['carla', 'duarte', 'bruno']],
     ['one who agrees again', ['bruno', 'carla'], ['bruno', 'carla', 'bruno']],
     ['two and the one who entered it', ['ana', 'carla'], ['ana', 'carla', 'bruno']],
     ['two and one of them again', ['carla', 'carla'], ['carla', 'carla', 'bruno']],
@@ -596,6 +609,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
+    // Nobody could be found for it any more.
+    expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByName: 'Olga Dias' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByUserId: 'olga' }))).toBe(admins);
     expect(await whoMay(substitutions(own, request))).toBe(admins);
@@ -612,6 +627,8 @@ describe('matches', () => {
     lay(`matches/${waiting}`, { substitutions: [] });
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
+    // Nobody says for somebody else that they play after all.
+    expect(await whoMay(substitutions({ ...answer, status: 'cancelled' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'sofia' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
@@ -634,6 +651,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
     expect(await place('carla', request)).toBe(false);
+    // The substitute would come in vain.
+    expect(await place('carla', { ...answer, status: 'cancelled' })).toBe(false);
 
     // One place brings in one friend: else a team could agree with itself.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
@@ -679,6 +698,7 @@ describe('matches', () => {
     lay(`matches/${waiting}`, { substitutions: [own] });
     expect(await whoMay(substitutions(cancelled))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...cancelled, replacedPlayerName: 'Carla Pinto' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
     lay(`matches/${waiting}`, { substitutions: [cancelled] });
     expect(await whoMay(substitutions({ ...own, requestedAt: 'later' }))).toBe(`ana ${admins}`);
     lay(`matches/${waiting}`, { substitutions: [request] });
@@ -896,6 +916,7 @@ describe('chat', () => {
     ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
+    ['tell a step in its place', send({ ...toDivision, id: `${general}__begun` }), ''],
     ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
     ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
     [
@@ -1099,6 +1120,12 @@ describe('chat', () => {
     (draft) =>
       store(draft, `chats/${channelId}`, { ...matchChannel, ...fields });
 
+  it('is closed to whom the own row there says so', async () => {
+    const path = `chatChannelMemberships/${channel}__ana`;
+    judges.leave(path, { ...judges.documents().get(path)!.fields, canRead: false });
+    expect(await whoMay(get(`chats/${channel}`))).toBe(admins);
+  });
+
   it('answers for nineteen channels at once, and its admins and support for as many as they like', async () => {
     const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
     for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
@@ -1199,6 +1226,8 @@ describe('chat', () => {
     const archived = { status: 'archived', archivedByUserId: 'automatic-player-approvals' };
     expect(await change('eva', archived)).toBe(false);
     lay(`matches/${waiting}`, { status: 'final' });
+    const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
+    expect(await change('eva', { participantUserIds: crowd })).toBe(false);
     expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
     expect(await change('rita', { status: 'active' })).toBe(true);
