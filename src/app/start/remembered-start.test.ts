@@ -43,8 +43,10 @@ beforeEach(async () => {
   await auth().signInWithEmailPassword('ana@clube.test', 'Padel2026');
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  // The last thing that is read of a division.
-  await expect.poll(() => localStorage.getItem('tovalo-user answers')).toContain('penalties');
+  // Nobody waits for the matches in which she is a substitute: whatever is missing here is asked for at the next start.
+  await expect
+    .poll(() => localStorage.getItem('tovalo-user answers'))
+    .toMatch(/penalties[^]*playerUserIds|playerUserIds[^]*penalties/);
 }, 30_000);
 
 afterEach(async () => {

@@ -42,14 +42,14 @@ describe('the read layer', () => {
   it('reads a whole league in its order', async () => {
     await signIn('olga');
     for (const number of [10, 9]) await put(`seasons/${league}-season-${number}`, { leagueId: league });
-    await put(`seasons/${league}-extra`, { leagueId: league });
-    const seasons = ids(await reads().getSeasonsForLeague(league));
-    expect(seasons.map((id) => id.replace(`${league}-`, ''))).toEqual(['season-10', 'season-9', 'season-1', 'extra']);
-
     const divisions = await reads().getDivisionsForSeason(`${league}-season-1`);
     expect(divisions.slice(0, 2).map(({ name }) => name)).toEqual(['Divisão 1', 'Divisão 2']);
     const members = await reads().getDivisionMembersForLeagues([league, ` ${league} `, '']);
     expect(members.map(({ userId }) => userId)).toEqual('ana bruno carla duarte eva filipe gil helena'.split(' '));
+
+    await put(`seasons/${league}-extra`, { leagueId: league });
+    const seasons = ids(await reads().getSeasonsForLeague(league));
+    expect(seasons.map((id) => id.replace(`${league}-`, ''))).toEqual(['season-10', 'season-9', 'season-1', 'extra']);
 
     await put(`matches/${division}-round-10-match-1`, {
       seasonId: `${league}-season-1`,
