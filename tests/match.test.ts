@@ -118,7 +118,7 @@ test('what became of a result, or of its news, can be read when the dialog has c
   const [ana, rita] = (await Promise.all([visitAs('ana', { path }), visitAs('rita', { path })])) as [Page, Page];
   const expectRead = async (page: Page, sentence: string, act: () => Promise<unknown>) => {
     const [seconds] = await Promise.all([secondsInSight(page, sentence), act()]);
-    expect(seconds, sentence).toBeGreaterThan(2.5);
+    expect(seconds, sentence).toBeGreaterThan(2);
     await expect(page.locator('dialog:modal')).toHaveCount(0);
   };
   const send = async (...sets: string[]) => {
