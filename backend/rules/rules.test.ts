@@ -57,6 +57,11 @@ describe('people', () => {
       merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3cuse') }),
       '',
     ],
+    [
+      'have one that hides its shapes behind a break, which browsers leave out',
+      merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3\tCuse') }),
+      '',
+    ],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
