@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
-import { find, get, groups, ids, merge, openJudges, type Question } from './rules.fixture';
+import { find, get, groups, ids, merge, openJudges, store, type Question } from './rules.fixture';
 
 const judges = openJudges();
 const { lay, whoMay } = judges;
@@ -50,6 +50,15 @@ describe.each([
     lay(place, { seasonRosterExit: { status: 'withdrawn', reason: 'expulsão' } });
     expect(await whoMay(question)).toBe(who);
   });
+});
+
+it('opens no profile to a club that keeps out the address, nor lets it tie the account to a card', async () => {
+  const kept = { clubId: club, accountStatus: 'disabled', email: 'sofia@clube.test' };
+  expect(await judges.does('olga', (draft) => store(draft, `clubPlayers/${club}__player__x`, kept))).toBe(true);
+  expect(judges.documents().get('rights/sofia')?.fields['disabledClubIds']).toEqual([club]);
+  expect(await whoMay(get('users/sofia'))).toBe('sofia');
+  expect(await whoMay(merge(`clubPlayers/${club}__player__y`, { clubId: club, userId: 'sofia' }))).toBe('');
+  expect(await whoMay(get(`lastChanges/${club}`))).toBe('ana eva rita olga sofia plataforma');
 });
 
 it('leaves no address, nor what tells one, and no reason where players read, though apps write them', () => {
