@@ -282,7 +282,7 @@ describe('leagues', () => {
     ['learn what has changed in the league', get(`lastChanges/${league}`), members],
     ['learn what has changed in the club', get(`lastChanges/${club}`), members],
     ['make devices ask for everything anew', merge(`lastChanges/${league}`, { anew: 1 }), ''],
-    ['read an availability', get(availability('ana')), signedIn],
+    ['read an availability', get(availability('ana')), members],
     ['tell the own availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
     ['tell somebody else’s', merge(availability('ana'), { leagueId: league, seasonId: season, userId: me }), 'ana'],
     ['tell it for them', merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }), 'ana'],
