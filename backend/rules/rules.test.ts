@@ -1235,6 +1235,12 @@ describe('chat', () => {
     expect(await change('eva', { participantUserIds: crowd })).toBe(false);
     expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, {
+      actions: { editChatChannels: false, archiveChatChannels: false },
+    });
+    expect(await change('rita', { participantNames: ['Eva Couto'] })).toBe(true);
+    expect(await change('rita', { status: 'active' })).toBe(false);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { archiveChatChannels: true } });
     expect(await change('rita', { status: 'active' })).toBe(true);
   });
 });
