@@ -123,7 +123,7 @@ export const stepsFor = ({
 export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
   const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
-    draft.find('rights', { knownClubIds: new Having(clubIds) }),
+    draft.find('rights', { nearClubIds: new Having(clubIds) }),
     // Whoever runs a league, or finds a club closed, is in one of these lists as well.
     ...['leagueIds', 'closedLeagueIds', 'supportsLeagueIds'].map((name) =>
       draft.find('rights', { [name]: new Having(leagues) }),
@@ -219,12 +219,16 @@ function rightsOf(draft: Draft, person: Person): Fields {
   );
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
-  const knownClubIds = [...new Set([...known.map(({ id }) => id), ...cards.map(clubOfCard)])];
+  const cardClubIds = cards.map(clubOfCard);
+  const playedClubIds = near.filter(rowIn).map(({ clubId }) => clubId);
+  const knownIds = known.map(({ id }) => id);
+  // Any club may keep out an address. It knows only those who have come to it.
+  const comeTo = knownIds.filter((id) => !disabledIn.has(id) || playedClubIds.includes(id));
   return {
     clubIds,
-    knownClubIds,
+    knownClubIds: [...new Set([...comeTo, ...cardClubIds])],
     /** Older players are in a league alone, without a card. */
-    nearClubIds: [...new Set([...knownClubIds, ...near.filter(rowIn).map(({ clubId }) => clubId)])],
+    nearClubIds: [...new Set([...knownIds, ...cardClubIds, ...playedClubIds])],
     /** Where the club has disabled the account: nothing there is for them. */
     disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
-import { find, get, groups, ids, merge, openJudges, type Question } from './rules.fixture';
+import { find, get, groups, ids, merge, openJudges, store, type Question } from './rules.fixture';
 
 const judges = openJudges();
 const { lay, whoMay } = judges;
@@ -20,6 +20,9 @@ const table: readonly (readonly [what: string, question: Question, who: string])
   // Whoever may hear that there is none learns of all others that there is one.
   ['that somebody is not in a league', get('leagueMembers/liga-selvane__bruno'), 'ana sofia'],
   ['that a player is not in a league', get('clubPlayerLeagueMemberships/x__player__y__liga-selvane'), 'ana sofia'],
+  ['that somebody has no free hours in a season', get('playerAvailabilities/liga-selvane-season-1__x'), 'ana sofia'],
+  ['that nobody of a name has a card', get(`clubPlayers/${club}__player__ze`), admins],
+  ['that nobody of a name plays in a division', get(`divisionMembers/${division}-ze`), members],
   ['that somebody has not reported a message', get('chatMessageReports/m__ana'), ''],
   ['that somebody has not read a channel', get('chatReadStates/c__ana'), ''],
   [
@@ -50,6 +53,15 @@ describe.each([
     lay(place, { seasonRosterExit: { status: 'withdrawn', reason: 'expulsão' } });
     expect(await whoMay(question)).toBe(who);
   });
+});
+
+it('opens no profile to a club that keeps out the address, nor lets it tie the account to a card', async () => {
+  const kept = { clubId: club, accountStatus: 'disabled', email: 'sofia@clube.test' };
+  expect(await judges.does('olga', (draft) => store(draft, `clubPlayers/${club}__player__x`, kept))).toBe(true);
+  expect(judges.documents().get('rights/sofia')?.fields['disabledClubIds']).toEqual([club]);
+  expect(await whoMay(get('users/sofia'))).toBe('sofia');
+  expect(await whoMay(merge(`clubPlayers/${club}__player__y`, { clubId: club, userId: 'sofia' }))).toBe('');
+  expect(await whoMay(get(`lastChanges/${club}`))).toBe('ana eva rita olga sofia plataforma');
 });
 
 it('leaves no address, nor what tells one, and no reason where players read, though apps write them', () => {

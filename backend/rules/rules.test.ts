@@ -57,6 +57,11 @@ describe('people', () => {
       merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3cuse') }),
       '',
     ],
+    [
+      'have one that hides its shapes behind a break, which browsers leave out',
+      merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3\tCuse') }),
+      '',
+    ],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
@@ -277,7 +282,7 @@ describe('leagues', () => {
     ['learn what has changed in the league', get(`lastChanges/${league}`), members],
     ['learn what has changed in the club', get(`lastChanges/${club}`), members],
     ['make devices ask for everything anew', merge(`lastChanges/${league}`, { anew: 1 }), ''],
-    ['read an availability', get(availability('ana')), signedIn],
+    ['read an availability', get(availability('ana')), members],
     ['tell the own availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
     ['tell somebody else’s', merge(availability('ana'), { leagueId: league, seasonId: season, userId: me }), 'ana'],
     ['tell it for them', merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }), 'ana'],
@@ -1230,6 +1235,12 @@ describe('chat', () => {
     expect(await change('eva', { participantUserIds: crowd })).toBe(false);
     expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, {
+      actions: { editChatChannels: false, archiveChatChannels: false },
+    });
+    expect(await change('rita', { participantNames: ['Eva Couto'] })).toBe(true);
+    expect(await change('rita', { status: 'active' })).toBe(false);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { archiveChatChannels: true } });
     expect(await change('rita', { status: 'active' })).toBe(true);
   });
 });
