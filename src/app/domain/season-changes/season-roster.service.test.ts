@@ -108,7 +108,9 @@ describe('the season roster', () => {
     for (let tries = 0; tries < 2; tries++) {
       expect(await again.roster.returnPlayer(withdrawn)).toMatchObject({ leagueStatus: 'active' });
     }
-    await expect(again.roster.returnPlayer({ ...withdrawn, id: 'nobody' })).rejects.toThrow('já não está nesta época');
+    await expect(again.roster.returnPlayer({ ...withdrawn, id: `${withdrawn.id}-nobody` })).rejects.toThrow(
+      'já não está nesta época',
+    );
 
     await openRoster('liga-de-verao');
     expect(namesIn(divisionId)).toEqual(before);
