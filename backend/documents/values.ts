@@ -66,6 +66,9 @@ export function withField(
   return kept;
 }
 
+export const withoutFields = (fields: Fields, ...names: readonly string[]): Fields =>
+  names.reduce((rest, name) => withField(rest, [name], undefined), fields);
+
 /** Values of different kinds have an order too: nothing, truth, numbers, times, texts, lists, maps. */
 export function kindOf(value: FieldValue): number {
   if (value === null) return 0;

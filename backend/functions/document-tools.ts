@@ -1,6 +1,6 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import type { Wanted } from '../documents/search';
-import { Timestamp, withField, type Fields } from '../documents/values';
+import { Timestamp } from '../documents/values';
 
 /** Removes every document of a collection that says this, and answers how many there were. */
 export function removeFound(draft: Draft, collection: string, wanted: Wanted): number {
@@ -8,9 +8,6 @@ export function removeFound(draft: Draft, collection: string, wanted: Wanted): n
   for (const { path } of found) draft.remove(path);
   return found.length;
 }
-
-export const withoutFields = (fields: Fields, ...names: readonly string[]): Fields =>
-  names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 
 /** Both forms in which records of people and clubs say when they were last written. */
 export const stampOf = ({ now }: Draft) => ({ updatedAt: now.toISOString(), firestoreUpdatedAt: Timestamp.at(now) });

@@ -1,11 +1,11 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { text, texts, Timestamp, type Fields } from '../documents/values';
+import { text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
-import { removeFound, withoutFields } from './document-tools';
+import { removeFound } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './permissions';
 

@@ -1,5 +1,5 @@
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
-import { isFields, text, withField, type Fields } from '../documents/values';
+import { isFields, text, withField, withoutFields, type Fields } from '../documents/values';
 import { kindOf } from './changes';
 
 export const exitReasons = 'seasonExitReasons';
@@ -7,8 +7,6 @@ export const exitReasons = 'seasonExitReasons';
 /** The id of an invite follows from the address, which can be found out by it. */
 const invites = ['acceptedClubInviteId', 'acceptedInviteId'];
 const addresses = ['email', 'normalizedEmail', ...invites];
-const without = (fields: Fields, names: readonly string[]): Fields =>
-  names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 const reasonIn = ({ seasonRosterExit: exit }: Fields): string => (isFields(exit) ? text(exit['reason']).trim() : '');
 
 /**
@@ -28,7 +26,7 @@ export function keepPlacesOpen(draft: Draft, changes: readonly DocumentChange[])
     const { seasonRosterExit: exit, divisionId = '' } = fields;
     const reason = reasonIn(fields);
     if (reason) draft.set(reasonPath, { divisionId, reason });
-    const open = without(fields, addresses);
+    const open = withoutFields(fields, ...addresses);
     draft.set(path, isFields(exit) ? withField(open, ['seasonRosterExit', 'reason'], undefined) : open);
   }
 }
@@ -38,6 +36,6 @@ function keepMemberOpen(draft: Draft, { path, fields: { leagueId, userId, ...fie
   if (!invites.some((name) => fields[name])) return;
   for (const place of [path, `leagueMemberAccess/${text(leagueId)}/members/${text(userId)}`]) {
     const stored = draft.get(place)?.fields;
-    if (stored) draft.set(place, without(stored, invites));
+    if (stored) draft.set(place, withoutFields(stored, ...invites));
   }
 }

@@ -192,10 +192,12 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const { userId, cards } = person;
   const near = leaguesNear(draft, person);
   const known = draft.list(`userClubAccess/${userId}/clubs`);
-  // A suspended club is closed to everybody but the platform's support.
   const rowIn = (league: League) => person.rows.find(({ id }) => id === `${league.id}__${userId}`)?.fields;
+  const knownIds = known.map(({ id }) => id);
+  const playedClubIds = near.filter(rowIn).map(({ clubId }) => clubId);
+  // A suspended club is closed to everybody but the platform's support.
   const closed = new Set(
-    [...known.map(({ id }) => id), ...near.filter(rowIn).map(({ clubId }) => clubId)].filter(
+    [...knownIds, ...playedClubIds].filter(
       (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
     ),
   );
@@ -220,8 +222,6 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
   const cardClubIds = cards.map(clubOfCard);
-  const playedClubIds = near.filter(rowIn).map(({ clubId }) => clubId);
-  const knownIds = known.map(({ id }) => id);
   // Any club may keep out an address. It knows only those who have come to it.
   const comeTo = knownIds.filter((id) => !disabledIn.has(id) || playedClubIds.includes(id));
   return {

@@ -2,10 +2,10 @@ import type { KnownAccount } from '../../accounts/account-world';
 import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
-import { text, Timestamp, type Fields } from '../../documents/values';
+import { text, Timestamp, withoutFields, type Fields } from '../../documents/values';
 import { isOfSomebodyElse } from '../../records/disabled-cards';
 import { holderFields, isDisabledCard } from '../../rules/roles';
-import { stampOf, withoutFields } from '../document-tools';
+import { stampOf } from '../document-tools';
 
 /** A club has one card of each person, whatever their leagues. */
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>

@@ -1,6 +1,6 @@
 import { foldName } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { text } from '../../documents/values';
+import { text, withoutFields } from '../../documents/values';
 import { refusalWords, type RefusalReason } from '../../../src/app/core/connection/refusals.texts';
 import { refuse } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
@@ -8,7 +8,7 @@ import { holderOf, isDisabledCard } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
 import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard, partCard } from './club-cards';
-import { byTime, stampOf, withoutFields } from '../document-tools';
+import { byTime, stampOf } from '../document-tools';
 import { personOf } from '../people';
 import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';

@@ -1,12 +1,11 @@
 import { isEmail } from '../../accounts/accounts';
 import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { text, Timestamp } from '../../documents/values';
+import { text, Timestamp, withoutFields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { sendMail } from '../../mails/waiting-mails';
-import { withoutFields } from '../document-tools';
 import { invalid, optionalId, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
 
