@@ -16,20 +16,21 @@ test('an admin starts a season on a phone, and its players find their matches', 
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await dialog.getByLabel('Hora base').fill('20:00');
+  // On some weekdays the other league plays there until half past eight.
+  await dialog.getByLabel('Hora base').fill('21:00');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
   await expect(olga.getByText('6 jornada(s), 6 jogo(s) e canais das divisões criados.')).toBeVisible(patient);
   await expect(olga.getByRole('button', { name: 'Rever e iniciar calendário' })).toBeHidden();
 
   const id = 'liga-noturna-season-1-division-1';
-  expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '20:00' });
+  expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '21:00' });
   const ana = await visitAs('ana');
   await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
   await ana.getByRole('button', { name: 'Liga Noturna' }).click();
   await ana.getByRole('button', { name: 'Jornada 1' }).click(patient);
   await ana.getByRole('dialog').getByRole('link', { name: 'Ver jogo' }).click();
-  await expect(ana.getByText('20:00').first()).toBeVisible();
+  await expect(ana.getByText('21:00').first()).toBeVisible();
 });
 
 test('a result is sent back with a note, accepted after all and closed; the players read each step', async ({
