@@ -34,6 +34,7 @@ export default defineConfig({
     isolate: true,
     provide: {
       backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
+      clockAhead: Number(process.env['TOVALO_CLOCK_AHEAD'] ?? 0),
       matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
       raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },

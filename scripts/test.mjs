@@ -1,4 +1,5 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
+// `TOVALO_NOW=2027-03-28T00:50 npm test` runs them as if it were then (UTC), in Node and in every browser.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: half an hour.
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
@@ -7,6 +8,7 @@ import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 
+moveClocks();
 const wanted = process.argv.slice(2);
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, late: 0, failed: 0 };
@@ -134,4 +136,16 @@ async function lacksIndexes(hostedPort) {
   const queries = await (await fetch(`http://127.0.0.1:${hostedPort}/__local/indexes`)).json();
   for (const query of queries) console.error(`firestore.indexes.json has no index for ${query}`);
   return queries.length > 0;
+}
+
+function moveClocks() {
+  const { TOVALO_NOW: moment, NODE_OPTIONS: options = '' } = process.env;
+  if (!moment) return;
+  const ahead = Date.parse(`${moment}Z`) - Date.now();
+  if (Number.isNaN(ahead)) throw new Error(`TOVALO_NOW is no moment: ${moment}`);
+  const clock = new URL('moved-clock.mjs', import.meta.url).href;
+  Object.assign(process.env, {
+    TOVALO_CLOCK_AHEAD: String(ahead),
+    NODE_OPTIONS: `${options} --import=${clock}`.trim(),
+  });
 }

@@ -1,8 +1,12 @@
 import { inject, vi } from 'vitest';
 
+import { moveClock } from '../../scripts/moved-clock.mjs';
+
 declare module 'vitest' {
   interface ProvidedContext {
     backendPort: number;
+    /** By how much the clock of this run is moved. */
+    clockAhead: number;
     /** How many random orders of steps the matches go through. */
     matchOrders: number;
     /** What the long races draw their orders from: the one of a failed run plays it again. */
@@ -10,6 +14,7 @@ declare module 'vitest' {
   }
 }
 
+if (inject('clockAhead')) moveClock(inject('clockAhead'));
 (globalThis as { TOVALO_BACKEND_PORT?: number }).TOVALO_BACKEND_PORT = inject('backendPort');
 
 // The files that run in one browser share its storage: each begins as on a device that knows nobody.

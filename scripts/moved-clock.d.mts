@@ -1,0 +1,1 @@
+export declare function moveClock(ahead: number): void;
