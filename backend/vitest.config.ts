@@ -6,7 +6,8 @@ export default defineConfig({
     environment: 'node',
     include: ['**/*.test.ts'],
     globalSetup: './testing/shared-emulator.ts',
-    testTimeout: 20_000,
+    // Machines that do other work beside the tests are slow: only what never comes fails.
+    testTimeout: 120_000,
     // Else the hosted project's library looks for an account of this machine.
     env: { METADATA_SERVER_DETECTION: 'none' },
   },

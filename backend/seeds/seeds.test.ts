@@ -71,7 +71,7 @@ it('has a club that has not begun, and a place without any', () => {
   expect(all(clean, 'users').map(({ id }) => id)).toEqual(['plataforma']);
 });
 
-describe('the large club', { timeout: 30_000 }, () => {
+describe('the large club', () => {
   const countOf = (fields: readonly Fields[], label: (record: Fields) => string) =>
     Object.fromEntries([...grouped(fields, label)].map(([name, records]) => [name, records.length]));
 

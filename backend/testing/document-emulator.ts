@@ -50,9 +50,9 @@ export interface DocumentEmulator {
   stop(): void;
 }
 
-/** Undefined where it is not installed. */
+/** Undefined where it is not installed, and in runs at another moment: nobody moves its clock. */
 export async function startEmulator(): Promise<DocumentEmulator | undefined> {
-  const jar = findEmulator();
+  const jar = process.env['TOVALO_CLOCK_AHEAD'] ? undefined : findEmulator();
   if (!jar) return undefined;
   const port = await freePort();
   const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
