@@ -75,6 +75,8 @@ export interface MatchNextStep {
     :host {
       position: relative;
       display: flex;
+      /* Large letters: the one button has a line of its own. */
+      flex-wrap: wrap;
       align-items: center;
       justify-content: flex-end;
       flex: none;

@@ -144,7 +144,7 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'publish',
-        isOffered: isManager,
+        isOffered: isManager && this.publication.canPublish(),
         label: texts.publishMatchLabel,
         run: this.publication.openPublicationModalFromActions,
       },
