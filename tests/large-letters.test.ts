@@ -33,6 +33,11 @@ function findMisfits(): string[] {
       if (lines.some(({ left, right }) => left < 0 || right > window.innerWidth)) misfits.push(`${word} sticks out`);
     }
   }
+  for (const button of (layer ?? document.body).querySelectorAll('.button, .round')) {
+    const { left, right } = button.getBoundingClientRect();
+    if (button.checkVisibility() && (left < 0 || right > window.innerWidth))
+      misfits.push(`${button.textContent} sticks out`);
+  }
   for (const count of document.querySelectorAll('.count-badge, .row .count')) {
     const range = document.createRange();
     range.selectNodeContents(count);
