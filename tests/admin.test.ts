@@ -196,3 +196,11 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
   const ana = await visitAs('ana', { path: '/app/admin' });
   await expect(ana).toHaveURL(/\/app\/home$/);
 });
+
+test('rosters that wait to be confirmed lead to where that is done, also on a phone', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  await openMenu(olga);
+  await olga.locator('app-admin-navigation').getByRole('button', { name: 'Configuração da Liga' }).click();
+  await olga.getByRole('button', { name: 'Confirmar', exact: true }).click();
+  await expect(olga.getByRole('heading', { name: 'Plantéis ainda editáveis' })).toBeInViewport();
+});

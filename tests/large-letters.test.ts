@@ -30,8 +30,13 @@ function findMisfits(): string[] {
       range.setEnd(text, index + word.length);
       const lines = [...range.getClientRects()].filter(({ width }) => width > 0);
       if (new Set(lines.map(({ top }) => Math.round(top))).size > 1) misfits.push(`${word} is broken`);
-      if (lines.some(({ right }) => right > window.innerWidth)) misfits.push(`${word} sticks out`);
+      if (lines.some(({ left, right }) => left < 0 || right > window.innerWidth)) misfits.push(`${word} sticks out`);
     }
+  }
+  for (const button of (layer ?? document.body).querySelectorAll('.button, .round')) {
+    const { left, right } = button.getBoundingClientRect();
+    if (button.checkVisibility() && (left < 0 || right > window.innerWidth))
+      misfits.push(`${button.textContent} sticks out`);
   }
   for (const count of document.querySelectorAll('.count-badge, .row .count')) {
     const range = document.createRange();
@@ -135,6 +140,12 @@ const ways: readonly {
     uid: 'filipe',
     path: `/app/league/division/${other}/match/${other}-round-2-match-1`,
     places: { 'the match': (page) => expect(accept(page)).toBeVisible() },
+  },
+  {
+    who: 'somebody whose match waits for its result',
+    uid: 'ana',
+    path: matchPath(played),
+    places: { 'the match': (page) => expect(page.getByRole('button', { name: 'Submeter resultado' })).toBeVisible() },
   },
   {
     who: 'a player',

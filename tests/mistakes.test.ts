@@ -102,7 +102,12 @@ test('a match is played and counts, though the wrong player was taken out and tw
   await bruno.getByLabel('Data', { exact: true }).fill(day);
   await bruno.getByLabel('Hora', { exact: true }).fill('20:00');
   await press(bruno, 'Submeter alteração');
-  for (const page of [ana, carla, duarte]) await press(page, 'Aceitar alteração');
+  await press(ana, 'Aceitar alteração');
+  await expect(bruno.getByText('1/3 jogadores aceitaram')).toBeVisible();
+  await press(bruno, 'Retirar pedido');
+  await expect(alert(bruno)).toContainText('Quem já aceitou a nova data teria de voltar a aceitá-la.');
+  await press(alert(bruno), 'Cancelar');
+  for (const page of [carla, duarte]) await press(page, 'Aceitar alteração');
   await openSection(rita, /^Jogos/);
   const request = rita.locator('app-reschedule-request');
   await expect(request).toContainText('3/3 jogadores aceitaram');

@@ -116,3 +116,35 @@ async function confirm(page: Page, action: string): Promise<void> {
   await page.locator(layer).getByRole('button', { name: action }).click();
   await expect(page.locator(layer)).toHaveCount(0);
 }
+
+test('support prepares a league for a club, and is offered nothing that would change its chats', async ({ visit }) => {
+  const admin = await visit('/platform/login', { width: 1280 });
+  await signIn(admin, 'plataforma@clube.test');
+  await admin
+    .locator('app-club-card', { hasText: 'clube-marlume' })
+    .getByRole('button', { name: 'Abrir em suporte' })
+    .click();
+  await admin.getByLabel('Motivo do acesso').fill('Preparar uma liga');
+  const opening = admin.context().waitForEvent('page');
+  await admin.locator(layer).getByRole('button', { name: 'Abrir em suporte' }).click();
+  const inside = await opening;
+  const menu = inside.locator('app-admin-navigation');
+  await expect(inside.locator('app-next-matches-panel app-match-row').first()).toBeVisible();
+  await expect(inside.getByRole('button', { name: 'Publicar' })).toHaveCount(0);
+
+  await menu.getByRole('button', { name: 'Chat & Canais' }).click();
+  await inside.getByRole('button', { name: /Divisão 1/ }).click();
+  await expect(inside.locator(layer)).toContainText('Divisão 1');
+  await expect(inside.getByRole('button', { name: /^(Editar|Criar canal)$/ })).toHaveCount(0);
+  await inside.keyboard.press('Escape');
+
+  await menu.getByRole('button', { name: 'Configuração da Liga' }).click();
+  await inside.getByRole('button', { name: 'Criar Liga' }).first().click();
+  const wizard = inside.locator(layer);
+  const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
+  await goOn();
+  await wizard.getByLabel('Nome da liga').fill('Liga da Foz');
+  for (let step = 0; step < 4; step++) await goOn();
+  await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+  await expect(wizard).toContainText('Liga preparada.');
+});

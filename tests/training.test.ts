@@ -142,3 +142,34 @@ test('the inbox leads to who would like to join a class, also back from another 
   await request.click();
   await expect(requests).toHaveAttribute('aria-selected', 'true');
 });
+
+test('whoever ends a class reads who is in it, and these hear of it in place of their welcome', async ({
+  club,
+  visitAs,
+}) => {
+  const [group] = await club.collection('trainingGroups');
+  const [clubId, groupId] = ['clube-marlume', group!.id];
+  await club.call('carla', 'requestTrainingGroupJoin', { clubId, groupId });
+  const answer = { clubId, requestId: `${groupId}__carla`, decision: 'accepted' };
+  await club.call('olga', 'resolveTrainingJoinRequest', answer);
+  const carla = await visitAs('carla', { path: '/app/home' });
+  await carla.getByRole('button', { name: 'Abrir notificações' }).click();
+  const inbox = carla.getByRole('dialog', { name: 'Notificações' });
+  await expect(inbox).toContainText('Foste aceite na turma');
+
+  const olga = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  const question = olga.getByRole('alertdialog');
+  await olga.getByRole('button', { name: 'Arquivar' }).click();
+  await expect(question).toContainText('Segunda-feira · 18:00: Bruno Sá, Carla Pinto');
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await olga.getByRole('tab', { name: /^Turmas/ }).click();
+  await olga
+    .locator('app-week-calendar')
+    .getByRole('button', { name: /Rui Lobo/ })
+    .click();
+  await olga.locator(layer).getByRole('button', { name: 'Arquivar' }).click();
+  await expect(question).toContainText('Perdem o lugar: Bruno Sá, Carla Pinto.');
+  await question.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(inbox).toContainText('Turma terminada');
+  await expect(inbox).not.toContainText('Foste aceite');
+});

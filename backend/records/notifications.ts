@@ -8,6 +8,9 @@ import { levelOf, push } from './pushes';
 
 /** Writes the inbox items that friendly matches and training requests cause; nobody is told of their own doing. */
 export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
+  const places = changes.filter(({ path }) => kindOf(path) === 'trainingEnrollments');
+  // What is told of a place takes back what was told before it.
+  for (const change of places) notifyOfTrainingPlace(world, draft, change);
   for (const change of changes) {
     const kind = kindOf(change.path);
     if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
@@ -86,9 +89,28 @@ const requestTexts = {
   rejected: ['training_join_request_rejected', 'Pedido para aula não aceite'],
 } as const;
 
+/** Whoever had a place in a class hears that it is gone, however it went. */
+function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
+  if (!after || after.fields['status'] === before?.fields['status']) return;
+  const userId = text(after.fields['userId']);
+  const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
+  for (const kind of ['training_join_request_accepted', 'training_join_request_rejected']) {
+    for (const { path } of draft.find(`userNotifications/${userId}/items`, { groupId, kind })) draft.remove(path);
+  }
+  if (before?.fields['status'] !== 'active' || isDisabled(draft, clubId, userId)) return;
+  const title = 'Lugar na turma perdido';
+  const about = { clubId, groupId, requestId: after.id };
+  const item = addItem(draft, userId, requestTexts.rejected[0], after.id, { ...about, title, hadPlace: true });
+  const target = { ...about, notificationId: item.id, kind: requestTexts.rejected[0], targetType: 'training' } as const;
+  const words = wordsOfTraining(item, after, draft.get(`trainingGroups/${groupId}`));
+  push(world, draft, userId, { ...target, category: 'admin' }, words);
+}
+
 function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
+  // That a place was taken back is told with the place.
+  if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 
   const [kind, title] = requestTexts[status];

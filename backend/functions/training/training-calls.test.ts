@@ -125,7 +125,7 @@ describe('training', () => {
   });
 
   it('gives places to those who ask, until the class is full', () => {
-    const { call, fields, put, refuses } = openWorld();
+    const { world, call, fields, put, refuses } = openWorld();
     put(`trainingGroups/${seeded}`, { capacity: 3 });
     const join = { clubId, groupId: seeded };
     refuses('permission-denied', ['nuno', 'sofia'], 'requestTrainingGroupJoin', join);
@@ -159,7 +159,10 @@ describe('training', () => {
       decision: 'accepted',
     });
 
+    const toldTo = (uid: string) => world.documents.list(`userNotifications/${uid}/items`).map((item) => item.fields);
+    expect(toldTo('ana')).toMatchObject([{ kind: 'training_join_request_accepted' }]);
     for (const _ of ['now', 'again']) call('olga', 'removeTrainingGroupParticipant', { ...join, userId: 'ana' });
+    expect(toldTo('ana')).toMatchObject([{ kind: 'training_join_request_rejected', hadPlace: true }]);
     expect(fields(`trainingGroups/${seeded}`)).toMatchObject({
       status: 'open',
       acceptedCount: 2,
@@ -170,8 +173,11 @@ describe('training', () => {
     call('ana', 'requestTrainingGroupJoin', join);
     call('olga', 'resolveTrainingJoinRequest', { ...requestOf('ana'), decision: 'accepted' });
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'active' });
+    expect(toldTo('ana')).toMatchObject([{ kind: 'training_join_request_accepted' }]);
 
     call('olga', 'archiveTrainingGroup', join);
+    // Also who was placed by an admin, and never asked.
+    for (const uid of ['ana', 'bruno']) expect(toldTo(uid)).toMatchObject([{ hadPlace: true, groupId: seeded }]);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
     expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ status: 'rejected' });
   });

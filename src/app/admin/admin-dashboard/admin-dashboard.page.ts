@@ -185,6 +185,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
       .map((section) => ({ section, label: this.texts().waiting[section], count: this.work.counts()[section] })),
   );
   readonly openWaitingWork = this.sections.openWaitingWork;
+  readonly openRosters = this.sections.openRosters;
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),

@@ -80,9 +80,9 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
     showFromTop();
   }
 
-  function openWaitingWork(section: WaitingWork['section']): void {
+  function openWaitingWork(section: WaitingWork['section'], wanted: WaitingWanted = {}): void {
     selectSection(section);
-    if (selectedSection() === section) waitingWanted.set({});
+    if (selectedSection() === section) waitingWanted.set(wanted);
   }
 
   function selectAdminLeagueFromOverview(leagueId: string): void {
@@ -100,7 +100,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
     selectedSection,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
     selectSection,
-    openWaitingWork,
+    openWaitingWork: (section: WaitingWork['section']): void => openWaitingWork(section),
+    openRosters: (): void => openWaitingWork('players', { rosters: true }),
     waitingWanted: waitingWanted.asReadonly(),
     selectAdminLeagueFromOverview,
   };

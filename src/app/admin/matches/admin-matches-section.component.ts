@@ -100,6 +100,7 @@ export class AdminMatchesSectionComponent {
   /** Where an obstacle is put right. */
   protected goToSection(section: string): void {
     this.calendar.closeCalendarInitializationModal();
-    this.context()?.selectSection(section);
+    if (section === 'players') this.context()?.openRosters();
+    else this.context()?.selectSection(section);
   }
 }

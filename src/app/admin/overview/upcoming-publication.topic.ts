@@ -50,6 +50,7 @@ export function upcomingPublicationTopic(
   }
 
   return {
+    canPublish: publications.canPublish,
     publishMatch: publishMatch.asReadonly(),
     publishChannelOptions: choice.options,
     publishChannelFailure: choice.failure,

@@ -101,7 +101,7 @@ export class AdminPlayersSectionComponent {
     mustWait: () => this.dashboard.mustWait() || this.club.isOld(),
   };
   protected readonly directory = directoryTopic(this.host, this.club);
-  protected readonly lists = rosterListsTopic(this.host, this.directory);
+  protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
   protected readonly exit = seasonExitTopic(this.host, this.club);
   protected readonly moves = rosterMovesTopic({
@@ -133,7 +133,8 @@ export class AdminPlayersSectionComponent {
 
   protected readonly selectedTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({
     source: this.waitingWanted,
-    computation: (wanted, previous) => (wanted ? 'requests' : (previous?.value ?? 'roster')),
+    computation: (wanted, previous) =>
+      wanted?.rosters ? 'roster' : wanted ? 'requests' : (previous?.value ?? 'roster'),
   });
   private readonly olderInvites = signal<readonly PlayerInvite[]>([]);
   protected readonly texts = computed(() => rosterTexts[this.host.language()]);

@@ -21,6 +21,8 @@ export interface WaitingWork {
 /** A section is to open where somebody waits; with a request's id, at that one. */
 export interface WaitingWanted {
   readonly requestId?: string | undefined;
+  /** What waits are the rosters, to be filled and confirmed. */
+  readonly rosters?: boolean;
 }
 
 /**
@@ -60,6 +62,7 @@ export interface AdminDashboardContext {
   readonly selectSection: (key: string) => void;
   readonly waitingWork: Signal<readonly WaitingWork[]>;
   readonly openWaitingWork: (section: WaitingWork['section']) => void;
+  readonly openRosters: () => void;
   readonly selectAdminLeagueFromOverview: (leagueId: string) => void;
   readonly getAdminSectionAccessDeniedMessage: () => string;
 

@@ -41,6 +41,14 @@ it.each<[string, AdminRole, object, boolean, string]>([
   expect(openTo(role, stored, hasLeague).join(' ')).toBe(sections);
 });
 
+it('keeps whoever only reads chats from changing channels, and from nothing else', () => {
+  const support = { ...rightsOf('super_admin'), readsChatsOnly: true };
+  expect(['editChatChannels', 'deletePlayersPermanently'].map((action) => mayPerformAction(action, support))).toEqual([
+    false,
+    true,
+  ]);
+});
+
 it('lets no action outlive its section, nor deletion outlive disabling', () => {
   const all = { disablePlayers: true, deletePlayersPermanently: true, deleteChatChannels: true };
   const may = (stored: object, action: string) => mayPerformAction(action, rightsOf('league_admin', stored));

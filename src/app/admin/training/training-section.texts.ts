@@ -41,6 +41,7 @@ const ptPT = {
   coachNotSaved: 'Não foi possível guardar o treinador.',
   archiveCoachTitle: 'Arquivar treinador?',
   archiveCoachBody: (name: string) => `${name} deixará de aparecer aos jogadores.`,
+  classesGoOn: (classes: string) => `Continuam com jogadores inscritos, à espera de outro treinador:\n${classes}`,
   coachArchived: 'Treinador arquivado.',
   coachNotArchived: 'Não foi possível arquivar o treinador.',
   daysRemoved: 'Indisponibilidades removidas.',
@@ -64,6 +65,7 @@ const ptPT = {
     'A criação automática ainda não está disponível neste ambiente. Confirma que a Cloud Function foi publicada e volta a tentar.',
   archiveClassTitle: 'Arquivar turma?',
   archiveClassBody: (name: string) => `${name} deixará de aparecer e os treinos futuros serão removidos da Home.`,
+  losePlace: (names: readonly string[]) => `${names.length === 1 ? 'Perde' : 'Perdem'} o lugar: ${names.join(', ')}.`,
   classArchived: 'Turma arquivada.',
   classNotArchived: 'Não foi possível arquivar a turma.',
 
@@ -112,6 +114,7 @@ const enGB: AdminTrainingTexts = {
   coachNotSaved: 'Could not save the coach.',
   archiveCoachTitle: 'Archive coach?',
   archiveCoachBody: (name) => `${name} will no longer appear to players.`,
+  classesGoOn: (classes) => `These go on with enrolled players, and wait for another coach:\n${classes}`,
   coachArchived: 'Coach archived.',
   coachNotArchived: 'Could not archive the coach.',
   daysRemoved: 'Unavailability removed.',
@@ -135,6 +138,7 @@ const enGB: AdminTrainingTexts = {
     'Automatic creation is not yet available in this environment. Confirm that the Cloud Function has been deployed and try again.',
   archiveClassTitle: 'Archive class?',
   archiveClassBody: (name) => `${name} will no longer appear and future training sessions will be removed from Home.`,
+  losePlace: (names) => `${names.length === 1 ? 'Loses the place' : 'Lose their places'}: ${names.join(', ')}.`,
   classArchived: 'Class archived.',
   classNotArchived: 'Could not archive the class.',
 
@@ -188,6 +192,7 @@ const esES: AdminTrainingTexts = {
   coachNotSaved: 'No se pudo guardar el entrenador.',
   archiveCoachTitle: '¿Archivar entrenador?',
   archiveCoachBody: (name) => `${name} dejará de aparecer a los jugadores.`,
+  classesGoOn: (classes) => `Siguen con jugadores inscritos, a la espera de otro entrenador:\n${classes}`,
   coachArchived: 'Entrenador archivado.',
   coachNotArchived: 'No se pudo archivar el entrenador.',
   daysRemoved: 'Indisponibilidades eliminadas.',
@@ -211,6 +216,7 @@ const esES: AdminTrainingTexts = {
     'La creación automática aún no está disponible en este entorno. Confirma que la Cloud Function se ha publicado y vuelve a intentarlo.',
   archiveClassTitle: '¿Archivar clase?',
   archiveClassBody: (name) => `${name} dejará de aparecer y los entrenamientos futuros se eliminarán de Inicio.`,
+  losePlace: (names) => `${names.length === 1 ? 'Pierde' : 'Pierden'} la plaza: ${names.join(', ')}.`,
   classArchived: 'Clase archivada.',
   classNotArchived: 'No se pudo archivar la clase.',
 

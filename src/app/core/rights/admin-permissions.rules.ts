@@ -96,6 +96,7 @@ export interface AdminRights {
   readonly role: AdminRole;
   readonly sections: LeagueAdminSectionPermissions;
   readonly actions: LeagueAdminActionPermissions;
+  readonly readsChatsOnly?: boolean;
 }
 
 /** Sections that nobody opens: they exist as flags only. */
@@ -115,6 +116,7 @@ export function mayOpenSection(
 }
 
 export function mayPerformAction(action: string, rights: AdminRights): boolean {
+  if (rights.readsChatsOnly && isChatManagementAction(action)) return false;
   if (rights.role !== 'league_admin') return rights.role === 'super_admin';
   if (!isActionPermission(action)) return false;
   return normalizeLeagueAdminActionPermissions(rights.actions, rights.sections)[action];

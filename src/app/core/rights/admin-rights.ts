@@ -17,6 +17,6 @@ export function adminRights(leagues: Signal<readonly League[]>): Signal<AdminRig
   return computed(() => {
     const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);
     const actions = normalizeLeagueAdminActionPermissionRecord(settings()?.actions, sections);
-    return { role: access.role(), sections, actions };
+    return { role: access.role(), sections, actions, readsChatsOnly: !access.mayWriteInChats() };
   });
 }

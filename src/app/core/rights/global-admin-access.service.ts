@@ -49,6 +49,8 @@ export class GlobalAdminAccessService {
     );
   });
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
+  /** A support session runs the club, but speaks for nobody: it reads all conversations and changes none. */
+  readonly mayWriteInChats = computed(() => !this.support.isActiveForClub(this.clubId()));
   /** Whether the user runs the selected league, also if this league alone has made them an admin. */
   readonly isLeagueAdmin = computed(() => {
     const [user, league] = [this.currentUser(), this.selectedLeague()];

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatChannelType } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
@@ -41,6 +42,7 @@ export class MatchChatPublicationService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
+  readonly canPublish = inject(GlobalAdminAccessService).mayWriteInChats;
   /** The channels that know of a publication which is not noted on its match yet. */
   private readonly told = new Map<string, Set<string>>();
 

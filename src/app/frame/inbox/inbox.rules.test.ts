@@ -208,6 +208,15 @@ it.each([
   expect(buildTrainingInboxNotification('en-GB', notification, undefined, undefined).body).toBe(unknown);
 });
 
+it('tells whoever had a place whether the class goes on without them', () => {
+  const lost = mapTrainingNotification('n1', {
+    ...{ kind: 'training_join_request_rejected', hadPlace: true, userId: 'ana', clubId: 'clube', groupId: 'g1' },
+  })!;
+  const titleWith = (status: 'open' | 'archived') =>
+    buildTrainingInboxNotification('en-GB', lost, aTrainingGroup({ status }), undefined).title;
+  expect([titleWith('open'), titleWith('archived')]).toEqual(['You are no longer in the class', 'Class ended']);
+});
+
 it('lists the unread first, then the urgent, then the new, and never what was deleted', () => {
   const item = (id: string, priority: number, createdAt: string, read?: boolean) =>
     ({ id, priority, createdAt, read }) as FoundNotification;

@@ -100,7 +100,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const trainingNotifications = computed(() =>
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
-      const group = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
+      const found = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
+      // Nobody is with a coach who has gone.
+      const isCoachGone = !!found && training.getCoach(found.coachId)?.status === 'archived';
+      const group = isCoachGone ? { ...found, coachName: '' } : found;
       const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);
       return buildTrainingInboxNotification(language(), notification, group, request);
     }),

@@ -52,6 +52,10 @@ const ptPT = {
   acceptedInto: (lesson: string, coach: string) => `Foste aceite ${lesson}${coach && ` com ${coach}`}.`,
   lessonRejected: 'Pedido para aula não aceite',
   notAcceptedInto: (lesson: string) => `O teu pedido para entrar ${lesson} não foi aceite.`,
+  placeLost: 'Já não estás na turma',
+  noPlaceIn: (lesson: string) => `Já não tens lugar ${lesson}.`,
+  classEnded: 'Turma terminada',
+  endedWith: (lesson: string) => `Já não tens lugar ${lesson}: a turma terminou.`,
 };
 
 export type NotificationTexts = typeof ptPT;
@@ -105,6 +109,10 @@ const enGB: NotificationTexts = {
   acceptedInto: (lesson, coach) => `You were accepted into ${lesson}${coach && ` with ${coach}`}.`,
   lessonRejected: 'Lesson request not accepted',
   notAcceptedInto: (lesson) => `Your request to join ${lesson} was not accepted.`,
+  placeLost: 'You are no longer in the class',
+  noPlaceIn: (lesson) => `You no longer have a place in ${lesson}.`,
+  classEnded: 'Class ended',
+  endedWith: (lesson) => `You no longer have a place in ${lesson}: the class has ended.`,
 };
 
 const esES: NotificationTexts = {
@@ -157,6 +165,10 @@ const esES: NotificationTexts = {
   acceptedInto: (lesson, coach) => `Has sido aceptado en ${lesson}${coach && ` con ${coach}`}.`,
   lessonRejected: 'Solicitud para clase no aceptada',
   notAcceptedInto: (lesson) => `Tu solicitud para entrar en ${lesson} no fue aceptada.`,
+  placeLost: 'Ya no estás en la clase',
+  noPlaceIn: (lesson) => `Ya no tienes plaza en ${lesson}.`,
+  classEnded: 'Clase terminada',
+  endedWith: (lesson) => `Ya no tienes plaza en ${lesson}: la clase ha terminado.`,
 };
 
 export const notificationTexts: Readonly<Record<AppLanguage, NotificationTexts>> = {

@@ -12,7 +12,7 @@ import { notificationTexts } from './notification.texts';
 /** The class and the request that the notification is about, as far as they are loaded. */
 export function buildTrainingInboxNotification(
   language: AppLanguage,
-  { id, kind, clubId, groupId, requestId, createdAt }: TrainingNotification,
+  { id, kind, clubId, groupId, requestId, hadPlace, createdAt }: TrainingNotification,
   group: TrainingGroup | undefined,
   request: TrainingJoinRequest | undefined,
 ): FoundNotification {
@@ -25,6 +25,10 @@ export function buildTrainingInboxNotification(
     training_join_request_accepted: [texts.lessonAccepted, texts.acceptedInto(lesson, group?.coachName.trim() ?? '')],
     training_join_request_rejected: [texts.lessonRejected, texts.notAcceptedInto(lesson)],
   };
-  const [title, body] = words[kind];
+  const lost = (): readonly [title: string, body: string] =>
+    group?.status === 'archived'
+      ? [texts.classEnded, texts.endedWith(lesson)]
+      : [texts.placeLost, texts.noPlaceIn(lesson)];
+  const [title, body] = hadPlace ? lost() : words[kind];
   return { ...lookOf(kind), id, title, body, meta: texts.lessons, clubId, groupId, requestId, createdAt };
 }

@@ -30,6 +30,7 @@ export interface Waiting {
   readonly pendingReschedules: readonly Match[];
   readonly needingResult: readonly Match[];
   readonly needingAcceptance: readonly Match[];
+  readonly needingSubstitute: readonly Match[];
   readonly waitingForAdmin: readonly Match[];
   readonly unreadMessages: number;
   readonly stepOf: (match: Match) => NextStep | undefined;
@@ -73,6 +74,11 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
       const submitter = match.workflowMeta?.submittedByName?.trim() || page.somebody;
       return about('accept-result', match, 'warning', page.acceptTitle, page.acceptBody(submitter, roundOf(match)));
     }),
+    ...byDate(waiting.needingSubstitute).map((match) => ({
+      ...about('choose-substitute', match, 'warning', page.substituteTitle, page.substituteBody(roundOf(match))),
+      // Also where the match waits for something else.
+      step: 'choose_substitute' as const,
+    })),
     ...byDate(waiting.waitingForAdmin).map((match) =>
       about('waiting-admin', match, 'info', shared.attentionWaitingAdminTitle, page.waitingBody(roundOf(match))),
     ),

@@ -33,6 +33,8 @@ const ptPT = {
   acceptTitle: 'Resultado por confirmar',
   acceptBody: (submitter: string, round: string): string =>
     `${submitter} submeteu o resultado para o jogo da ${round}. Confirma o resultado.`,
+  substituteTitle: 'Substituto por escolher',
+  substituteBody: (round: string): string => `O jogo da ${round} espera que escolhas um substituto.`,
   waitingBody: (round: string): string =>
     `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
   round: 'Jornada',
@@ -73,6 +75,8 @@ const enGB: typeof ptPT = {
   submitBody: (round) => `The ${round} match needs a result or review.`,
   acceptTitle: 'Result to confirm',
   acceptBody: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
+  substituteTitle: 'Substitute to choose',
+  substituteBody: (round) => `The ${round} match waits for you to choose a substitute.`,
   waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
   round: 'Round',
   somebody: 'A player',
@@ -113,6 +117,8 @@ const esES: typeof ptPT = {
   acceptTitle: 'Resultado por confirmar',
   acceptBody: (submitter, round) =>
     `${submitter} envió el resultado para el partido de la ${round}. Confirma el resultado.`,
+  substituteTitle: 'Suplente por elegir',
+  substituteBody: (round) => `El partido de la ${round} espera que elijas un suplente.`,
   waitingBody: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
   round: 'Jornada',
   somebody: 'Un jugador',

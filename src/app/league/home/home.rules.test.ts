@@ -119,6 +119,7 @@ describe('what needs attention', () => {
     pendingReschedules: [],
     needingResult: [],
     needingAcceptance: [],
+    needingSubstitute: [],
     waitingForAdmin: [],
     unreadMessages: 0,
     stepOf: () => undefined,
@@ -136,6 +137,7 @@ describe('what needs attention', () => {
         pendingReschedules: [later, sooner],
         needingResult: [later, sooner],
         needingAcceptance: [{ ...later, workflowMeta: { submittedByName: ' ' } }],
+        needingSubstitute: [later],
         waitingForAdmin: [sooner],
         unreadMessages: 1,
       },
@@ -146,6 +148,7 @@ describe('what needs attention', () => {
       'submit-result:sooner danger O jogo da Jornada precisa de resultado ou revisão.',
       'submit-result:later danger O jogo da Jornada 2 precisa de resultado ou revisão.',
       'accept-result:later warning Um jogador submeteu o resultado para o jogo da Jornada 2. Confirma o resultado.',
+      'choose-substitute:later warning O jogo da Jornada 2 espera que escolhas um substituto.',
       'waiting-admin:sooner info O resultado da Jornada submetido está à espera de confirmação do Administrador da Liga.',
       'messages info Tens 1 mensagem por ler.',
     ]);
@@ -154,6 +157,7 @@ describe('what needs attention', () => {
       'Reagendamento pendente 1',
       'Resultado a submeter 2',
       'Resultado por confirmar 1',
+      'Substituto por escolher 1',
       'À espera do admin 1',
       'Mensagens novas 1',
     ]);

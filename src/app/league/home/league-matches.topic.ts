@@ -64,6 +64,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const matchesWith = (isWanted: (match: Match) => boolean) => computed(() => ownMatches().filter(isWanted));
   const matchesNeedingResult = matchesWith((match) => isMatchReadyForResult(match, now()));
   const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
+  const matchesNeedingSubstitute = matchesWith((match) =>
+    requests.of(match).substitutes.some(({ canAssign }) => canAssign),
+  );
   const matchesWaitingAdmin = matchesWith((match) => requests.of(match).result?.canApprove === false);
   const pendingRescheduleMatches = matchesWith(isPendingMatchReschedule);
   const finalMatches = matchesWith(({ status }) => status === 'final');
@@ -75,6 +78,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         pendingReschedules: pendingRescheduleMatches(),
         needingResult: matchesNeedingResult(),
         needingAcceptance: matchesNeedingResultAcceptance(),
+        needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
         unreadMessages: player.unreadMessagesCount(),
         stepOf: (match) => nextStepOf(requests.of(match), now()),

@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import type { AppLanguage } from '../../core/language/app-language';
+import { formatLeagueRankingPoints } from '../../core/language/points.rules';
 import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
 import type { LeaguePageTexts } from './league.texts';
@@ -26,7 +28,9 @@ import type { DivisionLeaderItem } from './standings.topic';
                 [photoUrl]="item.leaderFace?.avatarUrl"
               />
               <span class="name">{{ item.leaderName }}</span>
-              <span class="points numbers">{{ item.leaderPoints }} {{ texts().pointsShortLabel }}</span>
+              <span class="points numbers"
+                >{{ written(item.leaderPoints, language()) }} {{ texts().pointsShortLabel }}</span
+              >
             }
           </button>
         </li>
@@ -110,7 +114,9 @@ import type { DivisionLeaderItem } from './standings.topic';
 export class DivisionLeadersCardComponent {
   readonly leaders = input.required<readonly DivisionLeaderItem[]>();
   readonly texts = input.required<LeaguePageTexts>();
+  readonly language = input.required<AppLanguage>();
   readonly divisionChosen = output<string>();
 
   protected readonly initialsOf = initialsOf;
+  protected readonly written = formatLeagueRankingPoints;
 }

@@ -2,7 +2,6 @@ import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import {
   buildMatchRecordsByPlayer,
-  formatLeagueRankingPoints,
   getMovementToneForRank,
   isLongTable,
   shortenTable,
@@ -94,14 +93,4 @@ describe('a long table', () => {
     expect(ranks(shortenTable(table(11)))).toBe('1 2 3 4 5 6 7 8 9 10');
     expect([isLongTable(table(10)), isLongTable(table(11))]).toEqual([false, true]);
   });
-});
-
-it('rounds points, with a plain space between thousands', () => {
-  expect([4.5, -0.4, Number.NaN, undefined, 10_000].map(formatLeagueRankingPoints)).toEqual([
-    '5',
-    '0',
-    '0',
-    '0',
-    '10 000',
-  ]);
 });

@@ -86,14 +86,6 @@ export function shortenTable(rows: readonly StandingViewRow[]): readonly Standin
   return own < shortTableRows ? rows.slice(0, shortTableRows) : [...rows.slice(0, shortTableRows - 1), rows[own]!];
 }
 
-/** Whole points; from 10 000 on with a space between the thousands, as Portuguese writes them. */
-export function formatLeagueRankingPoints(points = 0): string {
-  // Adding zero turns -0 into 0.
-  const rounded = Number.isFinite(points) ? Math.round(points) + 0 : 0;
-  const text = String(rounded);
-  return Math.abs(rounded) < 10_000 ? text : text.replaceAll(/\B(?=(\d{3})+$)/g, ' ');
-}
-
 export const formatSignedValue = (value: number): string => (value > 0 ? `+${value}` : String(value));
 
 export const getGameDiffTone = (value: number): GameDiffTone =>

@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import type { AppLanguage } from '../../core/language/app-language';
+import { formatLeagueRankingPoints } from '../../core/language/points.rules';
 import type { LeaguePageTexts } from './league.texts';
 import type { LeaguePerformanceSummary } from './standings.topic';
 
@@ -86,16 +88,18 @@ import type { LeaguePerformanceSummary } from './standings.topic';
 export class PerformanceCardComponent {
   readonly summary = input.required<LeaguePerformanceSummary>();
   readonly texts = input.required<LeaguePageTexts>();
+  readonly language = input.required<AppLanguage>();
 
   protected readonly cells = computed(() => {
     const [summary, texts] = [this.summary(), this.texts()];
+    const written = (points: number) => formatLeagueRankingPoints(points, this.language());
     return [
       { label: texts.performancePositionLabel, value: summary.positionLabel },
       { label: texts.performancePlayedLabel, value: summary.gamesPlayed },
       { label: texts.performanceWinsLabel, value: summary.matchWins },
       { label: texts.performanceLossesLabel, value: summary.matchLosses },
-      { label: texts.performancePenaltiesLabel, value: summary.penalties },
-      { label: texts.performancePointsLabel, value: summary.totalPoints },
+      { label: texts.performancePenaltiesLabel, value: written(summary.penalties) },
+      { label: texts.performancePointsLabel, value: written(summary.totalPoints) },
     ];
   });
 }

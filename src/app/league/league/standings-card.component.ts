@@ -8,7 +8,8 @@ import {
   viewChild,
 } from '@angular/core';
 
-import { formatLeagueRankingPoints, shortTableRows } from './division-table.rules';
+import { formatLeagueRankingPoints } from '../../core/language/points.rules';
+import { shortTableRows } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LoadingLeagueComponent } from './loading-league.component';
@@ -116,7 +117,7 @@ export class StandingsCardComponent {
         id: 'points',
         label: texts.pointsShortLabel,
         width: 34,
-        valueOf: (row) => formatLeagueRankingPoints(row.totalPoints),
+        valueOf: (row) => formatLeagueRankingPoints(row.totalPoints, this.league().language()),
       },
       { id: 'difference', label: texts.pointDiffShortLabel, width: 35, valueOf: (row) => row.pointDiffLabel },
     ];

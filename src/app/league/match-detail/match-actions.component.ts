@@ -31,50 +31,57 @@ export interface MatchNextStep {
           <ion-icon [icon]="chatIcon" aria-hidden="true" />
           {{ chat.label }}
         </button>
-      } @else if (chat.run !== nextStep()?.run) {
+      }
+    }
+    <div class="others">
+      @if (chat(); as chat) {
+        @if (nextStep() && chat.run !== nextStep()?.run) {
+          <button
+            type="button"
+            class="round"
+            [attr.aria-label]="chat.label"
+            [title]="chat.label"
+            [disabled]="chat.disabled ?? false"
+            (click)="chat.run()"
+          >
+            <ion-icon [icon]="chatIcon" aria-hidden="true" />
+          </button>
+        }
+      }
+      @if (hasMenu()) {
         <button
+          #toggle
           type="button"
-          class="round"
-          [attr.aria-label]="chat.label"
-          [title]="chat.label"
-          [disabled]="chat.disabled ?? false"
-          (click)="chat.run()"
+          class="round toggle"
+          aria-haspopup="menu"
+          [attr.aria-expanded]="open()"
+          [attr.aria-label]="texts().actionsEyebrow"
+          [title]="texts().actionsEyebrow"
+          (click)="open.set(true)"
         >
-          <ion-icon [icon]="chatIcon" aria-hidden="true" />
+          <span aria-hidden="true">+</span>
         </button>
+        @if (open()) {
+          <app-menu
+            [items]="actions()"
+            [label]="texts().matchControlsTitle"
+            [closeLabel]="texts().closeActionsLabel"
+            [button]="toggle"
+            [above]="true"
+            (chosen)="choose($event)"
+            (closed)="open.set(false)"
+          />
+        }
       }
-    }
-    @if (hasMenu()) {
-      <button
-        #toggle
-        type="button"
-        class="round toggle"
-        aria-haspopup="menu"
-        [attr.aria-expanded]="open()"
-        [attr.aria-label]="texts().actionsEyebrow"
-        [title]="texts().actionsEyebrow"
-        (click)="open.set(true)"
-      >
-        <span aria-hidden="true">+</span>
-      </button>
-      @if (open()) {
-        <app-menu
-          [items]="actions()"
-          [label]="texts().matchControlsTitle"
-          [closeLabel]="texts().closeActionsLabel"
-          [button]="toggle"
-          [above]="true"
-          (chosen)="choose($event)"
-          (closed)="open.set(false)"
-        />
-      }
-    }
+    </div>
   `,
   styles: `
     /* A strip of its own: over the page, the buttons would cover a result or somebody's points. */
     :host {
       position: relative;
       display: flex;
+      /* Large letters: the one button has a line of its own. */
+      flex-wrap: wrap;
       align-items: center;
       justify-content: flex-end;
       flex: none;
@@ -96,6 +103,15 @@ export interface MatchNextStep {
 
     .button {
       flex: 1;
+    }
+
+    .others {
+      display: flex;
+      gap: var(--space-3);
+    }
+
+    .others:empty {
+      display: none;
     }
 
     .round {

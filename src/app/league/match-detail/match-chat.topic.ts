@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import {
@@ -25,6 +26,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const chat = inject(ChatService);
   const router = inject(Router);
   const steps = inject(MatchStepsService);
+  const { mayWriteInChats } = inject(GlobalAdminAccessService);
   const { match, language, sentences } = scene;
   const openingMatchChat = signal(false);
 
@@ -102,7 +104,10 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   return {
     openingMatchChat: openingMatchChat.asReadonly(),
     canShowMatchChatCard: computed(
-      () => scene.canEditMatch() && (!!getCurrentMatchChatChannel() || match()?.status !== 'final') && match() !== null,
+      () =>
+        scene.canEditMatch() &&
+        match() !== null &&
+        (!!getCurrentMatchChatChannel() || (match()?.status !== 'final' && mayWriteInChats())),
     ),
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();

@@ -53,6 +53,7 @@ const actOfFocus: Readonly<Record<string, string>> = {
   conflict: 'submit',
   validate: 'validate',
   answer_date: 'chat',
+  choose_substitute: 'chat',
   set_date: 'schedule',
   scheduling: 'schedule',
   availability_conflict: 'schedule',
@@ -143,7 +144,7 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'publish',
-        isOffered: isManager,
+        isOffered: isManager && this.publication.canPublish(),
         label: texts.publishMatchLabel,
         run: this.publication.openPublicationModalFromActions,
       },
@@ -189,7 +190,8 @@ export class MatchDetailPage implements OnInit {
     }
     if (step === 'submit' && !this.result.unsentResult()) return { label, run: this.result.openResultModalFromActions };
     if (step === 'set_date') return { label, run: () => this.openSchedule() };
-    return step === 'answer_date' ? { label, run: this.chat.openOrCreateMatchChat } : undefined;
+    const isInChat = step === 'answer_date' || step === 'choose_substitute';
+    return isInChat ? { label, run: this.chat.openOrCreateMatchChat } : undefined;
   });
 
   constructor() {

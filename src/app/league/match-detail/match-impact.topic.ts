@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
+import { formatLeagueRankingPoints, formatSignedPoints } from '../../core/language/points.rules';
 import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { MatchLabelsTopic } from './match-labels.topic';
@@ -8,17 +9,14 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 
-/** "+1.5", "0" or "-1". */
-const formatSignedPoints = (value: number, withSign = true): string =>
-  `${withSign && value > 0 ? '+' : ''}${Number.isInteger(value) ? value : value.toFixed(1)}`;
-
 /** "Sets +2 · Ajustes 0" in a narrow place: no number leaves its word. */
 const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
 
 /** What the match gives each player in the table, or would give with the result as it stands. */
 export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
   const standings = inject(StandingsService);
-  const { match, sentences } = scene;
+  const { match, sentences, language } = scene;
+  const signed = (points: number) => formatSignedPoints(points, language());
 
   const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
     const shown = match();
@@ -42,15 +40,11 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
         isSpecial: row.role !== 'regular',
         role: sentences().roles[row.role],
         breakdown: brokenAtDots(
-          sentences().breakdown(
-            formatSignedPoints(row.presencePoints),
-            formatSignedPoints(row.setPoints),
-            formatSignedPoints(row.adjustmentPoints),
-          ),
+          sentences().breakdown(signed(row.presencePoints), signed(row.setPoints), signed(row.adjustmentPoints)),
         ),
-        games: `${teams()[row.team]} · ${sentences().games(row.gamesWon, row.gamesLost, formatSignedPoints(row.gameDiff, false))}`,
+        games: `${teams()[row.team]} · ${sentences().games(row.gamesWon, row.gamesLost, formatLeagueRankingPoints(row.gameDiff, language()))}`,
         note: row.notes[0],
-        total: `${formatSignedPoints(row.totalPoints)} pts`,
+        total: `${signed(row.totalPoints)} pts`,
       })),
     ),
   };

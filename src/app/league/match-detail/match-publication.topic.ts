@@ -18,6 +18,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
   const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
 
   return {
+    canPublish: publications.canPublish,
     publicationModalOpen: publicationModalOpen.asReadonly(),
     publicationSaving: publicationSaving.asReadonly(),
     selectedPublicationChannelIds: choice.chosen,

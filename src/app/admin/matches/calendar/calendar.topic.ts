@@ -222,10 +222,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     leagues.updateLeague(ready);
     const counts = countsOf(roundCount, matchCount);
     calendarProgress.set({ step: 3, text: texts().channels });
-    const hasChannels = await prepareBaseChannels([ready], 'pt-PT').then(
-      () => true,
-      () => false,
-    );
+    const hasChannels = await prepareBaseChannels([ready], 'pt-PT').catch(() => false);
     calendarInitializationOpen.set(false);
     feedback.setMatchMessage(
       hasChannels

@@ -64,6 +64,7 @@ export function channelPublicationTopic(
   }
 
   return {
+    canPublish: publications.canPublish,
     matchPublicationTarget: matchPublicationTarget.asReadonly(),
     matchPublicationSaving: matchPublicationSaving.asReadonly(),
     selectedMatchPublicationChannelIds: choice.chosen,

@@ -50,14 +50,16 @@ const windows = [3, 7] as const;
           <a row-action class="act" [routerLink]="['/app/league/division', item.divisionId, 'match', item.matchId]">
             {{ texts().upcomingMatchOpenLabel }}
           </a>
-          <button
-            row-action
-            type="button"
-            class="button quiet small"
-            (click)="publication().publishUpcomingMatchToGlobalChat(item)"
-          >
-            {{ texts().communicationPublishLabel }}
-          </button>
+          @if (publication().canPublish()) {
+            <button
+              row-action
+              type="button"
+              class="button quiet small"
+              (click)="publication().publishUpcomingMatchToGlobalChat(item)"
+            >
+              {{ texts().communicationPublishLabel }}
+            </button>
+          }
         </app-match-row>
       } @empty {
         <div class="state">

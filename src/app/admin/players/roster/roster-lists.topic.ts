@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
 import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
@@ -10,6 +10,7 @@ import {
   playerDirectoryFilters,
   type PlayerDirectoryFilter,
 } from '../people/directory.rules';
+import type { WaitingWanted } from '../../shared/admin-dashboard-context';
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 import {
@@ -25,7 +26,11 @@ import { rosterTexts } from './roster.texts';
 export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 
 /** One search over two lists: the club's people, and the divisions of the running season. */
-export function rosterListsTopic({ context, language, isConfigured }: PlayersHost, directory: DirectoryTopic) {
+export function rosterListsTopic(
+  { context, language, isConfigured }: PlayersHost,
+  directory: DirectoryTopic,
+  wanted: Signal<WaitingWanted | undefined> = signal(undefined),
+) {
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const leagueData = inject(LeagueDataSyncService);
@@ -34,7 +39,10 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
   const playerSearch = signal('');
   const playerFilter = signal<PlayerDirectoryFilter>('all');
   const divisionFilter = signal<DivisionRosterFilter>('all');
-  const mobileView = signal<'players' | 'divisions'>('players');
+  const mobileView = linkedSignal<WaitingWanted | undefined, 'players' | 'divisions'>({
+    source: wanted,
+    computation: (now, previous) => (now?.rosters ? 'divisions' : (previous?.value ?? 'players')),
+  });
   // As in the section's style sheet.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());

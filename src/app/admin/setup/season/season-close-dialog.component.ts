@@ -28,7 +28,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
                 <li>
                   <span class="soft">{{ champion.divisionName }}</span>
                   <strong>{{ champion.playerName }}</strong>
-                  <span class="numbers">{{ champion.points }} pts</span>
+                  <span class="numbers">{{ close.writtenPoints(champion.points) }} pts</span>
                 </li>
               } @empty {
                 <li>Sem classificação suficiente para listar campeões.</li>

@@ -2,6 +2,8 @@ import { inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -27,6 +29,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
   const backend = inject(FirebaseReadService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const { language } = inject(AppLanguageService);
 
   /** As it was when the question was asked: the close changes the row at once. */
   const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
@@ -113,6 +116,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
     isSeasonActionSaving,
+    writtenPoints: (points: number): string => formatLeagueRankingPoints(points, language()),
     requestCloseSeasonForLeague: (item: SetupLeagueListItem) => {
       if (!item.canCloseSeason || isSeasonActionSaving(item.league.id)) return;
       rows.tell();

@@ -140,8 +140,11 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   async function archiveGroup(group: TrainingGroup): Promise<void> {
     const { clubId, id } = group;
     const texts = section.texts();
+    const enrolled = selectedGroupParticipants().map(whoIs);
+    const question = [texts.archiveClassBody(section.nameOf(group))];
+    if (enrolled.length > 0) question.push(texts.losePlace(enrolled));
     const archived = await section.confirmed(
-      [texts.archiveClassTitle, texts.archiveClassBody(section.nameOf(group))],
+      [texts.archiveClassTitle, question.join('\n')],
       () => training.archiveGroup(clubId, id),
       { done: texts.classArchived, failed: texts.classNotArchived },
     );

@@ -138,12 +138,19 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     if (old && old !== photo.storagePath) await storage.deleteTrainingCoachPhoto(old).catch(() => undefined);
   }
 
-  const archiveCoach = ({ clubId, id, name }: TrainingCoach): Promise<boolean> =>
-    section.confirmed(
-      [section.texts().archiveCoachTitle, section.texts().archiveCoachBody(name)],
-      () => training.archiveCoach(clubId, id),
-      { done: section.texts().coachArchived, failed: section.texts().coachNotArchived },
-    );
+  function archiveCoach({ clubId, id, name }: TrainingCoach): Promise<boolean> {
+    const texts = section.texts();
+    const classes = training
+      .getGroupsForCoach(id)
+      .filter(({ participants }) => participants.length > 0)
+      .map((group) => `${section.nameOf(group)}: ${group.participants.map((player) => player.displayName).join(', ')}`);
+    const question = [texts.archiveCoachBody(name)];
+    if (classes.length > 0) question.push(texts.classesGoOn(classes.join('\n')));
+    return section.confirmed([texts.archiveCoachTitle, question.join('\n')], () => training.archiveCoach(clubId, id), {
+      done: texts.coachArchived,
+      failed: texts.coachNotArchived,
+    });
+  }
 
   return {
     painting,

@@ -10,7 +10,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
 
-type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'archive';
+type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'withdrawal' | 'archive';
 
 export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 
@@ -62,6 +62,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
         return [chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score), ask.endsMatch];
       case 'schedule':
         return [newSlotLine(), ask.playersAreTold];
+      case 'withdrawal':
+        return [newSlotLine(), ask.acceptancesAreLost];
       case 'archive':
         return ['', ask.nobodyWrites];
     }

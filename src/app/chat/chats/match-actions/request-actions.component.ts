@@ -8,7 +8,13 @@ import type { ChatsTopic } from '../chats.topic';
 
 interface Answer {
   readonly summary: string;
-  readonly button?: { readonly label: string; readonly disabled: boolean; readonly run: () => unknown };
+  readonly button?: {
+    readonly label: string;
+    readonly disabled: boolean;
+    readonly run: () => unknown;
+    /** It takes back what the reader has just done: nobody should come by it with the next tap. */
+    readonly undoes?: boolean;
+  };
   /** What the reader has done, or who has to do it. */
   readonly note?: string;
 }
@@ -20,7 +26,13 @@ interface Answer {
     @if (answer(); as answer) {
       <span class="pill">{{ answer.summary }}</span>
       @if (answer.button; as button) {
-        <button type="button" class="button" [disabled]="button.disabled" (click)="button.run()">
+        <button
+          type="button"
+          class="button"
+          [class.quiet]="button.undoes"
+          [disabled]="button.disabled"
+          (click)="button.run()"
+        >
           {{ button.label }}
         </button>
       } @else if (answer.note) {
@@ -51,7 +63,7 @@ interface Answer {
     }
 
     @media (width <= 820px) {
-      .button {
+      .button:not(.quiet) {
         flex: 1 1 100%;
       }
     }
@@ -90,8 +102,9 @@ export class RequestActionsComponent {
   }
 
   private scheduleAnswer(request: ScheduleRequest): Answer {
-    const { match, schedule, scene } = this.chats();
+    const { match, schedule, scene, askFirst } = this.chats();
     const texts = scene.texts();
+    const withdraw = () => schedule.withdrawScheduleRequest(request);
     return {
       summary: texts.playersAccepted(request.approvals, request.required),
       button:
@@ -105,7 +118,10 @@ export class RequestActionsComponent {
             ? {
                 label: texts.withdrawRequest,
                 disabled: schedule.isSettling() || match.isAwaited(),
-                run: () => schedule.withdrawScheduleRequest(request),
+                // The day can be asked for again; those who have accepted it would have to do so anew.
+                run: () =>
+                  request.approvals > 0 ? askFirst('withdrawal', texts.withdrawRequest, withdraw) : withdraw(),
+                undoes: true,
               }
             : undefined,
       note: request.hasApproved ? texts.changeAccepted : request.isOwn ? texts.changeOwn : undefined,
@@ -131,6 +147,7 @@ export class RequestActionsComponent {
                 label: texts.releaseSubstitute,
                 disabled: isAtWork,
                 run: () => askFirst('release', texts.releaseSubstitute, release),
+                undoes: true,
               }
             : undefined,
         note: texts.substituteAdded,
@@ -145,7 +162,12 @@ export class RequestActionsComponent {
             run: () => substitutes.openSubstitutePicker(request),
           }
         : request.canWithdraw && match.isInUse()
-          ? { label: texts.withdrawRequest, disabled: isAtWork, run: () => substitutes.withdrawRequest(request) }
+          ? {
+              label: texts.withdrawRequest,
+              disabled: isAtWork,
+              run: () => substitutes.withdrawRequest(request),
+              undoes: true,
+            }
           : undefined,
       note: request.isOwn ? undefined : partnerOnly,
     };

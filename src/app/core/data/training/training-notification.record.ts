@@ -15,6 +15,8 @@ export interface TrainingNotification {
   readonly clubId: string;
   readonly groupId: string;
   readonly requestId?: string;
+  /** What was not accepted any longer is a place, not a request. */
+  readonly hadPlace: boolean;
   readonly title: string;
   readonly body: string;
   readonly createdAt: string;
@@ -33,6 +35,7 @@ export function mapTrainingNotification(id: string, stored: StoredFields): Train
     clubId,
     groupId,
     requestId: trimmedText(stored['requestId']),
+    hadPlace: stored['hadPlace'] === true,
     title: trimmed(stored['title']),
     body: trimmedText(stored['body']) ?? trimmed(stored['preview']),
     createdAt: optionalInstant(stored['createdAt']) ?? '',

@@ -5,6 +5,7 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
+import { GlobalAdminAccessService } from '../../../core/rights/global-admin-access.service';
 import { getLeagueClubId, leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { DivisionService } from '../../divisions/division.service';
@@ -24,6 +25,7 @@ export function injectBaseChannels() {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const isConfigured = inject(FirebaseReadService).isConfigured();
+  const { mayWriteInChats } = inject(GlobalAdminAccessService);
 
   const requestFor = (league: League): Omit<LeagueBaseChannelsRequest, 'divisions'> => ({
     leagueId: league.id,
@@ -64,9 +66,12 @@ export function injectBaseChannels() {
     });
   }
 
-  return async function prepareBaseChannels(leagues: readonly League[], language: AppLanguage): Promise<void> {
+  /** Answers whether they are there: who only reads chats leaves them to the club's admins, whose next visit makes them. */
+  return async function prepareBaseChannels(leagues: readonly League[], language: AppLanguage): Promise<boolean> {
+    if (!untracked(mayWriteInChats)) return false;
     const withClub = leagues.find((league) => getLeagueClubId(league) !== '');
     if (withClub) await prepareGeneralChannel(withClub, getLeagueClubId(withClub));
     for (const league of leagues) await prepareLeagueChannels(league, language);
+    return true;
   };
 }

@@ -5,9 +5,9 @@ import { plays } from './match-scene.rules';
 import { openScheduleRequest } from './schedule-requests.rules';
 
 /** What a match waits for from the viewer. */
-export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'validate' | 'set_date';
+export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_substitute' | 'validate' | 'set_date';
 
-export function nextStepOf({ scene, result, schedule }: MatchRequests, now: Date): NextStep | undefined {
+export function nextStepOf({ scene, result, schedule, substitutes }: MatchRequests, now: Date): NextStep | undefined {
   const { match, viewer } = scene;
   if (!match || !viewer) return undefined;
   if (viewer.isAdmin && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
@@ -15,7 +15,8 @@ export function nextStepOf({ scene, result, schedule }: MatchRequests, now: Date
   if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
-  return plays(scene) && isMatchReadyForResult(match, now) ? 'submit' : undefined;
+  if (plays(scene) && isMatchReadyForResult(match, now)) return 'submit';
+  return substitutes.some(({ canAssign }) => canAssign) ? 'choose_substitute' : undefined;
 }
 
 /** What the one filled button says, wherever the match appears. */
@@ -24,6 +25,7 @@ export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
     submit: 'Submeter resultado',
     answer_result: 'Responder',
     answer_date: 'Responder à nova data',
+    choose_substitute: 'Escolher substituto',
     validate: 'Validar resultado',
     set_date: 'Marcar a nova data',
   },
@@ -31,6 +33,7 @@ export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
     submit: 'Submit result',
     answer_result: 'Answer',
     answer_date: 'Answer the new date',
+    choose_substitute: 'Choose substitute',
     validate: 'Validate result',
     set_date: 'Set the new date',
   },
@@ -38,6 +41,7 @@ export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
     submit: 'Enviar resultado',
     answer_result: 'Responder',
     answer_date: 'Responder a la nueva fecha',
+    choose_substitute: 'Elegir suplente',
     validate: 'Validar resultado',
     set_date: 'Fijar la nueva fecha',
   },

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
-import { formatLeagueRankingPoints } from '../division-table.rules';
 import type { LeagueRankingTopic } from './league-ranking.topic';
 import type { LeaguePageTexts } from '../league.texts';
 import { PlayerTableComponent, type TableColumn } from '../player-table.component';
@@ -59,7 +59,9 @@ export class LeagueRankingCardComponent {
   readonly avatars = input.required<boolean>();
 
   protected readonly columns = computed(() => this.pointsColumn(String));
-  protected readonly formattedColumns = computed(() => this.pointsColumn(formatLeagueRankingPoints));
+  protected readonly formattedColumns = computed(() =>
+    this.pointsColumn((points) => formatLeagueRankingPoints(points)),
+  );
 
   private pointsColumn(format: (points: number) => string): readonly TableColumn[] {
     const label = this.texts().pointsShortLabel;
