@@ -84,10 +84,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   );
 
   function getSubstitutionCardSummary(substitution: MatchSubstitution): string {
-    const { status, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
+    const { status, origin, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
     const { substitutePlayerName: substitute } = substitution;
-    if (status === 'assigned' && substitute) return sentences().replaces(substitute, replaced);
-    return partner ? sentences().partnerMustAdd(replaced, partner) : sentences().askedForSubstitute(replaced);
+    const { replaces, needsSubstitute, askedForSubstitute, partnerMustAdd } = sentences();
+    if (status === 'assigned' && substitute) return replaces(substitute, replaced);
+    // Whoever was taken out of the season has asked for nothing.
+    const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
+    return partner ? `${why} ${partnerMustAdd(partner)}` : why;
   }
 
   function getSubstitutionCardScoringNote(substitution: MatchSubstitution): string {
