@@ -30,7 +30,8 @@ export class MatchPeopleService {
     (): ReadonlyMap<string, DivisionMember> =>
       new Map(this.memberships.members().map((member) => [personIdOf(member), member])),
   );
-  private readonly markIn = derivedByKey((divisionId) =>
+  /** Writes somebody's name, by their id, as a division's matches have it. */
+  readonly callerIn = derivedByKey((divisionId) =>
     nameMarker(this.memberships.getMembersForDivision(divisionId).map((place) => listedName(place))),
   );
 
@@ -41,7 +42,7 @@ export class MatchPeopleService {
       match.substitutions?.find(({ substitutePlayerId }) => substitutePlayerId === id)?.substitutePlayerUserId;
     return people.map(({ id, name }) => ({
       ...this.person(id, accountOf(id)),
-      name: this.markIn(match.divisionId)(id, name),
+      name: this.callerIn(match.divisionId)(id, name),
     })) as [ShownPerson, ShownPerson, ShownPerson, ShownPerson];
   }
 

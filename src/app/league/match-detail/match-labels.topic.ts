@@ -133,7 +133,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
     getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
     getMatchCourtCornerLabel,
-    shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer => withInitials({ ...people.person(id), name }),
+    shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>
+      withInitials({ ...people.person(id), name: people.callerIn(match()?.divisionId ?? '')(id, name) }),
     /** Team A, then team B, with the substitutes in their places. */
     players: computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
       const shown = match();

@@ -4,6 +4,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Division } from '../../../core/data/competition/division.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { listedName, nameMarker, type ListedName } from '../../../core/names/alike-names.rules';
+import { placeOf } from '../../../core/names/competition-id.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { cleanedTexts, getClubChatContextKey } from '../../../domain/chat/channels/channel.rules';
@@ -101,6 +102,10 @@ const nameOf = ({ name }: ClubPerson): string => shownName(name) || 'Jogador';
 export function namesInChannel(scene: NamesScene): (userId: string, name: string) => string {
   const { channel, divisionOf, placesIn, leagueNameOf } = scene;
   const ids = new Map<string, string>();
+  const whereIs = (divisionId = '') => ({
+    division: divisionOf(divisionId)?.name,
+    league: leagueNameOf(placeOf(divisionId)?.leagueId ?? ''),
+  });
   const people = [...getEligibleUserIds(scene)].map((userId): ListedName => {
     const person = scene.people.get(userId)!;
     const divisionId = divisionIdIn(channel, person);
@@ -111,8 +116,7 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
       id,
       called: nameOf(person),
       nickname: person.nickname,
-      division: divisionId && divisionOf(divisionId)?.name,
-      league: leagueNameOf(person.leagueIds[0] ?? ''),
+      ...whereIs(divisionId),
       since: place?.createdAt,
     };
   });
@@ -120,7 +124,7 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
   const others = divisionIdsOf(channel).flatMap((id) =>
     placesIn(id)
       .filter(({ userId }) => !ids.has(userId))
-      .map((place) => listedName(place, divisionOf(id)?.name)),
+      .map((place) => ({ ...listedName(place), ...whereIs(id) })),
   );
   const mark = nameMarker([...people, ...others]);
   return (userId, name) => mark(ids.get(userId) ?? userId, name);
