@@ -81,6 +81,34 @@ test('what is written while a message goes out stays, and a refused one still ca
   expect(sent?.data['mentions']).toMatchObject([{ userId: 'bruno' }]);
 });
 
+test('an answer that waited for a connection goes out without what was taken back meanwhile, and says so', async ({
+  club,
+  visitAs,
+}) => {
+  const [ana, bruno] = [await visitAs('ana'), await visitAs('bruno')];
+  for (const page of [ana, bruno]) await open(page, 'Divisão 1');
+  await field(bruno).fill('Falta um par');
+  await bruno.keyboard.press('Enter');
+  const last = (page: Page) => page.getByRole('button', { name: 'Ações da mensagem' }).last();
+  await expect(messages(ana)).toContainText('Falta um par');
+  await last(ana).click();
+  await ana.getByRole('menuitem', { name: 'Responder' }).click();
+  await ana.context().setOffline(true);
+  await field(ana).fill('Vamos nós');
+  await ana.keyboard.press('Enter');
+  await expect(messages(ana)).toContainText('Vamos nós');
+
+  await last(bruno).click();
+  await bruno.getByRole('menuitem', { name: 'Apagar' }).click();
+  await bruno.getByRole('dialog').getByRole('button', { name: 'Apagar' }).click();
+  await expect(messages(bruno)).toContainText('Mensagem removida');
+  await ana.context().setOffline(false);
+  await expect(messages(bruno)).toContainText('Vamos nós', patient);
+  await expect(ana.getByText('A tua resposta seguiu sem a citação')).toBeVisible();
+  const sent = (await club.collection('messages')).find(({ data }) => data['text'] === 'Vamos nós');
+  expect(sent?.data).not.toHaveProperty('replyTo');
+});
+
 test('who is taken out of a conversation, or sees it archived, keeps what was being written', async ({
   club,
   visitAs,

@@ -24,6 +24,7 @@ import { resultAgreementTopic } from './match-actions/result-agreement.topic';
 import { substitutesTopic } from './match-actions/substitutes.topic';
 import { messageActionsTopic } from './messages/message-actions.topic';
 import { keepFacesKnown } from './people/known-faces';
+import { namesInChannelTopic } from './people/names-in-channel.topic';
 import { picturesTopic } from './pictures/pictures.topic';
 
 export type ChatsTopic = ReturnType<typeof chatsTopic>;
@@ -37,6 +38,7 @@ export function chatsTopic() {
   const notices = chatNoticesTopic(selection.activeChannelId);
   const layers = layersTopic(selection.activeChannelId);
   const conversation = conversationTopic(scene, selection);
+  const names = namesInChannelTopic(scene, selection);
   const composer = composerTopic(scene, selection, layers, notices);
   const actions = messageActionsTopic(scene, selection, layers, composer, notices);
   const notifications = notificationLevelTopic(scene, selection, layers);
@@ -100,6 +102,7 @@ export function chatsTopic() {
     notices,
     layers,
     conversation,
+    names,
     composer,
     actions,
     notifications,

@@ -148,7 +148,7 @@ describe('what the access rules let people do through the app', () => {
     const participantUserIds = ['ana', 'bruno'];
     const closing = { status: 'archived', archivedByUserId: 'automatic-player-approvals' } as const;
     await data.upsertChatChannel({ ...aChannel(), participantUserIds, ...closing });
-    await expect(data.createChatMessageV2(aMessage('m-3', 'bruno'), aChannel())).rejects.toMatchObject(denied);
+    await expect(data.createChatMessageV2(aMessage('m-3', 'bruno'), aChannel())).rejects.toThrow('está arquivado');
     const takeBack = data.changeMatch(matchId, () => ({ status: 'submitted' }));
     await expect(takeBack).rejects.toMatchObject(denied);
 

@@ -125,6 +125,9 @@ export class ChatService {
   /** What was written here and can't be sent after all, since the app was last closed. */
   readonly getRefusedMessages = this.unsent.refusedIn;
   readonly forgetRefusedMessage = this.unsent.forget;
+  /** What an answer quoted was taken back before it could go out: it went without, and its writer has still to be told. */
+  readonly hasLostQuote = this.sending.hasLostQuote;
+  readonly forgetLostQuote = this.sending.forgetLostQuote;
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
   readonly deleteChannelMessage = this.operation(this.changes.deleteChannelMessage);
   readonly reportChannelMessage = this.operation(this.changes.reportChannelMessage);

@@ -3,10 +3,9 @@ import { computed, inject, Injectable } from '@angular/core';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
-import { marksIn, withMark } from '../../core/names/alike-names.rules';
+import { listedName, nameMarker } from '../../core/names/alike-names.rules';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
-import { foldText } from '../../core/names/text-keys';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 
@@ -31,25 +30,20 @@ export class MatchPeopleService {
     (): ReadonlyMap<string, DivisionMember> =>
       new Map(this.memberships.members().map((member) => [personIdOf(member), member])),
   );
-  private readonly marksIn = derivedByKey((divisionId) => marksIn(this.memberships.getMembersForDivision(divisionId)));
+  /** Writes somebody's name, by their id, as a division's matches have it. */
+  readonly callerIn = derivedByKey((divisionId) =>
+    nameMarker(this.memberships.getMembersForDivision(divisionId).map((place) => listedName(place))),
+  );
 
   /** Team A, then team B, with the substitutes in their places. */
   of(match: Match): [ShownPerson, ShownPerson, ShownPerson, ShownPerson] {
     const people = peopleOnCourt(match);
-    const isAlike = (name: string) => people.filter((other) => foldText(other.name) === foldText(name)).length > 1;
     const accountOf = (id: string) =>
       match.substitutions?.find(({ substitutePlayerId }) => substitutePlayerId === id)?.substitutePlayerUserId;
     return people.map(({ id, name }) => ({
       ...this.person(id, accountOf(id)),
-      name: isAlike(name) ? withMark(name, this.marksIn(match.divisionId).get(id)) : name,
+      name: this.callerIn(match.divisionId)(id, name),
     })) as [ShownPerson, ShownPerson, ShownPerson, ShownPerson];
-  }
-
-  /** With what somebody has signed in the chats of a division, and what tells them from their namesakes there. */
-  signature(name: string, userId: string | undefined, divisionId = ''): string {
-    const place = userId && this.memberships.getMembersForDivision(divisionId).find((one) => one.userId === userId);
-    const isCalledSo = place && foldText(place.displayName) === foldText(name);
-    return isCalledSo ? withMark(name, this.marksIn(divisionId).get(personIdOf(place))) : name;
   }
 
   /** What follows from who somebody is, beside the name. Of people in divisions that are not read, the account may be known. */

@@ -27,7 +27,6 @@ import { beginMatchChannel, matchParticipants } from '../match-workflow/match-ch
 import { MatchRequestsService } from '../match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../match-workflow/requests/next-step.rules';
 import { ChatService } from '../chat/chat.service';
-import { MatchPeopleService } from '../matches/match-people.service';
 import { teamOf } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -411,8 +410,9 @@ it('a season of sixteen people with one name is right for each of them', async (
   await told();
   await nuno.call('gil', `${leagueId}__division__${divisionId(2)}`);
   expect(await told()).toBe('gil');
-  const signature = (who: Who) => eva.device.get(MatchPeopleService).signature(everybody, who, divisionId(2));
-  expect([signature('nuno'), signature('gil')]).toEqual(['João Silva (5)', 'João Silva (3)']);
+  eva.chats.selectChannel({ id: `${leagueId}__division__${divisionId(2)}` } as never);
+  const signature = (who: Who) => eva.chats.names.nameOf(who, everybody);
+  await expect.poll(() => [signature('nuno'), signature('gil')]).toEqual(['João Silva (5)', 'João Silva (3)']);
 
   // Filipe asks for another day; the others agree, and Olga sets it.
   await filipe.askForDay('2.2.1', '2031-01-01');

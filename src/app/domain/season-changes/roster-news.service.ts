@@ -4,6 +4,7 @@ import { mayHaveHappened } from '../../core/connection/failure.rules';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
@@ -29,6 +30,7 @@ export class RosterNewsService {
   private readonly memberships = inject(DivisionMembershipService);
   private readonly rounds = inject(RoundService);
   private readonly matches = inject(MatchService);
+  private readonly language = inject(AppLanguageService).language;
   private readonly takenOver = new Set<string>();
 
   /** Asks in each match for whom no channel has been asked yet, and answers how many have still to be. */
@@ -87,14 +89,14 @@ export class RosterNewsService {
     if (!request?.sourceChannelId) return;
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
-    const tells = substituteWithdrawnMessage('pt-PT', member.displayName);
+    const tells = substituteWithdrawnMessage(this.language(), member.displayName);
     await this.chat.tellOnce(channel, { ...tells, ...asStep.substituteWithdrawn(channel.id, request) });
   }
 
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
-    const asks = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
+    const asks = withdrawnPlayerMessage(this.language(), request.replacedPlayerName, request.partnerPlayerName ?? '');
     await this.chat.tellOnce(channel, { ...asks, ...asStep.substituteRequested(channel.id, request) });
     await this.matches.change({ divisionId: match.divisionId, matchId: match.id }, ({ substitutions }) => ({
       substitutions: substitutions?.map((one) =>

@@ -123,17 +123,19 @@ function buildSubstituteNotification(
   const texts = notificationTexts[language];
   const request = requests.substitutes.find(({ messageId }) => messageId === message.id);
   if (!request || request.isAssigned || request.isOver) return undefined;
-  const { requester, partner, canAssign } = request;
+  const { requester, partner, canAssign, isForAnother } = request;
   if (requests.scene.viewer?.isAdmin) {
     return createAppNotification('admin_substitute_watch', channel, message, {
       title: texts.openSubstituteRequest,
-      body: texts.substituteOpen(requester || texts.aPlayer, partner),
+      body: (isForAnother ? texts.substituteNeeded : texts.substituteOpen)(requester || texts.aPlayer, partner),
     });
   }
   if (!canAssign) return undefined;
   return createAppNotification('assign_substitute', channel, message, {
     title: texts.chooseSubstitute,
-    body: requester ? texts.substituteRequested(requester) : texts.chooseEligible,
+    body: requester
+      ? (isForAnother ? texts.substituteNeeded : texts.substituteRequested)(requester)
+      : texts.chooseEligible,
   });
 }
 

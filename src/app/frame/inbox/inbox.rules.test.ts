@@ -90,6 +90,17 @@ describe('what a match channel asks of each reader', () => {
       },
     ],
     [
+      'a place that an admin has emptied',
+      {
+        told: [{ ...needsSubstitute, step: { ...needsSubstitute.step, playerUserId: 'ana' }, senderUserId: 'olga' }],
+        match: aMatch(),
+      },
+      {
+        Bruno: ['assign_substitute: É preciso um substituto para Ana.'],
+        Rita: ['admin_substitute_watch: É preciso um substituto para Ana · parceiro: Bruno.'],
+      },
+    ],
+    [
       'an assigned substitute',
       {
         told: [

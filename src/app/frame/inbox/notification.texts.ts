@@ -17,6 +17,8 @@ const ptPT = {
 
   chooseSubstitute: 'Escolher substituto',
   substituteRequested: (requester: string) => `${requester} pediu substituto neste jogo.`,
+  substituteNeeded: (player: string, partner = '') =>
+    `É preciso um substituto para ${player}${partner && ` · parceiro: ${partner}`}.`,
   chooseEligible: 'Tens de escolher um substituto elegível.',
   openSubstituteRequest: 'Pedido de substituto aberto',
   substituteOpen: (requester: string, partner: string) =>
@@ -77,6 +79,8 @@ const enGB: NotificationTexts = {
 
   chooseSubstitute: 'Choose substitute',
   substituteRequested: (requester) => `${requester} requested a substitute for this match.`,
+  substituteNeeded: (player, partner = '') =>
+    `A substitute is needed for ${player}${partner && ` · partner: ${partner}`}.`,
   chooseEligible: 'You need to choose an eligible substitute.',
   openSubstituteRequest: 'Open substitute request',
   substituteOpen: (requester, partner) => `${requester} requested a substitute${partner && ` · partner: ${partner}`}.`,
@@ -132,6 +136,8 @@ const esES: NotificationTexts = {
 
   chooseSubstitute: 'Elegir suplente',
   substituteRequested: (requester) => `${requester} pidió suplente en este partido.`,
+  substituteNeeded: (player, partner = '') =>
+    `Se necesita un suplente para ${player}${partner && ` · compañero: ${partner}`}.`,
   chooseEligible: 'Debes elegir un suplente válido.',
   openSubstituteRequest: 'Solicitud de suplente abierta',
   substituteOpen: (requester, partner) => `${requester} pidió suplente${partner && ` · compañero: ${partner}`}.`,

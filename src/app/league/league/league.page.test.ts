@@ -109,8 +109,11 @@ describe('league page', () => {
     rosters.set(second, [
       member(second, 'other', { displayName: 'Ána' }),
       member(second, 'ana', { displayName: 'Ana' }),
+      member(second, 'tiago', { displayName: 'Tiago Couto', nickname: 'Mano' }),
+      member(second, 'rui', { displayName: 'Rui Lobo', nickname: 'Mano' }),
     ]);
-    const { element } = await open();
+    const { element, texts } = await open();
+    expect(texts(players).sort()).toEqual(['Ana (1)', 'Mano (Rui Lobo)', 'Mano (Tiago Couto)', 'Ána (2)']);
     expect(element.querySelectorAll('app-standings-card tr[aria-current]')).toHaveLength(1);
   });
 

@@ -2,8 +2,7 @@ import { inject } from '@angular/core';
 
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
-import { marksOf, withMark } from '../../core/names/alike-names.rules';
-import { personIdOf } from '../../core/names/person-id.rules';
+import { listedName, toldApart } from '../../core/names/alike-names.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { plays } from '../../domain/match-workflow/requests/match-scene.rules';
@@ -23,12 +22,12 @@ export function playersTopic() {
   /** Tables show nicknames. Whoever reads like somebody else there has a mark beside the name. */
   const labelsIn = derivedByKey((divisionId): ReadonlyMap<string, string> => {
     const players = memberships.getMembersForDivision(divisionId).map((member) => ({
-      id: personIdOf(member),
-      name: member.nickname?.trim() || member.displayName.trim(),
-      since: member.createdAt,
+      ...listedName(member),
+      called: member.nickname?.trim() || member.displayName.trim(),
+      name: member.displayName,
     }));
-    const marks = marksOf(players);
-    return new Map(players.map(({ id, name }) => [id, withMark(name, marks.get(id))]));
+    const names = toldApart(players);
+    return new Map(players.map(({ id }, place) => [id, names[place]!]));
   });
 
   return {

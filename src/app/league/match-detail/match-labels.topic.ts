@@ -84,10 +84,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   );
 
   function getSubstitutionCardSummary(substitution: MatchSubstitution): string {
-    const { status, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
+    const { status, origin, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
     const { substitutePlayerName: substitute } = substitution;
-    if (status === 'assigned' && substitute) return sentences().replaces(substitute, replaced);
-    return partner ? sentences().partnerMustAdd(replaced, partner) : sentences().askedForSubstitute(replaced);
+    const { replaces, needsSubstitute, askedForSubstitute, partnerMustAdd } = sentences();
+    if (status === 'assigned' && substitute) return replaces(substitute, replaced);
+    // Whoever was taken out of the season has asked for nothing.
+    const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
+    return partner ? `${why} ${partnerMustAdd(partner)}` : why;
   }
 
   function getSubstitutionCardScoringNote(substitution: MatchSubstitution): string {
@@ -130,7 +133,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
     getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
     getMatchCourtCornerLabel,
-    shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer => withInitials({ ...people.person(id), name }),
+    shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>
+      withInitials({ ...people.person(id), name: people.callerIn(match()?.divisionId ?? '')(id, name) }),
     /** Team A, then team B, with the substitutes in their places. */
     players: computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
       const shown = match();

@@ -31,9 +31,9 @@ const ptPT = {
   substituteAssigned: 'Substituto registado',
   substituteRequested: 'Pedido de substituto',
   replaces: (substitute: string, replaced: string) => `${substitute} substitui ${replaced}.`,
-  partnerMustAdd: (replaced: string, partner: string) =>
-    `${replaced} pediu substituto. ${partner} deve adicionar o substituto.`,
   askedForSubstitute: (replaced: string) => `${replaced} pediu substituto.`,
+  needsSubstitute: (replaced: string) => `É preciso um substituto para ${replaced}.`,
+  partnerMustAdd: (partner: string) => `${partner} deve adicionar o substituto.`,
   guestScoring: (replaced: string, substitute: string) =>
     `${replaced} fica com 0 pontos. ${substitute} joga como convidado e não pontua.`,
   pointsUnlessReplaced: (name: string) => `Enquanto ninguém for escolhido, ${name} joga e pontua.`,
@@ -90,8 +90,9 @@ const enGB: typeof ptPT = {
   substituteAssigned: 'Substitute registered',
   substituteRequested: 'Substitute requested',
   replaces: (substitute, replaced) => `${substitute} replaces ${replaced}.`,
-  partnerMustAdd: (replaced, partner) => `${replaced} requested a substitute. ${partner} must add the substitute.`,
   askedForSubstitute: (replaced) => `${replaced} requested a substitute.`,
+  needsSubstitute: (replaced) => `A substitute is needed for ${replaced}.`,
+  partnerMustAdd: (partner) => `${partner} must add the substitute.`,
   guestScoring: (replaced, substitute) =>
     `${replaced} gets 0 points. ${substitute} plays as a guest and does not score.`,
   pointsUnlessReplaced: (name) => `Until somebody is chosen, ${name} plays and scores.`,
@@ -147,8 +148,9 @@ const esES: typeof ptPT = {
   substituteAssigned: 'Suplente registrado',
   substituteRequested: 'Solicitud de suplente',
   replaces: (substitute, replaced) => `${substitute} sustituye a ${replaced}.`,
-  partnerMustAdd: (replaced, partner) => `${replaced} pidió suplente. ${partner} debe añadir el suplente.`,
   askedForSubstitute: (replaced) => `${replaced} pidió suplente.`,
+  needsSubstitute: (replaced) => `Se necesita un suplente para ${replaced}.`,
+  partnerMustAdd: (partner) => `${partner} debe añadir el suplente.`,
   guestScoring: (replaced, substitute) =>
     `${replaced} queda con 0 puntos. ${substitute} juega como invitado y no puntúa.`,
   pointsUnlessReplaced: (name) => `Mientras no se elija a nadie, ${name} juega y puntúa.`,

@@ -9,13 +9,13 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
+import { toldApart } from '../../../core/names/alike-names.rules';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
-import { namesApart } from '../../shared/names-apart.rules';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import { createClubInviteEmailHash } from '../creation/new-players.rules';
@@ -64,10 +64,14 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   /** As each is called in the list, by id. */
   const names = computed(() => {
     // The address stands below each of them.
-    const called = namesApart(
-      items(),
-      ({ nickname }) => nickname,
-      ({ memberships: places }) => whereOf(places),
+    const called = toldApart(
+      items().map(({ id, displayName, nickname, memberships: places }) => ({
+        id,
+        called: displayName,
+        nickname,
+        division: whereOf(places),
+        since: places[0]?.createdAt,
+      })),
     );
     return new Map(items().map(({ id }, index) => [id, called[index]]));
   });

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { toldApart } from '../../../core/names/alike-names.rules';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { GenderSelectComponent } from '../../../shared/gender-select.component';
 import { PersonComponent } from '../../../shared/person.component';
-import { namesApart } from '../../shared/names-apart.rules';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
@@ -53,11 +53,15 @@ export class PlayerDetailDialogComponent {
   protected readonly risks = computed(() => {
     const item = this.item();
     const risks = item ? this.directory().getPlayerDuplicateRisks(item) : [];
-    const names = namesApart(
-      [...(item ? [item] : []), ...risks.map(({ player }) => player)],
-      ({ nickname }) => nickname,
-      ({ email }) => email,
-      (player) => this.directory().getPlayerDirectoryPlacementTag(player),
+    const names = toldApart(
+      [...(item ? [item] : []), ...risks.map(({ player }) => player)].map((player) => ({
+        id: player.id,
+        called: player.displayName,
+        nickname: player.nickname,
+        division: this.directory().getPlayerDirectoryPlacementTag(player),
+        email: player.email,
+        since: player.createdAt,
+      })),
     );
     return risks.map((risk, index) => ({ ...risk, name: names[index + 1] ?? '' }));
   });

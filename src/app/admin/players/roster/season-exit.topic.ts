@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
-import { namesApart } from '../../shared/names-apart.rules';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterTexts } from './roster.texts';
@@ -35,11 +35,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
   });
 
   const candidateNames = computed(() =>
-    namesApart(
-      candidates(),
-      ({ nickname }) => nickname,
-      ({ email }) => email,
-    ),
+    toldApart(candidates().map((member) => ({ ...listedName(member), email: member.email }))),
   );
 
   function show(wanted: SeasonExit | undefined): void {

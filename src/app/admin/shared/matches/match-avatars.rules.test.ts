@@ -27,7 +27,7 @@ describe('the people of a match', () => {
       aDivisionMember({ userId: 'carla', displayName: 'Ana Reis', nickname: 'Nita' }),
     ];
     const people = matchAvatars('Divisão 1', namesakes, aUserProfile({ id: 'bruno' }))(aMatch());
-    expect(people.slice(0, 3).map(({ shortName }) => shortName)).toEqual(['Ana (3)', 'Ana (2)', 'Ana (Nita)']);
+    expect(people.slice(0, 3).map(({ shortName }) => shortName)).toEqual(['Ana (2)', 'Ana (1)', 'Ana (Nita)']);
     expect(people.map(({ isCurrentUser }) => isCurrentUser)).toEqual([false, true, false, false]);
   });
 

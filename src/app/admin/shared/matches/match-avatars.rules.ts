@@ -2,7 +2,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
-import { marksIn, withMark } from '../../../core/names/alike-names.rules';
+import { listedName, marksOf, withMark } from '../../../core/names/alike-names.rules';
 import { calledTeams } from '../../../core/names/called-names.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
@@ -51,7 +51,7 @@ export function matchAvatars(
     .filter(({ leagueStatus }) => leagueStatus === 'active')
     .sort((a, b) => naturalOrder(a.displayName, b.displayName));
   const memberOf = new Map(members.map((member) => [personIdOf(member), member]));
-  const marks = marksIn(members);
+  const marks = marksOf(members.map((member) => listedName(member)));
 
   const avatarOf = ({ id, name }: MatchPlayer) => {
     const member = memberOf.get(id);

@@ -175,11 +175,22 @@ export function composerTopic(
     }
   });
 
+  effect(() => {
+    const channelId = activeChannelId();
+    if (!chat.hasLostQuote(channelId)) return;
+    untracked(() => {
+      chat.forgetLostQuote(channelId);
+      notices.succeed(scene.texts().sentWithoutQuote);
+    });
+  });
+
   function react(target: ChatMessage, emoji: string): void {
     layers.close();
     const actor = { userId: scene.userId(), name: scene.getCurrentUserDisplayName() };
     // The engine takes back what could not be stored.
-    void chat.setMessageReaction(target.id, emoji, actor).catch(() => undefined);
+    void chat.setMessageReaction(target.id, emoji, actor).catch((error: unknown) => {
+      if (target.channelId === activeChannelId()) notices.say(failureText(error));
+    });
   }
 
   return {

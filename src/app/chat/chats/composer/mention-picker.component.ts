@@ -51,7 +51,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
             (photoFailed)="avatars.markAvatarLoadFailed($event)"
           />
           <span class="words">
-            <strong class="one-line">{{ person.candidate.displayName }}</strong>
+            <strong class="one-line">{{ person.called }}</strong>
             <span class="small one-line">{{ person.about }}</span>
           </span>
         </button>
@@ -153,10 +153,12 @@ export class MentionPickerComponent {
   protected readonly people = computed(() => {
     const { mentions } = this.chats().composer;
     const first = mentions.mentionAllCandidateVisible() ? 1 : 0;
+    const translate = (label: string) => translateRoundAndDivisionLabels(label, this.chats().scene.language());
     return mentions.mentionPickerCandidates().map((candidate, place) => ({
       candidate,
+      called: translate(candidate.mentionLabel),
       place: place + first,
-      about: translateRoundAndDivisionLabels(candidate.secondaryLabel, this.chats().scene.language()),
+      about: translate(candidate.secondaryLabel),
       initials: buildInitials(candidate.displayName),
       avatarUrl: this.getMentionCandidateAvatarUrl(candidate),
     }));

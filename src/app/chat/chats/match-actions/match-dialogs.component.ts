@@ -2,7 +2,9 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { calledNames } from '../../../core/names/called-names.rules';
+import { listedName, nameMarker } from '../../../core/names/alike-names.rules';
 import { buildInitials } from '../../../core/names/initials';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -37,13 +39,15 @@ export class MatchDialogsComponent {
     return result.matchResultSetScores().map((set, place) => ({ ...set, label: scene.texts().set(place + 1) }));
   });
   protected readonly candidates = computed(() => {
-    const { substitutes, scene } = this.chats();
+    const { substitutes, scene, match } = this.chats();
+    const divisions = new Map(scene.activeSeasonDivisions().map(({ id, name }) => [id, name]));
+    const called = nameMarker(match.members().map((member) => listedName(member, divisions.get(member.divisionId))));
     return substitutes.filteredSubstituteCandidates().map((candidate) => {
       const { displayName, nickname = '', userId, avatarUrl } = candidate.member;
       const division = translateRoundAndDivisionLabels(candidate.division.name, scene.language());
       return {
         candidate,
-        name: displayName,
+        name: translateRoundAndDivisionLabels(called(personIdOf(candidate.member), displayName), scene.language()),
         initials: buildInitials(displayName),
         avatarUrl: this.avatars.getAvatarUrl({ userId, displayName, explicitAvatarUrl: avatarUrl }),
         division,

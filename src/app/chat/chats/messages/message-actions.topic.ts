@@ -22,6 +22,7 @@ const menuRoom = { narrow: 210 + 136, wide: 190 + 96 };
 export interface ReactionDetailsEntry {
   readonly id: string;
   readonly emoji: string;
+  readonly userId: string;
   readonly senderName: string;
 }
 
@@ -108,6 +109,7 @@ export function messageActionsTopic(
       .sort((a, b) => (a.createdAt < b.createdAt ? -1 : Number(a.createdAt > b.createdAt)))
       .map(({ userId, emoji, senderName }, place) => ({
         id: `${userId}-${place}`,
+        userId,
         emoji,
         senderName: senderName || scene.getCurrentUserDisplayName(),
       }));

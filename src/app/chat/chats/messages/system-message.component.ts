@@ -4,7 +4,6 @@ import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message
 import { speakerOf } from '../../../core/data/chat/chat-message.record';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
-import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { RequestActionsComponent } from '../match-actions/request-actions.component';
@@ -122,7 +121,6 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
 })
 export class SystemMessageComponent {
   private readonly profiles = inject(ChatPlayerAvatarService);
-  private readonly people = inject(MatchPeopleService);
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -136,9 +134,9 @@ export class SystemMessageComponent {
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
   /** The app speaks for whoever uses it: the words are theirs. */
   protected readonly teller = computed(() => {
-    const { toldByName, senderUserId = '', divisionId } = this.message();
+    const { toldByName, senderUserId = '' } = this.message();
     const name = toldByName ?? (this.profiles.getName(senderUserId) || speakerOf(this.message()));
-    return this.people.signature(name, senderUserId, divisionId);
+    return this.chats().names.nameOf(senderUserId, name);
   });
   /** The first of several lines is the heading; blank lines between the others only part them. */
   protected readonly lines = computed(() => {

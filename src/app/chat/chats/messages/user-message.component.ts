@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
-import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -23,7 +22,6 @@ import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules'
 })
 export class UserMessageComponent {
   private readonly avatars = inject(ChatPlayerAvatarService);
-  private readonly people = inject(MatchPeopleService);
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -43,8 +41,8 @@ export class UserMessageComponent {
     return schemaVersion === 2 && sequence === undefined;
   });
   protected readonly sender = computed(() => {
-    const { senderName, senderUserId, divisionId } = this.message();
-    return this.people.signature(senderName, senderUserId, divisionId);
+    const { senderName, senderUserId } = this.message();
+    return this.chats().names.nameOf(senderUserId, senderName);
   });
   protected readonly initials = computed(() => buildInitials(this.message().senderName));
   protected readonly avatarUrl = computed(() => {

@@ -2,11 +2,19 @@ import { inject, Injectable, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { ClubPeopleService } from './club-people.service';
-import { clubIdOf, mentionCandidates, type ChatMentionCandidate } from './mention-candidates.rules';
+import {
+  clubIdOf,
+  mentionCandidates,
+  namesInChannel,
+  type ChatMentionCandidate,
+  type NamesScene,
+} from './mention-candidates.rules';
 
 /** Who can be mentioned in a channel: of the people whom its conversation has brought along. */
 @Injectable({ providedIn: 'root' })
@@ -14,6 +22,8 @@ export class ChatMentionService {
   private readonly people = inject(ClubPeopleService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly divisions = inject(DivisionService);
+  private readonly memberships = inject(DivisionMembershipService);
+  private readonly leagues = inject(LeagueContextService);
 
   private readonly errors = cellOfUser<ReadonlyMap<string, string>>(() => new Map());
   private readonly loads = cellOfUser<ReadonlyMap<string, Promise<void>>>(() => new Map());
@@ -29,15 +39,22 @@ export class ChatMentionService {
     query = '',
   ): ChatMentionCandidate[] {
     if (!channel) return [];
-    const scene = {
-      channel,
-      leagueId,
-      people: this.people.getPeople(clubIdOf(channel, clubId)),
-      divisionOf: (divisionId: string) => this.divisions.getDivisionById(divisionId),
-      currentUserId: this.currentUser()?.id ?? '',
-    };
-    return mentionCandidates(scene, query);
+    const currentUserId = this.currentUser()?.id ?? '';
+    return mentionCandidates({ ...this.sceneOf(channel, clubId), leagueId, currentUserId }, query);
   }
+
+  /** How somebody is called in a channel, where others may have the same name. */
+  getNamesInChannel(channel: ChatChannel | undefined, clubId = ''): (userId: string, name: string) => string {
+    return channel ? namesInChannel(this.sceneOf(channel, clubId)) : (_userId, name) => name;
+  }
+
+  private readonly sceneOf = (channel: ChatChannel, clubId: string): NamesScene => ({
+    channel,
+    people: this.people.getPeople(clubIdOf(channel, clubId)),
+    divisionOf: (divisionId) => this.divisions.getDivisionById(divisionId),
+    placesIn: (divisionId) => this.memberships.getMembersForDivision(divisionId),
+    leagueNameOf: (leagueId) => this.leagues.getLeagueById(leagueId)?.name,
+  });
 
   /** Never fails: the error stands beside what is known. */
   ensureCandidatesForChannel(channel: ChatChannel, _leagueId?: string, clubId?: string): Promise<void> {

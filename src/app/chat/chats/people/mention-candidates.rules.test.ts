@@ -1,6 +1,8 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { mapClubPerson, type ClubPerson } from '../../../core/data/clubs/club-person.record';
 import { aDivision } from '../../../core/data/competition/division.fixture';
+import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { getEligibleUserIds, mentionCandidates, type MentionScene } from './mention-candidates.rules';
 
 const person = (name: string, fields: Partial<ClubPerson> = {}): ClubPerson => ({
@@ -21,6 +23,8 @@ const scene = (fields: Partial<MentionScene>): MentionScene => ({
   leagueId: 'liga',
   people: new Map(Object.entries(people)),
   divisionOf: (id: string) => aDivision({ id, name: `Divisão ${id.slice(1)}` }),
+  placesIn: () => [],
+  leagueNameOf: (id) => id,
   currentUserId: 'nobody',
   ...fields,
 });
@@ -43,9 +47,26 @@ it('tells people with the same name apart, and never offers the user', () => {
   const candidates = mentionCandidates(scene({ people: namesakes, currentUserId: 'rui' }));
   expect(candidates.map(({ mentionLabel, secondaryLabel }) => [mentionLabel, secondaryLabel])).toEqual([
     ['Ana Sá (Divisão 1)', 'Divisão 1'],
-    ['ana sa (Evita)', 'Divisão 2 · Evita'],
-    ['Ana Sá (rita)', 'Divisão 2 · rita'],
+    ['ana sa (Evita)', 'Divisão 2'],
+    ['Ana Sá', 'Divisão 2'],
   ]);
+});
+
+it('marks people as the table of their division does, which knows some without an account', () => {
+  const ana = person('Ana Sá', { divisionIds: ['d1'] });
+  const at = (userId: string, createdAt: string) =>
+    aDivisionMember({ clubPlayerId: `card-${userId}`, userId, displayName: 'Ana Sá', divisionId: 'd1', createdAt });
+  const division = [at('zoe', '2026-01-01'), at('local', '2026-01-02'), at('abel', '2026-01-03')];
+  const candidates = mentionCandidates(
+    scene({
+      channel: aChatChannel({ type: 'division', accessMode: 'divisions', divisionId: 'd1' }),
+      people: new Map(Object.entries({ abel: ana, zoe: ana })),
+      placesIn: () => division,
+    }),
+  );
+  const [first, , third] = toldApart(division.map((place) => listedName(place)));
+  expect(candidates.map(({ mentionLabel }) => mentionLabel)).toEqual([third, first]);
+  expect([first, third]).toEqual(['Ana Sá (1)', 'Ana Sá (3)']);
 });
 
 it('searches a large club before it cuts the list', () => {

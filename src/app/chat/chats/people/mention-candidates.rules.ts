@@ -1,9 +1,12 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ClubPeople, ClubPerson } from '../../../core/data/clubs/club-person.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Division } from '../../../core/data/competition/division.record';
 import { naturalOrder } from '../../../core/language/text-order';
+import { listedName, nameMarker, type ListedName } from '../../../core/names/alike-names.rules';
+import { placeOf } from '../../../core/names/competition-id.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { shownName } from '../../../core/names/shown-name.rules';
-import { groupedBy } from '../../../core/tools/lists';
 import { cleanedTexts, getClubChatContextKey } from '../../../domain/chat/channels/channel.rules';
 import { normalizeMentionQuery } from '../../../domain/chat/messages/mentions.rules';
 
@@ -24,12 +27,18 @@ export interface ChatMentionCandidate {
 }
 
 /** All that is known of the people around a channel. */
-export interface MentionScene {
+export interface NamesScene {
   readonly channel: ChatChannel;
-  readonly leagueId: string;
   /** Of the channel's club. */
   readonly people: ClubPeople;
   readonly divisionOf: (divisionId: string) => Division | undefined;
+  /** As far as they have been read. */
+  readonly placesIn: (divisionId: string) => readonly DivisionMember[];
+  readonly leagueNameOf: (leagueId: string) => string | undefined;
+}
+
+export interface MentionScene extends NamesScene {
+  readonly leagueId: string;
   readonly currentUserId: string;
 }
 
@@ -83,13 +92,50 @@ export function getEligibleUserIds({ channel, people }: Pick<MentionScene, 'chan
   return new Set([...people].filter(([userId, person]) => isEligible(person, userId)).map(([userId]) => userId));
 }
 
-type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'> & { readonly division: string };
+/** Of several places the one in the channel. */
+const divisionIdIn = (channel: ChatChannel, { divisionIds }: ClubPerson): string | undefined =>
+  divisionIds.find((id) => divisionIdsOf(channel).includes(id)) ?? divisionIds[0];
+
+const nameOf = ({ name }: ClubPerson): string => shownName(name) || 'Jogador';
+
+/** How those around a channel are called there: by account, with what tells namesakes apart. */
+export function namesInChannel(scene: NamesScene): (userId: string, name: string) => string {
+  const { channel, divisionOf, placesIn, leagueNameOf } = scene;
+  const ids = new Map<string, string>();
+  const whereIs = (divisionId = '') => ({
+    division: divisionOf(divisionId)?.name,
+    league: leagueNameOf(placeOf(divisionId)?.leagueId ?? ''),
+  });
+  const people = [...getEligibleUserIds(scene)].map((userId): ListedName => {
+    const person = scene.people.get(userId)!;
+    const divisionId = divisionIdIn(channel, person);
+    const place = divisionId ? placesIn(divisionId).find((one) => one.userId === userId) : undefined;
+    const id = (place && personIdOf(place)) || userId;
+    ids.set(userId, id);
+    return {
+      id,
+      called: nameOf(person),
+      nickname: person.nickname,
+      ...whereIs(divisionId),
+      since: place?.createdAt,
+    };
+  });
+  // Tables count those without an account, too.
+  const others = divisionIdsOf(channel).flatMap((id) =>
+    placesIn(id)
+      .filter(({ userId }) => !ids.has(userId))
+      .map((place) => ({ ...listedName(place), ...whereIs(id) })),
+  );
+  const mark = nameMarker([...people, ...others]);
+  return (userId, name) => mark(ids.get(userId) ?? userId, name);
+}
+
+type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'>;
 
 function personOf(userId: string, person: ClubPerson, scene: MentionScene): Person {
   const { channel, divisionOf } = scene;
-  const own = divisionIdsOf(channel);
-  const divisionId = person.divisionIds.find((id) => own.includes(id)) ?? person.divisionIds[0];
-  const displayName = shownName(person.name) || `Jogador ${userId.slice(0, 6)}`;
+  const divisionId = divisionIdIn(channel, person);
+  const displayName = nameOf(person);
   const nickname = shownName(person.nickname);
   const division = (divisionId && divisionOf(divisionId)?.name) ?? '';
   return {
@@ -98,7 +144,6 @@ function personOf(userId: string, person: ClubPerson, scene: MentionScene): Pers
     leagueId: leagueOfMention(person, scene),
     nickname,
     avatarUrl: person.avatarUrl,
-    division,
     contextLabel: division || nickname,
     searchBlob: normalizeMentionQuery([displayName, nickname, division, userId].filter(Boolean).join(' ')),
   };
@@ -114,24 +159,16 @@ function leagueOfMention({ leagueIds }: ClubPerson, { channel, leagueId }: Menti
 /** Everybody who can be mentioned and whom `query` finds, by name; who shares a name with another is told apart. */
 export function mentionCandidates(scene: MentionScene, query = ''): ChatMentionCandidate[] {
   const eligible = getEligibleUserIds(scene);
-  const people = [...scene.people]
+  const called = namesInChannel(scene);
+  return [...scene.people]
     .filter(([userId]) => eligible.has(userId) && userId !== scene.currentUserId)
-    .map(([userId, person]) => personOf(userId, person, scene));
-  const namesakes = groupedBy(people, ({ displayName }) => normalizeMentionQuery(displayName));
-  return people
+    .map(([userId, person]) => personOf(userId, person, scene))
     .filter(({ searchBlob }) => searchBlob.includes(normalizeMentionQuery(query)))
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || (a.userId < b.userId ? -1 : 1))
     .slice(0, mostCandidates)
-    .map(({ division, ...person }) => {
-      const { userId, displayName, nickname, contextLabel } = person;
-      const others = (namesakes.get(normalizeMentionQuery(displayName)) ?? []).filter((one) => one.userId !== userId);
-      if (others.length === 0) return { ...person, mentionLabel: displayName, secondaryLabel: contextLabel };
-      const isOwn = (tag: string) => tag !== '' && others.every((one) => one.nickname !== tag && one.division !== tag);
-      const tag = [nickname, division].find(isOwn) ?? userId.slice(0, 8);
-      return {
-        ...person,
-        mentionLabel: `${displayName} (${tag})`.slice(0, longestLabel),
-        secondaryLabel: [...new Set([contextLabel, tag])].filter(Boolean).join(' · '),
-      };
-    });
+    .map((person) => ({
+      ...person,
+      mentionLabel: called(person.userId, person.displayName).slice(0, longestLabel),
+      secondaryLabel: person.contextLabel,
+    }));
 }

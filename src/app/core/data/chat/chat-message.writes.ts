@@ -1,4 +1,5 @@
 import { whileStored } from '../../connection/being-stored';
+import { judgeFailure } from '../../connection/failure.rules';
 import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
@@ -70,11 +71,9 @@ export function chatMessageWrites(store: DocumentStore) {
         try {
           return await send(message);
         } catch (error) {
-          // Only the account's own name is taken, and its owner may have changed it on another device.
-          if ((error as { code?: unknown }).code !== 'permission-denied' || !message.senderUserId) throw error;
-          const name = optionalText((await store.read(userPath(message.senderUserId)))?.fields['name'])?.trim();
-          if (!name || name === speakerOf(message)) throw error;
-          return send({ ...message, ...(message.toldByName ? { toldByName: name } : { senderName: name }) });
+          const current = judgeFailure(error).kind === 'rights' ? await asOfNow(store, message) : message;
+          if (current === message) throw error;
+          return send(current);
         }
       }),
 
@@ -145,6 +144,29 @@ export function chatMessageWrites(store: DocumentStore) {
         }
         await deleteMessage(transaction, deletion, message);
       }),
+  };
+}
+
+/**
+ * What a message refers to may have changed while it was written, or waited for a connection: its sender has another name,
+ * what it quotes was taken back, its channel was closed. The same message where all is as it was.
+ */
+async function asOfNow(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
+  const { senderUserId, replyTo, channelId } = message;
+  const [account, quoted, channel] = await Promise.all(
+    [senderUserId && userPath(senderUserId), replyTo && messagePath(replyTo.messageId), channelPath(channelId)].map(
+      async (path) => (path ? (await store.read(path))?.fields : undefined),
+    ),
+  );
+  if (channel?.['status'] === 'archived') throw new Refusal(chatRefusals, 'archived');
+  const name = optionalText(account?.['name'])?.trim();
+  const isRenamed = !!name && name !== speakerOf(message);
+  const isQuoteGone = !!replyTo && (!quoted || !!quoted['deletedAt']);
+  if (!isRenamed && !isQuoteGone) return message;
+  return {
+    ...message,
+    ...(isRenamed && (message.toldByName ? { toldByName: name } : { senderName: name })),
+    ...(isQuoteGone && { replyTo: undefined }),
   };
 }
 

@@ -1,10 +1,14 @@
+import { judgeFailure } from '../../connection/failure.rules';
+import { Refusal } from '../../connection/refusal';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import { filled, only } from '../write-values';
+import { messagePath } from './chat-message.writes';
 import type { ChatMessageReport, ChatMessageReportStatus } from './chat-message-report.record';
 import type { ChatModerationLog } from './chat-moderation-log.record';
+import { chatRefusals } from './chat-refusals.texts';
 
 const reportPath = ({ messageId, reportedByUserId }: ChatMessageReport): string =>
   `${collectionNames.chatMessageReports}/${documentIds.chatMessageReport(messageId, reportedByUserId)}`;
@@ -14,14 +18,22 @@ const noReview = { reviewedByUserId: fieldDeletion, reviewedByName: fieldDeletio
 
 export const chatReportWrites = (store: DocumentStore) => ({
   /** A user's second report of a message takes the place of the first. */
-  upsertChatMessageReport: (report: ChatMessageReport): Promise<void> =>
-    store.write(reportPath(report), {
-      ...only(report, 'id', 'leagueId', 'channelId', 'messageId', 'messageTextPreview', 'messageSenderName'),
-      ...only(report, 'reportedByUserId', 'reportedByName', 'reason', 'status', 'createdAt'),
-      ...filled(report, 'messageSenderUserId'),
-      ...noReview,
-      updatedAt: serverTime,
-    }),
+  async upsertChatMessageReport(report: ChatMessageReport): Promise<void> {
+    try {
+      await store.write(reportPath(report), {
+        ...only(report, 'id', 'leagueId', 'channelId', 'messageId', 'messageTextPreview', 'messageSenderName'),
+        ...only(report, 'reportedByUserId', 'reportedByName', 'reason', 'status', 'createdAt'),
+        ...filled(report, 'messageSenderUserId'),
+        ...noReview,
+        updatedAt: serverTime,
+      });
+    } catch (error) {
+      // Nobody is reported for words that are no longer there.
+      const isRefused = judgeFailure(error).kind === 'rights';
+      const isGone = isRefused && !!(await store.read(messagePath(report.messageId)))?.fields['deletedAt'];
+      throw isGone ? new Refusal(chatRefusals, 'messageGone') : error;
+    }
+  },
 
   updateChatMessageReportStatus(
     report: ChatMessageReport,

@@ -65,6 +65,9 @@ it('forgets mentions whose names were edited away', () => {
   expect(filterMentionsPresentInText('Olá @ana reis, e @Brunos', [ana, mention('Bruno')])).toEqual([
     { ...ana, displayName: 'Ana Reis' },
   ]);
+  const namesakes = [mention('Ana Reis', 'a'), mention('Ana Reis (Nita)', 'b')];
+  const called = (text: string) => filterMentionsPresentInText(text, namesakes).map(({ userId }) => userId);
+  expect([called('@Ana Reis (Nita)'), called('@Ana Reis (Nita) e @Ana Reis')]).toEqual([['b'], ['a', 'b']]);
 });
 
 it('stores the first four mentions that are valid', () => {

@@ -119,9 +119,15 @@ export const filterMentionsPresentInText = (
   text: string,
   mentions: readonly ChatMessageMention[],
 ): ChatMessageMention[] =>
-  uniqueChatMentions(mentions.filter(({ displayName }) => holdsMention(text, `@${oneLine(displayName)}`))).slice(
-    0,
-    mostMentions,
-  );
+  uniqueChatMentions(mentions)
+    .filter(({ displayName }) => holdsMention(withoutLonger(text, displayName, mentions), `@${displayName}`))
+    .slice(0, mostMentions);
+
+/** "@João Silva (Joca)" calls nobody else whose name is "João Silva". */
+const withoutLonger = (text: string, name: string, mentions: readonly ChatMessageMention[]): string =>
+  mentions
+    .map(({ displayName }) => oneLine(displayName).toLowerCase())
+    .filter((other) => other.length > name.length && other.startsWith(name.toLowerCase()))
+    .reduce((rest, other) => rest.replaceAll(`@${other}`, '@'), text.toLowerCase());
 
 export const normalizeMentionQuery = (query: string): string => foldText(foldText(query).replace(/^@+/, ''));

@@ -69,6 +69,22 @@ it('removes a message for everybody, and tells who did it', async () => {
   ]);
 });
 
+it('sends an answer without what it quotes once that is taken back, and reports nobody for it', async () => {
+  const id = await newMessage('Falta um');
+  bruno.stopRealtimeMessagesForChannel(channel);
+  await ana.deleteChannelMessage(id);
+  expect(lastOf(bruno)?.text).toBe('Falta um');
+
+  const replyTo = { messageId: id, senderName: 'Ana Reis', text: 'Falta um' };
+  await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Vou eu', { replyTo });
+  expect(lastOf(bruno)).toMatchObject({ text: 'Vou eu', replyTo: undefined });
+  expect(bruno.hasLostQuote(channel)).toBe(true);
+  await expect(bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' })).rejects.toThrow(
+    'já foi removida',
+  );
+  bruno.startRealtimeMessagesForChannel(channel);
+});
+
 it('stores one report of a message by each user', async () => {
   const id = await newMessage('x'.repeat(300));
   await bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' });

@@ -1,4 +1,4 @@
-import { effect, inject, untracked } from '@angular/core';
+import { effect, inject, linkedSignal, untracked } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
@@ -74,6 +74,8 @@ export function messageSendingTopic(
   const files = injectFileStorage();
   /** The channel as it was before each message that failed. */
   const failed = new Map<string, ChatChannel>();
+  /** Channels in which an answer went out without what it quoted, until its writer has been told. */
+  const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
 
   async function sendChannelMessage(
     channelId: string,
@@ -83,7 +85,12 @@ export function messageSendingTopic(
   ): Promise<void> {
     try {
       const channel = sendableChannel(channelId);
-      await postMessage(channel, newMessage(channel, senderName, text, options));
+      const { replyTo } = options;
+      const isQuoteGone = !!replyTo && !!store.getMessageById(replyTo.messageId)?.deletedAt;
+      const sent = isQuoteGone ? { ...options, replyTo: undefined } : options;
+      const message = newMessage(channel, senderName, text, sent);
+      await postMessage(channel, message);
+      if (isQuoteGone) tellOfQuote(message);
     } catch (error) {
       // Nobody else knows of the uploaded file.
       const { storagePath } = options.attachment ?? {};
@@ -179,8 +186,17 @@ export function messageSendingTopic(
   }
 
   /** In the order of the calls, whenever what stores them has loaded. */
-  const storeMessage = (message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> =>
-    takeTurn(channel.id, async () => (await untilLoaded(data)).createChatMessageV2(message, channel, isAgain));
+  async function storeMessage(message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> {
+    const stored = await takeTurn(channel.id, async () =>
+      (await untilLoaded(data)).createChatMessageV2(message, channel, isAgain),
+    );
+    if (message.replyTo && !stored.message.replyTo) tellOfQuote(message);
+    return stored;
+  }
+
+  function tellOfQuote({ channelId, senderUserId }: ChatMessage): void {
+    if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
+  }
 
   const isStillHere = ({ senderUserId }: ChatMessage): boolean => auth.getCurrentFirebaseUser()?.uid === senderUserId;
 
@@ -271,5 +287,15 @@ export function messageSendingTopic(
     await sendChannelMessage(channel.id, senderName, text, { leagueId, attachment });
   }
 
-  return { sendChannelMessage, sendSystemMessage, sendMessage, newSystemMessage, takeStoredMessage, tellOnce };
+  return {
+    sendChannelMessage,
+    sendSystemMessage,
+    sendMessage,
+    newSystemMessage,
+    takeStoredMessage,
+    tellOnce,
+    hasLostQuote: (channelId: string): boolean => withoutQuote().includes(channelId),
+    forgetLostQuote: (channelId: string): void =>
+      withoutQuote.update((channelIds) => channelIds.filter((id) => id !== channelId)),
+  };
 }

@@ -90,6 +90,10 @@ describe('what is stored in a match channel', () => {
   it('shows a substitute request with the rules in the language of the reader', () => {
     const { kind: systemKind, text } = workflow.substituteRequestedMessage('pt-PT', 'Ana Reis');
     const view = workflow.systemMessageView('en-GB', { systemKind, text });
+    const left = workflow.withdrawnPlayerMessage('en-GB', 'Ana Reis', 'Rui');
+    expect(workflow.systemMessageView('pt-PT', { systemKind: left.kind, text: left.text }).text).toMatch(
+      /^Substitute requested\n\nA substitute is needed for Ana Reis in this match\.\n\nO parceiro deve/,
+    );
     expect(view).toEqual({
       icon: '🙋',
       tone: 'neutral',

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import { paragraphs, type MatchTeams, type WorkflowMessage } from './message-parts.rules';
-import { withdrawalTexts, workflowTexts } from './workflow.texts';
+import { workflowTexts } from './workflow.texts';
 
 export function substituteRequestedMessage(language: AppLanguage, name: string): WorkflowMessage {
   const texts = workflowTexts[language];
@@ -9,16 +9,16 @@ export function substituteRequestedMessage(language: AppLanguage, name: string):
   return { kind: 'substitute_requested', text };
 }
 
-/** The season roster asks for a substitute of a player who left, in Portuguese whatever the league speaks. */
-export function withdrawnPlayerMessage(name: string, partner: string): WorkflowMessage {
-  const texts = workflowTexts['pt-PT'];
+/** An admin has taken the player out of the season, or out of the club: they have asked for nothing themselves. */
+export function withdrawnPlayerMessage(language: AppLanguage, name: string, partner: string): WorkflowMessage {
+  const texts = workflowTexts[language];
   return {
     kind: 'substitute_requested',
     text: paragraphs(
       `🙋 ${texts.substituteRequestTitle}`,
-      texts.substituteRequestedBy(name),
-      partner ? withdrawalTexts.partnerChooses(partner) : texts.partnerChooses,
-      withdrawalTexts.scoring,
+      texts.substituteNeededFor(name),
+      partner ? texts.namedPartnerChooses(partner) : texts.partnerChooses,
+      texts.withdrawalScoring,
     ),
   };
 }

@@ -55,7 +55,10 @@ const ptPT = {
 
   substituteRequestTitle: 'Pedido de substituto',
   substituteRequestedBy: (name: string) => `${name} pediu um substituto para este jogo.`,
+  substituteNeededFor: (name: string) => `É preciso um substituto para ${name} neste jogo.`,
   partnerChooses: 'O parceiro deve escolher um substituto elegível para este jogo.',
+  namedPartnerChooses: (partner: string) => `${partner} deve escolher um substituto elegível para este jogo.`,
+  withdrawalScoring: 'O lugar fica identificado como Sub. O jogador retirado e o substituto não pontuam neste jogo.',
   substituteScoring: 'O jogador substituído fica com 0 pontos; o substituto joga como convidado e não pontua.',
   substituteRequestedIn: (name: string, match: string) => `${name} pediu substituto no jogo ${match}.`,
   namedPartnerAdds: (partner: string) => `${partner} deve adicionar o substituto no chat do jogo.`,
@@ -146,7 +149,10 @@ const enGB: typeof ptPT = {
 
   substituteRequestTitle: 'Substitute requested',
   substituteRequestedBy: (name) => `${name} requested a substitute for this match.`,
+  substituteNeededFor: (name) => `A substitute is needed for ${name} in this match.`,
   partnerChooses: 'The partner must choose an eligible substitute for this match.',
+  namedPartnerChooses: (partner) => `${partner} must choose an eligible substitute for this match.`,
+  withdrawalScoring: 'The place is shown as Sub. Neither the player who left nor the substitute scores in this match.',
   substituteScoring: 'The replaced player gets 0 points; the substitute plays as a guest and does not score.',
   substituteRequestedIn: (name, match) => `${name} requested a substitute for ${match}.`,
   namedPartnerAdds: (partner) => `${partner} must add the substitute in the match chat.`,
@@ -237,7 +243,10 @@ const esES: typeof ptPT = {
 
   substituteRequestTitle: 'Solicitud de suplente',
   substituteRequestedBy: (name) => `${name} pidió un suplente para este partido.`,
+  substituteNeededFor: (name) => `Se necesita un suplente para ${name} en este partido.`,
   partnerChooses: 'El compañero debe elegir un suplente válido para este partido.',
+  namedPartnerChooses: (partner) => `${partner} debe elegir un suplente válido para este partido.`,
+  withdrawalScoring: 'El lugar aparece como Sub. Ni el jugador retirado ni el suplente puntúan en este partido.',
   substituteScoring: 'El jugador sustituido queda con 0 puntos; el suplente juega como invitado y no puntúa.',
   substituteRequestedIn: (name, match) => `${name} pidió suplente en el partido ${match}.`,
   namedPartnerAdds: (partner) => `${partner} debe añadir el suplente en el chat del partido.`,
@@ -273,9 +282,3 @@ const esES: typeof ptPT = {
 };
 
 export const workflowTexts: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
-
-/** Posted by the season roster, in Portuguese whatever the league speaks. */
-export const withdrawalTexts = {
-  partnerChooses: (partner: string) => `${partner} deve escolher um substituto elegível para este jogo.`,
-  scoring: 'O lugar fica identificado como Sub. O jogador retirado e o substituto não pontuam neste jogo.',
-};

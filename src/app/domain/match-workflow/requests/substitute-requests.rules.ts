@@ -12,6 +12,8 @@ export interface SubstituteRequest {
   /** As the match names the player. */
   readonly requester: string;
   readonly requesterUserId?: string;
+  /** Whoever stays away has asked for nothing: an admin took them out of the season or the club. */
+  readonly isForAnother: boolean;
   /** Who chooses the substitute; "" when the match does not tell. */
   readonly partner: string;
   readonly isAssigned: boolean;
@@ -66,6 +68,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     requesterId,
     requester,
     requesterUserId,
+    isForAnother: !!requesterUserId && request.senderUserId !== requesterUserId,
     partner: partner?.name.trim() ?? '',
     isAssigned,
     substitute: assigned?.substitutePlayerName ?? told?.substituteName ?? '',

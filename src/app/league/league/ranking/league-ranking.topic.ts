@@ -1,11 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import { withMark } from '../../../core/names/alike-names.rules';
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { foldText } from '../../../core/names/text-keys';
-import { groupedBy } from '../../../core/tools/lists';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { playersOfDivisions, rankLeague } from '../../../domain/standings/league-ranking.rules';
 import { getClubBrandAssetUrl } from '../../../shared/league-topbar/league-topbar.rules';
@@ -28,15 +26,17 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
     if (!isEnabled || !allDivisions().every(({ id }) => league.isDivisionRead(id))) return [];
     const everybody = playersOfDivisions(allDivisions(), memberships.getMembersForDivision);
     const nameOf = (member: DivisionMember) => getLeagueRankingMemberDisplayName(member, texts().playerColumnLabel);
-    const alike = groupedBy(everybody, (member) => foldText(nameOf(member)));
-    const divisionOf = new Map(allDivisions().map((division) => [division.id, league.getDivisionShortName(division)]));
+    const divisionOf = new Map(allDivisions().map((division) => [division.id, league.nameOf(division)]));
+    const called = toldApart(
+      everybody.map((member) => ({ ...listedName(member, divisionOf.get(member.divisionId)), called: nameOf(member) })),
+    );
+    const nameIn = new Map(everybody.map((member, place) => [member, called[place]!]));
     return rankLeague(everybody).map(({ player: member, ranking: rank, points }) => {
-      const [playerId, name] = [personIdOf(member), nameOf(member)];
-      const hasNamesakes = (alike.get(foldText(name))?.length ?? 0) > 1;
+      const playerId = personIdOf(member);
       return {
         playerId,
         playerName: member.displayName,
-        displayName: withMark(name, hasNamesakes ? divisionOf.get(member.divisionId) : undefined),
+        displayName: nameIn.get(member) ?? nameOf(member),
         ...players.getPlayerFace(playerId),
         rank,
         gamesPlayed: 0,

@@ -1,0 +1,60 @@
+import { marksOf, toldApart, type ListedName } from './alike-names.rules';
+import { buildInitials, initialsOf } from './initials';
+
+const named = (...people: Partial<ListedName>[]): ListedName[] =>
+  people.map((person, place) => ({ id: `${place}`, called: 'Ana Reis', ...person }));
+
+it.each<[string, ListedName[], string[]]>([
+  [
+    'their names, where a list calls them by nicknames',
+    named({ called: 'Mano', name: 'Tiago Couto' }, { called: 'mano', name: 'Rui Lobo' }, { called: 'Rita' }),
+    ['Mano (Tiago Couto)', 'mano (Rui Lobo)', 'Rita'],
+  ],
+  [
+    'the surname, where that is new',
+    named({ called: 'Rui', name: 'Rui Lobo' }, { called: 'Rui', name: 'Rui Sá' }),
+    ['Rui (Lobo)', 'Rui (Sá)'],
+  ],
+  [
+    'the nickname, and who has none is called by the name alone',
+    named({ nickname: 'Nita' }, { nickname: 'ana reis' }),
+    ['Ana Reis (Nita)', 'Ana Reis'],
+  ],
+  [
+    'the division, then the league, then the address that admins know',
+    named(
+      { division: 'Divisão 1', league: 'Verão', email: 'a@x.test' },
+      { division: 'Divisão 2', league: 'Verão', email: 'a@x.test' },
+      { division: 'Divisão 1', league: 'Inverno', email: 'a@x.test' },
+      { division: 'Divisão 1', league: 'Verão', email: 'b@x.test' },
+    ),
+    ['Ana Reis', 'Ana Reis (Divisão 2)', 'Ana Reis (Inverno)', 'Ana Reis (b@x.test)'],
+  ],
+  [
+    'a number only where nothing else does, in the order in which they came',
+    named({ since: '2026-01-03' }, { since: '2026-01-01', nickname: 'Nita' }, { since: '2026-01-02' }),
+    ['Ana Reis (2)', 'Ana Reis (Nita)', 'Ana Reis (1)'],
+  ],
+  [
+    'never an address that stands for a nickname',
+    named({ nickname: 'ana@x.test' }, { nickname: 'rui@x.test' }),
+    ['Ana Reis (1)', 'Ana Reis (2)'],
+  ],
+])('namesakes are told apart by %s', (_, people, expected) => {
+  expect(toldApart(people)).toEqual(expected);
+});
+
+it('keep their numbers where other divisions are listed, too', () => {
+  const first = named({ division: 'Divisão 1' }, { division: 'Divisão 1' });
+  const other = { ...first[0]!, id: 'x', division: 'Divisão 2' };
+  const numbers = (people: ListedName[]) => first.map(({ id }) => marksOf(people).get(id));
+  expect(numbers(first)).toEqual(['1', '2']);
+  expect(numbers([other, ...first])).toEqual(['1', '2']);
+  expect(numbers([other, { ...other, id: 'y' }, ...first])).toEqual(['Divisão 1, 1', 'Divisão 1, 2']);
+});
+
+it('no mark gets into the initials', () => {
+  const names = ['Mano (1)', 'Ana Reis (Nita)', '(Sub) Eva Couto (2)'];
+  expect(names.map((name) => initialsOf(name, 'P'))).toEqual(['M', 'AR', 'EC']);
+  expect(names.slice(0, 2).map(buildInitials)).toEqual(['MA', 'AR']);
+});
