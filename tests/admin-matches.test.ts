@@ -90,6 +90,9 @@ test('home, the bell, the chat and the match itself ask a player for the same, a
   await expect(accept(match)).toBeVisible(patient);
 
   const result = rita.locator('app-result-card', { hasText: 'Ana' });
+  await expect(result).toContainText('0/3 jogadores aceitaram', patient);
+  await accept(match).click();
+  await expect(result).toContainText('1/3 jogadores aceitaram', patient);
   await result.getByRole('button', { name: 'Recusar' }).click(patient);
   const alert = rita.getByRole('alertdialog');
   await alert.locator('textarea').fill('O segundo set foi 6-2.');

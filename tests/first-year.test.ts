@@ -63,7 +63,12 @@ async function submitResult(page: Page, round: number, winner: string): Promise<
   await choose(page, 'Submeter resultado');
   await typeSets(page, ...sets);
   await submit(page);
-  await expect(page.getByText('Resultado submetido. Aguarda confirmação do admin.')).toBeVisible();
+  const submitted = page.getByText('Resultado submetido. Aguarda confirmação do admin.');
+  const isOfThisMatch = page.getByRole('button', { name: 'Sim, é deste jogo' });
+  // On some weekdays the first round is today: nobody asks then.
+  await expect(submitted.or(isOfThisMatch)).toBeVisible();
+  if (await isOfThisMatch.isVisible()) await isOfThisMatch.click();
+  await expect(submitted).toBeVisible();
 }
 
 /** Rosters first, then the dates: the dashboard leads from one to the other. */

@@ -108,11 +108,19 @@ test('players agree on another day, and the partner lets a substitute in', async
   await chooseOnPage(rita, 'Alterar data');
   await rita.getByRole('button', { name: 'Campo 2' }).click();
   await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await rita.getByRole('button', { name: 'Marcar mesmo assim' }).click();
   await expect(ana.getByRole('log')).toContainText('Marcação atualizada');
   await rita.goto(path);
   for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
   await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
+  // Another league has taken the court since.
+  const night = 'liga-noturna-season-1';
+  await club.write(`matches/${night}-division-1-round-1-match-1`, {
+    ...(await club.document(`matches/${coming}`)),
+    ...{ seasonId: night, divisionId: `${night}-division-1`, scheduledDate: day, scheduledStartTime: '21:00' },
+  });
   await chooseSurely(rita, 'Validar calendário', '20:00');
+  await rita.getByRole('button', { name: 'Marcar mesmo assim' }).click();
   await expect(ana.getByRole('log')).toContainText('confirmou a alteração de calendário');
   expect(await club.document(`matches/${coming}`)).toMatchObject({
     scheduledDate: day,

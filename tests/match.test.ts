@@ -205,6 +205,48 @@ test('a match moves to when its players are free, and its channel tells them', a
   expect(after).not.toHaveProperty('scheduledEndTime');
 });
 
+test('no match moves onto a court that another league has by then, unless its admin is told and wants it', async ({
+  club,
+  visitAs,
+}) => {
+  const stored = await club.document(`matches/${coming}`);
+  const day = String(stored['scheduledDate']);
+  const night = 'liga-noturna-season-1-division-1';
+  await club.write(`matches/${night}-round-1-match-1`, {
+    ...stored,
+    divisionId: night,
+    seasonId: 'liga-noturna-season-1',
+    roundId: `${night}-round-1`,
+    courtName: 'Campo 2',
+    scheduledStartTime: '07:00',
+    scheduledEndTime: '08:30',
+    teamA: { player1Name: 'Eva Couto', player2Name: 'Gil Nunes' },
+    teamB: { player1Name: 'Filipe Mota', player2Name: 'Helena Vaz' },
+  });
+  const rita = await visitAs('rita', { path: matchPath(coming) });
+  await choose(rita, 'Alterar data');
+  await rita.getByLabel('Hora de início').fill('08:00');
+  await rita.getByLabel('Hora de fim').fill('09:30');
+  await rita.getByRole('button', { name: 'Campo 2' }).click();
+  const save = rita.getByRole('button', { name: 'Guardar alterações' });
+  await save.click();
+  const question = rita.getByRole('alertdialog', { name: 'Campo 2 já está ocupado' });
+  await expect(question).toContainText('Eva / Gil vs Filipe / Helena');
+  await expect(question).toContainText('07:00 - 08:30');
+  await expectAccessible(rita);
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(save).toBeEnabled();
+  expect(await club.document(`matches/${coming}`)).toMatchObject({
+    scheduledDate: day,
+    courtName: stored['courtName'],
+  });
+
+  await save.click();
+  await question.getByRole('button', { name: 'Marcar mesmo assim' }).click();
+  await expect(rita.getByText('Mensagem publicada no chat do jogo.')).toBeVisible();
+  expect(await club.document(`matches/${coming}`)).toMatchObject({ courtName: 'Campo 2', scheduledStartTime: '08:00' });
+});
+
 test('the code of the door shows to those who play, and to nobody else', async ({ club, visitAs }) => {
   const substitution = {
     id: 's',

@@ -124,6 +124,8 @@ test('a match is played and counts, though the wrong player was taken out and tw
   await chooseInChat(bruno, 'Submeter resultado');
   await typeSets(bruno, '3-6', '4-6');
   await submit(bruno);
+  // They have played before the day that was set.
+  await press(alert(bruno), 'Sim, é deste jogo');
   for (const page of [ana, carla, duarte]) await press(page, 'Concordar com resultado');
   await expect(carla.getByText('Resultado final validado', { exact: true })).toBeVisible();
   await carla.getByRole('tab', { name: 'Liga' }).click();

@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
+import type { Match } from '../core/data/matches/match.record';
+import { localDate } from '../core/tools/calendar.rules';
+import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogComponent } from './dialog.component';
 import { FeedbackLinesComponent } from './feedback-lines.component';
 import { ScoreFieldsComponent, setProblemIn, type ScoreFieldSet, type TypedGames } from './score-fields.component';
@@ -10,6 +13,7 @@ const ptPT = {
   close: 'Fechar',
   cancel: 'Cancelar',
   submitting: 'A submeter...',
+  timeOpen: 'Hora por definir',
   fill: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
   fillPlayed: 'Preenche os sets jogados.',
   fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
@@ -27,6 +31,7 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     close: 'Close',
     cancel: 'Cancel',
     submitting: 'Submitting...',
+    timeOpen: 'Time to be confirmed',
     fill: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
     fillPlayed: 'Fill in the played sets.',
     fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
@@ -41,6 +46,7 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     close: 'Cerrar',
     cancel: 'Cancelar',
     submitting: 'Enviando...',
+    timeOpen: 'Hora por definir',
     fill: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
     fillPlayed: 'Rellena los sets jugados.',
     fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
@@ -73,6 +79,9 @@ export interface ResultAction {
       (closed)="closed.emit()"
     >
       <ng-template>
+        @if (day(); as day) {
+          <p class="day numbers">{{ day }}</p>
+        }
         <p class="soft">{{ whatToFill() }}</p>
         <app-score-fields
           [teams]="teams()"
@@ -113,6 +122,10 @@ export interface ResultAction {
     </app-dialog>
   `,
   styles: `
+    .day {
+      font-weight: var(--weight-card);
+    }
+
     .states {
       display: grid;
     }
@@ -131,6 +144,8 @@ export class ResultSheetComponent {
   readonly language = input.required<AppLanguage>();
   readonly open = input.required<boolean>();
   readonly busy = input(false);
+  /** The one that is played on the day that the sheet names. */
+  readonly match = input<Match | null>();
   readonly teams = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
   /** The league counts a set that is played after the match was decided. */
@@ -151,6 +166,12 @@ export class ResultSheetComponent {
   readonly closed = output();
 
   protected readonly texts = computed(() => texts[this.language()]);
+  protected readonly day = computed(() => {
+    const match = this.match();
+    return match?.scheduledDate
+      ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, localDate())
+      : '';
+  });
   /** Only of three sets can the third be left out after two. */
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();

@@ -16,6 +16,7 @@ import {
   buildAdminScheduleSlotLabel,
   matchSlotLabel,
 } from '../shared/matches/match-labels.rules';
+import { injectResultApprovals } from '../shared/matches/result-approvals';
 import type { SeasonsTopic } from './seasons.topic';
 
 export interface ReviewMatchItem extends MatchItem {
@@ -92,6 +93,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
 
   return {
     recentPriorityMatches,
+    approvalsOf: injectResultApprovals(),
     selectedUpcomingWindow: selectedUpcomingWindow.asReadonly(),
     selectUpcomingWindow: (id: UpcomingWindow) => selectedUpcomingWindow.set(id),
     upcomingCounts: computed(() =>

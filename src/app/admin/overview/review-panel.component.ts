@@ -5,6 +5,7 @@ import type { MatchStatus } from '../../core/data/matches/match.record';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import { OneByOneDirective } from '../shared/matches/one-by-one.directive';
+import { ResultBasisComponent } from '../shared/matches/result-basis.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
@@ -17,7 +18,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
 /** What waits for a decision, most of it one tap from being settled. */
 @Component({
   selector: 'app-review-panel',
-  imports: [MatchRowComponent, OneByOneDirective, RouterLink],
+  imports: [MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -67,6 +67,8 @@ export class FirebaseReadService {
   readonly getDivisionMembersForUserIdentity = this.competition.getDivisionMembersForUserIdentity;
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
+  readonly getMatchesOn = this.competition.getMatchesOn;
+  readonly getMatchesFrom = this.competition.getMatchesFrom;
   readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
   readonly watchMatches = this.competition.watchMatches;
   readonly getMatchesInQuestion = this.competition.getMatchesInQuestion;

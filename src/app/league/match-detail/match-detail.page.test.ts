@@ -358,6 +358,37 @@ describe('the match page', () => {
     expect(stored()).toMatchObject({ scheduledDate: '2026-05-12', rescheduleMeta: { status: 'requested' } });
   });
 
+  it('asks once before it takes a result for a day to come', async () => {
+    const { page } = await open({ match: { scheduledDate: '2101-05-12', scheduledStartTime: '19:00' } });
+    const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+    type(page, '6-4 6-3');
+    expect(await page.result.submitMockResult()).toBe(false);
+    expect(confirm.mock.lastCall?.[0].message).toContain('quinta, 12/05 · 19:00');
+    expect(stored()?.status).toBe('scheduled');
+
+    confirm.mockResolvedValueOnce(true);
+    backend.change.mockRejectedValueOnce(new Error('sem rede'));
+    expect(await page.result.submitMockResult()).toBe(false);
+    expect(await page.result.submitMockResult()).toBe(true);
+    expect(confirm).toHaveBeenCalledTimes(2);
+  });
+
+  it('announces nothing as saved where nothing was changed, and has the day that is asked for one tap away', async () => {
+    const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno') });
+    await press(view, 'Ações');
+    await press(view, 'Alterar data');
+    const dialog = await openDialog();
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('Ainda não mudaste nada');
+    expect(backend.change).not.toHaveBeenCalled();
+
+    const [first] = dialog.querySelectorAll('app-slot-suggestion');
+    expect(first?.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
+    await press(first!, 'Aplicar');
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => stored()?.scheduledDate).toBe('2026-05-15');
+  });
+
   it.each<[string, Visit, string]>([
     ['submit', {}, 'Submeter resultado'],
     ['conflict', { who: 'Rita', match: { ...submitted, status: 'conflict' } }, 'Submeter resultado'],

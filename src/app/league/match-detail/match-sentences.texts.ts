@@ -51,6 +51,8 @@ const ptPT = {
     `Presença ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won: number, lost: number, difference: string) => `Jogos ${won}-${lost} · Dif. ${difference}`,
 
+  noFreeCourt: 'Sem campo livre a essa hora',
+  nothingChanged: 'Ainda não mudaste nada, por isso não há nada para guardar.',
   announce: 'Publicar aviso no chat',
   preview: 'Pré-visualização',
   announcement: {
@@ -109,6 +111,8 @@ const enGB: typeof ptPT = {
   breakdown: (presence, sets, adjustments) => `Presence ${presence} · Sets ${sets} · Adjustments ${adjustments}`,
   games: (won, lost, difference) => `Games ${won}-${lost} · Diff ${difference}`,
 
+  noFreeCourt: 'No court is free at that time',
+  nothingChanged: 'You haven’t changed anything yet, so there is nothing to save.',
   announce: 'Post announcement to chat',
   preview: 'Preview',
   announcement: {
@@ -167,6 +171,8 @@ const esES: typeof ptPT = {
   breakdown: (presence, sets, adjustments) => `Presencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won, lost, difference) => `Juegos ${won}-${lost} · Dif. ${difference}`,
 
+  noFreeCourt: 'Sin pista libre a esa hora',
+  nothingChanged: 'Todavía no has cambiado nada, así que no hay nada que guardar.',
   announce: 'Publicar aviso en el chat',
   preview: 'Vista previa',
   announcement: {

@@ -4,7 +4,9 @@ import { RouterLink } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { PendingRescheduleItem } from '../lists/match-items';
+import { matchLabelTexts } from '../../shared/matches/match-labels.texts';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
+import type { Approvals } from '../../shared/matches/result-approvals';
 import { attentionTexts } from './attention.texts';
 
 /** Somebody asks for another day: it is set on the match's page, or the match stays where it is. */
@@ -52,14 +54,14 @@ export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();
   readonly language = input.required<AppLanguage>();
   /** How many of the other players agree, as far as their conversation is known here. */
-  readonly approvals = input<{ readonly approvals: number; readonly required: number }>();
+  readonly approvals = input<Approvals>();
   readonly rejecting = input(false);
   readonly rejected = output();
 
   protected readonly texts = computed(() => attentionTexts[this.language()]);
   protected readonly accepted = computed(() => {
     const count = this.approvals();
-    return count && this.texts().pendingRescheduleAcceptedLabel(count.approvals, count.required);
+    return count && matchLabelTexts[this.language()].playersAccepted(count.approvals, count.required);
   });
   protected readonly requestedBy = computed(() =>
     byWhomAndWhen(this.item().requestedByName, this.item().requestedAt, this.language()),

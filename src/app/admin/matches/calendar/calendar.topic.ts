@@ -11,6 +11,8 @@ import { localDate } from '../../../core/tools/calendar.rules';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { injectClubEngagements } from '../../../domain/matches/club-engagements';
+import { engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -26,8 +28,7 @@ import {
 } from './calendar-issues.rules';
 import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
-import { injectOtherLeagues } from './other-leagues';
-import { countClashes, engagementsOf, type Engagement } from './round-places.rules';
+import { countClashes } from './round-places.rules';
 import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalendar } from './season-calendar.rules';
 
 const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
@@ -52,7 +53,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const rounds = inject(RoundService);
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
-  const readOtherLeagues = injectOtherLeagues();
+  const readEngagements = injectClubEngagements();
   const prepareBaseChannels = injectBaseChannels();
   const { language } = inject(AppLanguageService);
   const texts = () => calendarTexts[language()];
@@ -74,7 +75,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     computation: () => [],
   });
   async function readTaken(league: League): Promise<void> {
-    const found = await readOtherLeagues(league);
+    const found = await readEngagements(league, { day: localDate(), andLater: true, without: league });
     if (untracked(selectedLeague)?.id === league.id) taken.set(found);
   }
 

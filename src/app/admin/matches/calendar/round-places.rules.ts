@@ -1,48 +1,8 @@
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
-import type { Match } from '../../../core/data/matches/match.record';
-import { peopleOnCourt } from '../../../core/names/match-player-name.rules';
-import { withPlayerIds, type NamedPlace } from '../../../core/names/match-seats.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { addMinutesToTime, timeToMinutes } from '../../../core/tools/calendar.rules';
 import { groupedBy } from '../../../core/tools/lists';
-import { getCurrentMatchDurationMinutes } from '../../../domain/matches/match-changes.rules';
-
-/** A court and four people who are busy for a while. */
-export interface Engagement {
-  readonly date: string;
-  /** In minutes of the day; what is played after midnight belongs to the evening before. */
-  readonly start: number;
-  readonly end: number;
-  readonly court: string;
-  readonly people: readonly string[];
-}
-
-const earliestMorning = 6 * 60;
-const minutesOfEvening = (time: string): number => {
-  const minutes = timeToMinutes(time);
-  return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
-};
-
-/** `places` are those of the league in which the matches are played, as are the minutes that a match usually takes. */
-export const engagementsOf = (
-  matches: readonly Match[],
-  places: readonly NamedPlace[],
-  usualMinutes = 90,
-): Engagement[] =>
-  matches.map((match) => {
-    const { scheduledDate = '', scheduledStartTime = '', courtName = '' } = match;
-    const start = minutesOfEvening(scheduledStartTime);
-    return {
-      date: scheduledDate,
-      start,
-      end: start + getCurrentMatchDurationMinutes(match, usualMinutes),
-      court: foldText(courtName),
-      people: peopleOnCourt(withPlayerIds(match, places)).flatMap(({ id }) => id || []),
-    };
-  });
-
-const isAtOnce = (a: Pick<Engagement, 'start' | 'end'>, b: Pick<Engagement, 'start' | 'end'>): boolean =>
-  a.start < b.end && b.start < a.end;
+import { isAtOnce, type Engagement } from '../../../domain/matches/engagements.rules';
 
 /** How many of them want a court or somebody at an hour at which another match has them, too. */
 export function countClashes(own: readonly Engagement[], others: readonly Engagement[]): number {

@@ -3,7 +3,8 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { playersOf } from '../../../core/names/match-seats.rules';
 import { buildCalendarForSeason } from './season-calendar.rules';
 import { timeToMinutes } from '../../../core/tools/calendar.rules';
-import { countClashes, engagementsOf, type Engagement } from './round-places.rules';
+import { engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
+import { countClashes } from './round-places.rules';
 
 const season = { id: 'liga-season-2', startDate: '2027-01-01' };
 const division = { id: 'liga-season-2-division-1' };

@@ -9,10 +9,11 @@ import { buildRoundId } from '../../../core/names/competition-id.rules';
 import { addDays, weekdayOf } from '../../../core/tools/calendar.rules';
 import { inParts } from '../../../core/tools/lists';
 import { teamOf } from '../../../domain/matches/match-players.rules';
+import type { Engagement } from '../../../domain/matches/engagements.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../../../domain/matches/partner-rotation.rules';
 import { buildScheduledDateForRound, type RoundCalendar } from '../../../domain/matches/round.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { placesOfRound, type Engagement } from './round-places.rules';
+import { placesOfRound } from './round-places.rules';
 
 export interface SeasonCalendar {
   readonly rounds: readonly Round[];

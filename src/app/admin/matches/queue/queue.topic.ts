@@ -2,6 +2,7 @@ import { computed, DOCUMENT, inject, signal } from '@angular/core';
 
 import { normalizeMatchValidationSearchTerm } from '../../shared/matches/match-labels.rules';
 import { requestedQueueFilter } from '../../shared/matches/requested-queue-filter';
+import { injectResultApprovals } from '../../shared/matches/result-approvals';
 import type { MatchValidationItem } from '../lists/match-items';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
@@ -98,6 +99,7 @@ export function queueTopic({ activeSeasonDivisions }: MatchesSeasonTopic, lists:
         normalizeMatchValidationSearchTerm(matchValidationSearchTerm()) !== '',
     ),
 
+    approvalsOf: injectResultApprovals(),
     selectMatchValidationFilter: (filter: MatchValidationFilter) => selectedMatchValidationFilter.set(filter),
     selectMatchValidationDivisionFilter: (divisionId: string) =>
       selectedMatchValidationDivisionId.set(divisionId || 'all'),

@@ -7,6 +7,8 @@ import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import type { ResultItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
+import type { Approvals } from '../../shared/matches/result-approvals';
+import { ResultBasisComponent } from '../../shared/matches/result-basis.component';
 import { queueTexts } from './queue.texts';
 
 const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const;
@@ -14,7 +16,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
 /** A result with what can be decided on it. */
 @Component({
   selector: 'app-result-card',
-  imports: [MatchRowComponent, RouterLink],
+  imports: [MatchRowComponent, ResultBasisComponent, RouterLink],
   template: `
     @let result = item();
     <app-match-row [item]="result" [chip]="result.statusLabel" [tone]="tones[result.status]" [language]="language()">
@@ -23,6 +25,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
           <span class="soft">{{ fact.label }}:&ngsp;</span><span [class.score]="$first">{{ fact.value }}</span>
         </p>
       }
+      <app-result-basis [match]="result" [approvals]="approvals()" [language]="language()" />
       @switch (result.status) {
         @case ('submitted') {
           <button
@@ -74,6 +77,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
 })
 export class ResultCardComponent {
   readonly item = input.required<ResultItem>();
+  readonly approvals = input<Approvals>();
   readonly decisions = input.required<DecisionsTopic>();
   readonly language = input.required<AppLanguage>();
   readonly reviewTexts = input.required<AdminReviewTexts>();

@@ -2,6 +2,8 @@ import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
   rescheduleRequested: 'Pedido de adiamento',
+  playedOn: 'Jogo',
+  playersAccepted: (count: number, all: number) => `${count}/${all} jogadores aceitaram`,
   overdueFor: (duration: string) => `Atrasado há ${duration}`,
   underOneMinute: 'menos de 1 min',
   missingDate: 'Data por definir',
@@ -16,6 +18,8 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   rescheduleRequested: 'Reschedule request',
+  playedOn: 'Match',
+  playersAccepted: (count, all) => `${count}/${all} players accepted`,
   overdueFor: (duration) => `Overdue for ${duration}`,
   underOneMinute: 'less than 1 min',
   missingDate: 'Date to be defined',
@@ -30,6 +34,8 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   rescheduleRequested: 'Solicitud de aplazamiento',
+  playedOn: 'Partido',
+  playersAccepted: (count, all) => `${count}/${all} jugadores aceptaron`,
   overdueFor: (duration) => `Atrasado hace ${duration}`,
   underOneMinute: 'menos de 1 min',
   missingDate: 'Fecha por definir',

@@ -16,6 +16,7 @@ import {
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -37,6 +38,7 @@ export function dateProposalTopic(
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const questions = injectMatchQuestions();
   const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
 
@@ -163,6 +165,14 @@ export function dateProposalTopic(
     await settle(async () => {
       const stored = await readMatchFor(request);
       if (!proposal) throw new Error(texts().noProposal);
+      const league = scene.selectedLeague();
+      const moved = {
+        ...stored,
+        scheduledDate: proposal.date,
+        scheduledStartTime: proposal.startTime,
+        scheduledEndTime: proposal.endTime,
+      };
+      if (league && !(await questions.mayTakeCourt(league, moved, said))) return;
       const change = {
         divisionId: stored.divisionId,
         matchId: stored.id,

@@ -128,7 +128,9 @@ beforeAll(async () => {
   // Ana and Bruno are a team there.
   const { teamA, teamB } = await storedFields(`matches/${divisionId}-round-1-match-1`);
   for (const id of Object.keys(steps).map(matchIdOf)) {
-    await hook('PUT', `documents/matches/${id}`, { ...match, teamA, teamB, id, scheduledDate: '2030-01-01' });
+    // Results are of days that have been.
+    const scheduledDate = id === matchIdOf('a result') ? '2020-01-01' : '2030-01-01';
+    await hook('PUT', `documents/matches/${id}`, { ...match, teamA, teamB, id, scheduledDate });
   }
   bruno = await openDevice('bruno');
 });

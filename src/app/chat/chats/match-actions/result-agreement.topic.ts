@@ -13,6 +13,7 @@ import { MatchResultFlowService } from '../../../domain/matches/match-result-flo
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -35,6 +36,7 @@ export function resultAgreementTopic(
   const steps = inject(MatchStepsService);
   const matches = inject(MatchService);
   const resultFlow = inject(MatchResultFlowService);
+  const questions = injectMatchQuestions();
   const { activeMatch } = match;
   const { language, texts } = scene;
 
@@ -81,6 +83,7 @@ export function resultAgreementTopic(
     matchResultSubmitting.set(true);
     matchResultError.set(null);
     try {
+      if (!(await questions.mayHaveResult(shown, language()))) return;
       await steps.submitResult({
         match: shown,
         score,

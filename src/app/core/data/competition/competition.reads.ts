@@ -30,6 +30,11 @@ export function competitionReads(reader: RecordReader) {
   const getDivisionMembersForDivision = (divisionId: string) =>
     reader.all(matching(divisionMembers, { divisionId }), mapDivisionMember, byField('displayName'));
 
+  const matchesWhen = (divisionIds: readonly string[], when: Filter): Promise<Match[]> =>
+    inOrder(idGroups(divisionIds, mostFieldValues), (ids) =>
+      reader.all(matching(matches, {}, ['divisionId', 'in', ids], when), mapMatch, byRound),
+    );
+
   return {
     getSeasonsForLeague,
     getDivisionsForSeason,
@@ -60,6 +65,13 @@ export function competitionReads(reader: RecordReader) {
       reader.all(matching(rounds, { divisionId }), mapRound, (a, b) => a.number - b.number),
 
     getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
+
+    getMatchesOn: (divisionIds: readonly string[], day: string) =>
+      matchesWhen(divisionIds, ['scheduledDate', '==', day]),
+
+    /** Of this day and of all that follow. */
+    getMatchesFrom: (divisionIds: readonly string[], day: string) =>
+      matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
     /** Those of these divisions in which somebody plays, also as a substitute. */
     getMatchesOfPlayer(userId: string, divisionIds: readonly string[]): Promise<Match[]> {

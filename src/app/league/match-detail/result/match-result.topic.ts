@@ -12,6 +12,7 @@ import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -27,6 +28,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const resultFlow = inject(MatchResultFlowService);
+  const questions = injectMatchQuestions();
   const { match, matchId, uiText, sentences, language, currentUser } = scene;
   const resultModalOpen = signal(false);
 
@@ -105,12 +107,14 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
     if (!shown) return false;
+    const isTyped = scene.isOpen() && action !== 'conflict';
     const typed = withoutOpenSets((scene.isOpen() && typedScore()) || shown.score);
     const checked = matches.validateResultScoreForMatch(shown, typed);
     if (action !== 'conflict' && !checked.valid) {
       feedback.fail(checked.error || uiText().saveErrorDefault);
       return false;
     }
+    if (isTyped && !(await questions.mayHaveResult(shown, language()))) return false;
 
     let isStored = false;
     await feedback.run(async () => {

@@ -18,6 +18,7 @@ import { gamesIn } from './set-scores.rules';
       [language]="scene().language()"
       [open]="result().resultModalOpen()"
       [busy]="feedback().saving()"
+      [match]="scene().match()"
       [teams]="teams()"
       [sets]="result().sets()"
       [allSetsCount]="scene().selectedLeague()?.structureSettings?.allowAllSetsAfterWinner === true"

@@ -25,6 +25,9 @@ import type { MatchSceneTopic } from '../match-scene.topic';
     >
       <ng-template>
         <app-score-board [players]="labels().players()" [sets]="sets()" />
+        @if (scene().requests().result; as result) {
+          <p class="soft">{{ scene().sentences().playersAccepted(result.approvers.length, result.required) }}</p>
+        }
 
         @if (approvals().scoreSummary(); as summary) {
           <dl class="summary numbers">

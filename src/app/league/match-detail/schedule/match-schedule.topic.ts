@@ -13,6 +13,7 @@ import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rul
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
@@ -20,6 +21,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
 import {
   getScheduleAnnouncementType,
   getScheduleFieldsChanged,
+  hasMatchScheduleChanged,
   scheduleOf,
   withEditedSchedule,
   withEditedSlot,
@@ -41,6 +43,7 @@ export function matchScheduleTopic(
 ) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const questions = injectMatchQuestions();
   const { match, uiText, sentences, language } = scene;
   const editMatchModalOpen = signal(false);
   const entryCodeModalOpen = signal(false);
@@ -52,12 +55,18 @@ export function matchScheduleTopic(
   const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
   const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
 
+  const hasUnsavedScheduleChanges = computed(() => {
+    const shown = match();
+    return shown !== null && getScheduleFieldsChanged(shown, schedule());
+  });
+  const hasUnsavedEntryCodeChanges = computed(() => (match()?.entryCode ?? '') !== editableEntryCode().trim());
+
   /** The day that somebody has asked for, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
     const proposal = shown && isPendingMatchReschedule(shown) ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
-    const { requestedDate, playersAccepted } = sentences();
+    const { requestedDate, playersAccepted, noFreeCourt } = sentences();
     const asked = openScheduleRequest(scene.requests());
     return {
       proposal,
@@ -68,6 +77,7 @@ export function matchScheduleTopic(
         { date: '', time: '' },
       ),
       note: asked ? playersAccepted(asked.approvals, asked.required) : '',
+      noFreeCourt,
       isAgreed: !!asked && asked.approvals >= asked.required,
     };
   });
@@ -104,10 +114,20 @@ export function matchScheduleTopic(
     return outcome === 'none' ? saved : `${saved} ${sentences().announcement[outcome]}`;
   }
 
+  /** A second tap finds all stored by the first one. */
+  function sayNothingChanged(): void {
+    if (!feedback.saveMessage()) feedback.fail(sentences().nothingChanged);
+  }
+
   async function saveMatchToFirestore(): Promise<void> {
-    const shown = match();
+    const [shown, league] = [match(), scene.selectedLeague()];
     if (!shown || !scene.canShowManualSave()) return;
+    // Who keeps the day that stands, against the one on which all agree, has decided something.
+    if (!hasUnsavedScheduleChanges() && !hasUnsavedEntryCodeChanges() && !offered) return sayNothingChanged();
     await feedback.run(async () => {
+      const moved = withEditedSlot(shown, schedule());
+      const isElsewhere = hasMatchScheduleChanged(shown, moved);
+      if (isElsewhere && league && !(await questions.mayTakeCourt(league, moved, language()))) return;
       const user = scene.currentUser();
       const editor = { name: user?.name, userId: user?.id };
       const [edited, entryCode] = [typed(), typedEntryCode()];
@@ -161,6 +181,7 @@ export function matchScheduleTopic(
   async function saveEntryCodeFromActions(): Promise<void> {
     const shown = match();
     if (!shown || !scene.canManageResults()) return;
+    if (!hasUnsavedEntryCodeChanges()) return sayNothingChanged();
     await feedback.run(async () => {
       const entryCode = editableEntryCode().trim() || undefined;
       await matches.change({ divisionId: shown.divisionId, matchId: shown.id }, () => ({ entryCode }));
@@ -181,11 +202,8 @@ export function matchScheduleTopic(
         .filter(({ active }) => active)
         .sort((a, b) => a.order - b.order),
     ),
-    hasUnsavedScheduleChanges: computed(() => {
-      const shown = match();
-      return shown !== null && getScheduleFieldsChanged(shown, schedule());
-    }),
-    hasUnsavedEntryCodeChanges: computed(() => (match()?.entryCode ?? '') !== editableEntryCode().trim()),
+    hasUnsavedScheduleChanges,
+    hasUnsavedEntryCodeChanges,
     scheduleAnnouncementTypePreview,
     getScheduleAnnouncementPreviewMessage,
 

@@ -1,17 +1,17 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { weekdayText } from '../../../core/language/date-format';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchScheduleTopic } from './match-schedule.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
+import { SlotSuggestionComponent } from './slot-suggestion.component';
 import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 
 /** Moves a match: by hand, or to a time that suits its players. */
 @Component({
   selector: 'app-schedule-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, SlotSuggestionComponent],
   template: `
     @let texts = scene().uiText();
     @let words = scene().sentences();
@@ -26,6 +26,13 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       <ng-template>
         <section>
           <h3 class="card-title">{{ texts.scheduleEditorTitle }}</h3>
+          @if (suggestions().requestedGroup(); as group) {
+            <app-slot-suggestion
+              [group]="group"
+              [language]="scene().language()"
+              (applied)="suggestions().applySuggestedScheduleGroup(group)"
+            />
+          }
           <label class="field">
             <span class="label">{{ texts.scheduleDateInputLabel }}</span>
             <input class="input" type="date" [value]="edited.date" (input)="schedule().onScheduledDateInput($event)" />
@@ -94,24 +101,13 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           <h3 class="card-title">{{ texts.scheduleSuggestedSlotsTitle }}</h3>
           <ul [attr.aria-busy]="suggestions().loading()">
             @for (group of groups(); track group.id) {
-              <li class="slot" [class]="group.tone" [class.recommended]="group.recommended">
-                <div>
-                  <p class="about">
-                    <span class="small">{{ group.label }}</span>
-                    @if (group.recommended) {
-                      <span class="pill good">{{ texts.scheduleSuggestedRecommendedLabel }}</span>
-                    }
-                  </p>
-                  <p class="when numbers">{{ dayOf(group.date) }} · {{ group.startTime }} - {{ group.endTime }}</p>
-                  <p class="soft small">{{ group.note }}</p>
-                </div>
-                <button
-                  type="button"
-                  class="button quiet small"
-                  (click)="suggestions().applySuggestedScheduleGroup(group)"
-                >
-                  Aplicar
-                </button>
+              <li>
+                <app-slot-suggestion
+                  [group]="group"
+                  [recommendedLabel]="texts.scheduleSuggestedRecommendedLabel"
+                  [language]="scene().language()"
+                  (applied)="suggestions().applySuggestedScheduleGroup(group)"
+                />
               </li>
             } @empty {
               @if (suggestions().loading()) {
@@ -176,59 +172,8 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       gap: var(--space-2);
     }
 
-    .slot {
-      display: flex;
-      gap: var(--space-3);
-      align-items: center;
-      flex-wrap: wrap;
-      justify-content: space-between;
-      padding: var(--space-3);
-      border: 1px solid transparent;
-      border-radius: var(--corner-control);
-      background: var(--good-wash);
-    }
-
-    .slot > div {
-      flex: 1 1 8em;
-    }
-
-    .slot.warning {
-      background: var(--warn-wash);
-    }
-
-    .slot.recommended {
-      border-color: currentcolor;
-    }
-
-    .slot.recommended.success {
-      border-color: var(--good);
-    }
-
-    .slot.recommended.warning {
-      border-color: var(--warn);
-    }
-
-    .slot .soft {
-      color: var(--ink);
-    }
-
     .skeleton {
       height: 84px;
-    }
-
-    .about {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-1) var(--space-2);
-      align-items: center;
-    }
-
-    .about .pill {
-      background: var(--surface);
-    }
-
-    .when {
-      font-weight: var(--weight-card);
     }
 
     .announce {
@@ -259,8 +204,6 @@ export class ScheduleDialogComponent {
   readonly schedule = input.required<MatchScheduleTopic>();
   readonly suggestions = input.required<SlotSuggestionsTopic>();
 
-  /** "sexta, 25/12" */
-  protected readonly dayOf = (date: string): string => weekdayText(new Date(`${date}T00:00`), this.scene().language());
   protected readonly groups = computed(() =>
     this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
   );

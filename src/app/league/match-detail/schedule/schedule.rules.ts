@@ -33,7 +33,7 @@ function isMoved(match: Match, edited: EditedSchedule): boolean {
 const isMatchScheduleComplete = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !!scheduledDate && !!scheduledStartTime && courtName.trim() !== '';
 
-function hasMatchScheduleChanged(before: Match, after: Match): boolean {
+export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
   const { note: _, ...slot } = scheduleOf(after);
   return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
 }

@@ -1,9 +1,11 @@
 import type { PlayerAvailabilitySlot } from '../../../core/data/competition/player-availability.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
+import { engagementsOf } from '../../../domain/matches/engagements.rules';
 import { matchDetailTexts } from '../match-detail.texts';
 import {
   buildSuggestedScheduleOptions,
   groupSuggestedScheduleOptions,
+  requestedScheduleGroup,
   type SlotSearch,
 } from './slot-suggestions.rules';
 
@@ -13,20 +15,22 @@ const free = (startTime: string, endTime: string): PlayerAvailabilitySlot[] => [
 ];
 
 /** From a Tuesday on, for a division that plays on Tuesdays and Thursdays. */
+const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
+  match: aMatch(),
+  otherMatches: [],
+  taken: [],
+  courts: [court(1)],
+  preferredDays: [2, 4],
+  startTime: '19:00',
+  minutes: 90,
+  from: '2026-05-12',
+  courtName: '',
+  slotsOn: () => [],
+  texts: matchDetailTexts['pt-PT'],
+  ...search,
+});
 const suggest = (search: Partial<SlotSearch> = {}): string[] =>
-  buildSuggestedScheduleOptions({
-    match: aMatch(),
-    otherMatches: [],
-    courts: [court(1)],
-    preferredDays: [2, 4],
-    startTime: '19:00',
-    minutes: 90,
-    from: '2026-05-12',
-    courtName: '',
-    slotsOn: () => [],
-    texts: matchDetailTexts['pt-PT'],
-    ...search,
-  }).map(({ date, startTime, endTime, courtName, tone }) =>
+  buildSuggestedScheduleOptions(searchFor(search)).map(({ date, startTime, endTime, courtName, tone }) =>
     [date.slice(5), startTime, endTime, courtName, tone].join(' '),
   );
 
@@ -65,6 +69,31 @@ describe('slots for a match', () => {
     expect(suggest({ otherMatches: [endless] })).not.toEqual(suggest({}));
     const ownMatch = aMatch({ ...others, ...onTuesday, teamA: { player1Name: 'Duarte', player2Name: 'Gil' } });
     expect(suggest({ otherMatches: [ownMatch] })[0]).toBe('05-14 19:00 20:30 Campo 1 success');
+  });
+
+  it('keep clear of the courts and the people that another division or league has at that hour', () => {
+    const onTuesday = { id: 'other', scheduledDate: '2026-05-12', scheduledStartTime: '19:30' };
+    const taken = engagementsOf([aMatch({ ...others, ...onTuesday, courtName: ' campo 1' })], [], 60);
+    expect(suggest({ taken })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
+    const elsewhere = engagementsOf([aMatch({ ...onTuesday, courtName: 'Campo 9' })], [], 60);
+    expect(suggest({ taken: elsewhere })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
+  });
+
+  it('that a player asks for are offered on a court that is free then, and say so where none is', () => {
+    const onTuesday = { scheduledDate: '2026-05-12', scheduledStartTime: '19:30', scheduledEndTime: '21:00' };
+    const takes = (...courts: number[]) =>
+      engagementsOf(
+        courts.map((number) => aMatch({ ...others, ...onTuesday, courtName: `Campo ${number}` })),
+        [],
+      );
+    const requested = (taken: SlotSearch['taken']) => {
+      const search = searchFor({ match: aMatch({ courtName: 'Campo 1' }), courts: [court(1), court(2)], taken });
+      const words = { label: 'Nova data pedida', note: '1/3', noFreeCourt: 'cheio' };
+      const group = requestedScheduleGroup(search, { date: '2026-05-12', startTime: '20:00' }, words);
+      return [group?.tone, group?.note, group?.courts.map(({ courtName }) => courtName).join()];
+    };
+    expect(requested(takes(1))).toEqual(['success', '1/3', 'Campo 2']);
+    expect(requested(takes(1, 2))).toEqual(['warning', '1/3 · cheio', 'Campo 1,Campo 2']);
   });
 
   it('fall back to the usual time when nothing suits everybody', () => {

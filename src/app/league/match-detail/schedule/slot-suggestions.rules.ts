@@ -9,6 +9,7 @@ import {
   timeToMinutes,
   weekdayOf,
 } from '../../../core/tools/calendar.rules';
+import { clashesOf, engagementsOf, type MatchEngagement } from '../../../domain/matches/engagements.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { MatchDetailTexts } from '../match-detail.texts';
@@ -36,6 +37,8 @@ export interface SlotSearch {
   readonly match: Match;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
+  /** What other divisions and leagues of the club play. */
+  readonly taken: readonly MatchEngagement[];
   /** Active ones, in their order. */
   readonly courts: readonly LeagueCourt[];
   readonly preferredDays: readonly number[];
@@ -54,7 +57,7 @@ const mostOptions = 8;
 
 export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedScheduleOption[] {
   if (search.courts.length === 0) return [];
-  const isFree = (option: SuggestedScheduleOption) => !doesSuggestedOptionConflict(option, search);
+  const isFree = freeSlots(search);
   const suitable = candidateDates(search)
     .flatMap((date) => optionsOn(date, search))
     .filter(isFree);
@@ -67,11 +70,11 @@ export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedSche
   return [...bySlot.values()].slice(0, mostOptions);
 }
 
-/** The day that a player has asked for, on each court that is free then: it comes before all that the app proposes. */
+/** The day that a player has asked for, on each court that is free then, or on any where none is. */
 export function requestedScheduleGroup(
   search: SlotSearch,
   { date, startTime, endTime }: ScheduleProposal,
-  words: Pick<SuggestedScheduleOption, 'label' | 'note'>,
+  { noFreeCourt, ...words }: Pick<SuggestedScheduleOption, 'label' | 'note'> & { readonly noFreeCourt: string },
 ): SuggestedScheduleGroup | undefined {
   const courtNames = new Set([search.match.courtName, ...search.courts.map(({ name }) => name)]);
   const options = [...courtNames].map((courtName): SuggestedScheduleOption => ({
@@ -83,8 +86,15 @@ export function requestedScheduleGroup(
     courtName,
     tone: 'success',
   }));
-  const free = options.filter((option) => !doesSuggestedOptionConflict(option, search));
-  return groupSuggestedScheduleOptions(free.length > 0 ? free : options)[0];
+  const clashes = clashesIn(search);
+  const free = options.filter((option) => clashes(option).ofCourt.length === 0);
+  const full = options.map((option) => ({
+    ...option,
+    tone: 'warning' as const,
+    note: [option.note, noFreeCourt].filter(Boolean).join(' · '),
+  }));
+  const [group] = groupSuggestedScheduleOptions(free.length > 0 ? free : full);
+  return group && { ...group, recommended: false };
 }
 
 const weekdaysIn = (days: readonly number[]): number[] =>
@@ -162,27 +172,30 @@ function findNextPreferredDate(from: string, preferredDays: readonly number[]): 
   return addDays(from, Math.min(...weekdays.map((day) => (day - today + 7) % 7 || 7)));
 }
 
-/** Nobody plays twice on a day, and no court is given twice. */
-function doesSuggestedOptionConflict(
-  option: SuggestedScheduleOption,
-  { match, otherMatches, minutes }: SlotSearch,
-): boolean {
-  const players = playerIdsOf(match);
-  return otherMatches
-    .filter(({ scheduledDate }) => scheduledDate === option.date)
-    .some(
-      (other) =>
-        playerIdsOf(other).some((id) => players.includes(id)) ||
-        (other.courtName === option.courtName && timeRangesOverlap(option, other, minutes)),
+const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
+  const all = [...engagementsOf(otherMatches, [], minutes), ...taken];
+  return ({ date, startTime, endTime, courtName }: SuggestedScheduleOption) =>
+    clashesOf(
+      { ...match, scheduledDate: date, scheduledStartTime: startTime, scheduledEndTime: endTime, courtName },
+      all,
     );
-}
+};
 
-/** Some matches have a beginning alone. */
-const timeRangesOverlap = (option: TimeRange, other: Match, usualMinutes: number): boolean =>
-  !!other.scheduledStartTime &&
-  timeToMinutes(option.startTime) <
-    timeToMinutes(other.scheduledEndTime || addMinutesToTime(other.scheduledStartTime, usualMinutes)) &&
-  timeToMinutes(option.endTime) > timeToMinutes(other.scheduledStartTime);
+/** Nobody plays twice on a day in their division, nor in two matches at once, and no court is given twice. */
+function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
+  const players = playerIdsOf(search.match);
+  const busyDays = new Set(
+    search.otherMatches
+      .filter((other) => playerIdsOf(other).some((id) => players.includes(id)))
+      .map(({ scheduledDate }) => scheduledDate),
+  );
+  const clashes = clashesIn(search);
+  return (option) => {
+    if (busyDays.has(option.date)) return false;
+    const { ofCourt, ofPeople } = clashes(option);
+    return ofCourt.length === 0 && ofPeople.length === 0;
+  };
+}
 
 /** One entry for each time, whatever its courts; the first one is recommended. */
 export function groupSuggestedScheduleOptions(options: readonly SuggestedScheduleOption[]): SuggestedScheduleGroup[] {

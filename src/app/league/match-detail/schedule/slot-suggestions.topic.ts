@@ -4,6 +4,8 @@ import { personIdOf } from '../../../core/names/person-id.rules';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { injectClubEngagements } from '../../../domain/matches/club-engagements';
+import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -23,6 +25,8 @@ export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchScheduleTopic) {
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
+  const readEngagements = injectClubEngagements();
+  const taken = signal<readonly MatchEngagement[]>([]);
   const loading = signal(false);
 
   /** The accounts of the players whom the division knows. */
@@ -42,6 +46,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     return {
       match,
       otherMatches: matches.getMatchesForDivision(division.id).filter(({ id }) => id !== match.id),
+      taken: taken().filter((other) => other.match.id !== match.id),
       courts: schedule.availableCourts(),
       preferredDays: preferences.find((days) => days.length > 0) ?? [],
       startTime: scheduling.defaultStartTime || '19:00',
@@ -59,9 +64,8 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     return known && request && requestedScheduleGroup(known, request.proposal, request);
   });
   const groupedSuggestedScheduleOptions = computed((): readonly SuggestedScheduleGroup[] => {
-    const [known, requested] = [search(), requestedGroup()];
-    const groups = groupSuggestedScheduleOptions(known ? buildSuggestedScheduleOptions(known) : []);
-    return requested ? [requested, ...groups.map((group) => ({ ...group, recommended: false }))] : groups;
+    const known = search();
+    return groupSuggestedScheduleOptions(known ? buildSuggestedScheduleOptions(known) : []);
   });
 
   /** Stays on the chosen court when it is free. */
@@ -83,28 +87,35 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     });
   }
 
-  // Whoever comes to set the day on which all agree finds it in the fields, once. Their answers may still be on their way.
+  // Whoever comes to set the day on which all agree finds it in the fields, once, on a court that is free then. The
+  // answers may still be on their way.
   let isOffered = false;
   effect(() => {
     const request = schedule.editMatchModalOpen() ? schedule.request() : undefined;
     if (!schedule.editMatchModalOpen()) isOffered = false;
-    if (isOffered || !request?.isAgreed) return;
+    if (isOffered || loading() || !request?.isAgreed) return;
     isOffered = true;
     untracked(() => offerRequestedDate(request.proposal));
   });
 
   return {
     loading: loading.asReadonly(),
+    /** The day that somebody has asked for, whether or not the others agree. */
+    requestedGroup,
     groupedSuggestedScheduleOptions,
     applySuggestedScheduleGroup,
-    /** Before this is known, every time would seem to suit everybody. */
+    /** Before this is known, every time would seem to suit everybody, and every court to be free. */
     async loadAvailability(): Promise<void> {
       const [league, match] = [scene.selectedLeague(), scene.match()];
       if (!league || !match) return;
       loading.set(true);
-      const reads = playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId));
-      for (const read of await Promise.allSettled(reads)) {
-        if (read.status === 'rejected') console.error('Failed to load when a player is free:', read.reason);
+      const day = [localDate(), match.scheduledDate ?? ''].filter(Boolean).sort()[0]!;
+      const reads = [
+        readEngagements(league, { day, andLater: true }).then((found) => taken.set(found)),
+        ...playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId)),
+      ];
+      for (const read of await Promise.allSettled<unknown>(reads)) {
+        if (read.status === 'rejected') console.error('Failed to load what is free:', read.reason);
       }
       loading.set(false);
     },

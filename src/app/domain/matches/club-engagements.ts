@@ -1,0 +1,60 @@
+import { inject, untracked } from '@angular/core';
+
+import { judgeFailure } from '../../core/connection/failure.rules';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { League } from '../../core/data/leagues/league.record';
+import { getLeagueClubId, leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { engagementsOf, type MatchEngagement } from './engagements.rules';
+
+interface WantedEngagements {
+  readonly day: string;
+  /** Also all that comes after it. */
+  readonly andLater?: boolean;
+  readonly without?: League;
+}
+
+/**
+ * Reads when the courts and players of a league's club are taken, by all of its leagues that are open to the user.
+ * Whoever gives a match an hour asks here.
+ */
+export function injectClubEngagements(): (
+  league: League,
+  wanted: WantedEngagements,
+) => Promise<readonly MatchEngagement[]> {
+  const read = inject(FirebaseReadService);
+  const leagues = inject(LeagueContextService);
+
+  async function engagementsIn({ id: leagueId, structureSettings }: League, { day, andLater }: WantedEngagements) {
+    const season = (await read.getSeasonsForLeague(leagueId)).find(({ status }) => status === 'active');
+    const divisions = season ? await read.getDivisionsForSeason(season.id) : [];
+    const ids = divisions.map(({ id }) => id);
+    const matches = await (andLater ? read.getMatchesFrom(ids, day) : read.getMatchesOn(ids, day));
+    // Earlier releases have stored names alone.
+    const places = await Promise.all(
+      ids
+        .filter((id) => matches.some((match) => match.divisionId === id && !match.teamA.player1Id))
+        .map((id) => read.getDivisionMembersForDivision(id)),
+    );
+    return engagementsOf(matches, places.flat(), structureSettings.scheduling.matchDurationMinutes);
+  }
+
+  return async (league, wanted) => {
+    if (!read.isConfigured()) return [];
+    const ofClub = untracked(leagues.availableLeagues).filter(
+      (other) =>
+        other.id !== wanted.without?.id &&
+        (other.id === league.id || leagueBelongsToClub(other, getLeagueClubId(league))),
+    );
+    const found = await Promise.all(
+      ofClub.map((one) =>
+        engagementsIn(one, wanted).catch((failure: unknown) => {
+          // What is closed to the user can't be respected, and must not keep them from playing in their own league.
+          if (judgeFailure(failure).kind === 'rights') return [];
+          throw failure;
+        }),
+      ),
+    );
+    return found.flat();
+  };
+}

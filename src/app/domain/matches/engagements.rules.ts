@@ -1,0 +1,61 @@
+import type { Match } from '../../core/data/matches/match.record';
+import { peopleOnCourt } from '../../core/names/match-player-name.rules';
+import { withPlayerIds, type NamedPlace } from '../../core/names/match-seats.rules';
+import { foldText } from '../../core/names/text-keys';
+import { timeToMinutes } from '../../core/tools/calendar.rules';
+import { getCurrentMatchDurationMinutes } from './match-changes.rules';
+
+/** A court and four people who are busy for a while. */
+export interface Engagement {
+  readonly date: string;
+  /** In minutes of the day; what is played after midnight belongs to the evening before. */
+  readonly start: number;
+  readonly end: number;
+  readonly court: string;
+  readonly people: readonly string[];
+}
+
+export interface MatchEngagement extends Engagement {
+  readonly match: Match;
+}
+
+const earliestMorning = 6 * 60;
+const minutesOfEvening = (time: string): number => {
+  const minutes = timeToMinutes(time);
+  return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
+};
+
+/** `places` are those of the league in which the matches are played, as are the minutes that a match usually takes. */
+export const engagementsOf = (
+  matches: readonly Match[],
+  places: readonly NamedPlace[],
+  usualMinutes = 90,
+): MatchEngagement[] =>
+  matches.map((match) => {
+    const { scheduledDate = '', scheduledStartTime = '', courtName = '' } = match;
+    const start = minutesOfEvening(scheduledStartTime);
+    return {
+      match,
+      date: scheduledDate,
+      start,
+      end: start + getCurrentMatchDurationMinutes(match, usualMinutes),
+      court: foldText(courtName),
+      people: peopleOnCourt(withPlayerIds(match, places)).flatMap(({ id }) => id || []),
+    };
+  });
+
+export const isAtOnce = (a: Pick<Engagement, 'start' | 'end'>, b: Pick<Engagement, 'start' | 'end'>): boolean =>
+  a.start < b.end && b.start < a.end;
+
+/** Which other matches want the court of a match, or somebody who plays it, at its hour. */
+export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
+  const [own] = match.scheduledStartTime ? engagementsOf([match], [], usualMinutes) : [];
+  if (!own) return { ofCourt: [], ofPeople: [] };
+  const atOnce = others.filter(
+    (other) => other.date === own.date && isAtOnce(other, own) && !!other.match.scheduledStartTime,
+  );
+  return {
+    ofCourt: atOnce.filter(({ court }) => court === own.court),
+    ofPeople: atOnce.filter(({ people }) => people.some((id) => own.people.includes(id))),
+  };
+}

@@ -1,0 +1,37 @@
+import type { AppLanguage } from '../core/language/app-language';
+
+const ptPT = {
+  cancel: 'Cancelar',
+  courtIsTaken: (court: string) => `${court} já está ocupado`,
+  playsThere: 'A essa hora jogam lá:',
+  scheduleAnyway: 'Marcar mesmo assim',
+  isOfThisMatch: 'É mesmo deste jogo?',
+  playedOn: (slot: string) => `O jogo está marcado para ${slot}.`,
+  sendAnyway: 'Sim, é deste jogo',
+};
+
+const enGB: typeof ptPT = {
+  cancel: 'Cancel',
+  courtIsTaken: (court) => `${court} is already taken`,
+  playsThere: 'These play there at that time:',
+  scheduleAnyway: 'Schedule anyway',
+  isOfThisMatch: 'Is it really of this match?',
+  playedOn: (slot) => `The match is scheduled for ${slot}.`,
+  sendAnyway: 'Yes, it’s this match',
+};
+
+const esES: typeof ptPT = {
+  cancel: 'Cancelar',
+  courtIsTaken: (court) => `${court} ya está ocupada`,
+  playsThere: 'A esa hora juegan allí:',
+  scheduleAnyway: 'Programar igualmente',
+  isOfThisMatch: '¿Es de este partido?',
+  playedOn: (slot) => `El partido está programado para ${slot}.`,
+  sendAnyway: 'Sí, es de este partido',
+};
+
+export const matchQuestionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
