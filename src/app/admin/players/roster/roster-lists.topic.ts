@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -56,6 +57,9 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
   );
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
+  /** A "Sub" has none. Neither has it a card, like some who run the club. */
+  const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
+    (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
     const season = context().activeSeason();
     if (!season) return [];
@@ -63,7 +67,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
       const isLoaded = !isConfigured || memberships.isDivisionRead(division.id);
       const members = memberships
         .getMembersForDivision(division.id)
-        .map((member) => ({ ...member, email: addresses().get(member.clubPlayerId) ?? member.email }));
+        .map((member) => ({ ...member, email: emailOfMember(member) }));
       return divisionRosterCard(division, members, isLoaded);
     });
   });
