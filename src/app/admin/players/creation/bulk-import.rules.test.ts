@@ -1,5 +1,7 @@
 import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import { knownPeople } from '../../../core/data/people/known-people.rules';
 import { conflictFinder } from '../people/person.rules';
 import { divisionRosterCard } from '../roster/roster-cards.rules';
 import { buildPlayerBulkImportPreview } from './bulk-import.rules';
@@ -18,7 +20,8 @@ const preview = (...lines: string[]) =>
   buildPlayerBulkImportPreview(lines.join('\r\n'), {
     divisions: cards,
     cards,
-    listed: [ana],
+    clubPeople: knownPeople({ cards: [aClubPlayer(ana)], accounts: [] }),
+    isSeasonLocked: false,
     people: conflictFinder([ana]),
     words: {
       texts: bulkImportTexts['pt-PT'],
@@ -61,7 +64,8 @@ describe('a pasted list', () => {
     ],
     ['Ana R.;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
     ['Rui;;ANA@clube.test;fora da liga', [], ['Email de Ana Reis.']],
-    ['ana reis;@aninhas;;fora da liga', [], ['É Ana Reis.']],
+    ['ana reis;@aninhas;;fora da liga', [], ['Já está no clube e será ignorado na importação.']],
+    ['Aninhas;;;fora da liga', [], ['Talvez já esteja no clube. Confirma quem é.']],
     ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
   ])('says what is wrong with "%s"', (line, errors, warnings) => {
     expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });

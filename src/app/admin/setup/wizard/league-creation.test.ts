@@ -7,6 +7,7 @@ import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/accounts';
 import { aSeason } from '../../../core/data/competition/season.fixture';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -38,7 +39,7 @@ async function create(
   return TestBed.runInInjectionContext(injectLeagueCreation)({
     ...run,
     fields,
-    players: parseImportPlayers(players, 2),
+    players: parseImportPlayers(players, 2, await TestBed.inject(FirebaseReadService).getKnownPeople(clubId)),
     club: { id: clubId, name: 'Clube' },
     createdBy: userId,
     now: '2026-03-10T18:00:00.000Z',

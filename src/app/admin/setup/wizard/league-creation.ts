@@ -5,7 +5,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague, refuseUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
-import { emailKey, foldText } from '../../../core/names/text-keys';
+import { foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -141,13 +141,10 @@ export function injectLeagueCreation() {
   };
 }
 
-/** Nobody whom the club has disabled comes back by a second card. */
+/** Nobody whom the club has disabled comes back by a list. */
 function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
-  const addresses = new Set(players.map(({ email }) => emailKey(email)).filter(Boolean));
-  const disabled = known.find(
-    ({ accountStatus, normalizedEmail, email }) =>
-      accountStatus === 'disabled' && addresses.has(emailKey(normalizedEmail ?? email)),
-  );
+  const wanted = new Set(players.map(({ meant }) => meant.person?.id));
+  const disabled = known.find(({ id, accountStatus }) => accountStatus === 'disabled' && wanted.has(id));
   if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 
