@@ -1,18 +1,15 @@
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { firstAddressOf, type MeaningLine } from '../../core/data/people/known-people.rules';
 import { inParts } from '../../core/tools/lists';
-
-export interface FirstAddress {
-  readonly cardId: string;
-  readonly email: string;
-}
 
 /** As many as the access rules look up for one write. */
 const cardsAtOnce = 10;
 
-/** Gives people the address that a list has of them, and their card has not. Answers how many got one. */
+/** Gives those people the address that the list has of them. Answers how many got one. */
 export function injectFirstAddresses() {
   const dataService = injectDataService();
-  return async (addresses: readonly FirstAddress[]): Promise<number> => {
+  return async (lines: readonly MeaningLine[]): Promise<number> => {
+    const addresses = lines.flatMap((line) => firstAddressOf(line) ?? []);
     let count = 0;
     for (const some of inParts(addresses, cardsAtOnce)) {
       const data = await dataService();

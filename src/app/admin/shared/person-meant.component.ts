@@ -36,12 +36,18 @@ import { personMeantTexts } from './person-meant.texts';
     select {
       min-height: 44px;
       padding-block: 0;
+      padding-left: 0;
+      border-color: transparent;
+      background-color: transparent;
+      color: var(--ink-soft);
       font-size: var(--text-small);
       text-overflow: ellipsis;
     }
 
-    .open {
+    select.open {
+      padding-left: var(--space-3);
       border-color: var(--warn);
+      color: var(--ink);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -16,12 +16,13 @@ const cards = [7, 1].map((players, index) => {
   );
 });
 const ana = { identityKey: 'ana', displayName: 'Ana Reis', nickname: 'Aninhas', email: 'ana@clube.test' };
-const preview = (...lines: string[]) =>
+const preview = (...lines: string[]) => previewIn(false, lines);
+const previewIn = (isSeasonLocked: boolean, lines: readonly string[]) =>
   buildPlayerBulkImportPreview(lines.join('\r\n'), {
     divisions: cards,
     cards,
     clubPeople: knownPeople({ cards: [aClubPlayer(ana)], accounts: [] }),
-    isSeasonLocked: false,
+    isSeasonLocked,
     people: conflictFinder([ana]),
     words: {
       texts: bulkImportTexts['pt-PT'],
@@ -80,6 +81,18 @@ describe('a pasted list', () => {
       { displayName: 'Rui Sá', nickname: 'x', email: 'rui@clube.test', divisionName: 'Ouro', valid: true },
       { displayName: 'Eva' },
     ]);
+  });
+
+  it('needs no division while a season runs, and takes one by its number', () => {
+    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga'];
+    const outline = (isSeasonLocked: boolean) =>
+      previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
+    const named = [
+      ['active', cards[1]!.id, true],
+      ['active', '', false],
+    ];
+    expect(outline(true)).toEqual([['inactive', '', true], ...named]);
+    expect(outline(false)).toEqual([['active', '', false], ...named]);
   });
 
   it('compares its lines with each other', () => {

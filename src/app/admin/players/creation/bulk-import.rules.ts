@@ -1,4 +1,4 @@
-import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
+import { firstAddressOf, type ClubPersonKnown } from '../../../core/data/people/known-people.rules';
 import { peopleMeant, type PeopleChosen, type PersonMeant } from '../../../core/names/people-meant.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
@@ -152,13 +152,9 @@ function tellWhoIsMeant(line: Draft, meant: PersonMeant<ClubPersonKnown>, texts:
   }
   warnings.clear();
   errors.delete(texts.missingDivision);
-  if (hasFirstAddress({ email, meant })) warnings.add(texts.getsEmail);
+  if (firstAddressOf({ email, meant })) warnings.add(texts.getsEmail);
   else warnings.add(person.emails.includes(emailKey(email)) ? texts.knownEmail : texts.knownPlayer);
 }
-
-/** Whether the list knows an address of somebody in the club who has none yet. */
-export const hasFirstAddress = ({ email, meant }: Pick<PlayerBulkImportPreviewItem, 'email' | 'meant'>): boolean =>
-  email !== '' && meant.person?.emails.length === 0 && !meant.person.hasAccount && !meant.person.isDisabled;
 
 function addCapacityWarnings(
   lines: readonly Draft[],

@@ -2,16 +2,10 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
-import { emailKey } from '../../../core/names/text-keys';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectFirstAddresses } from '../../shared/first-addresses';
-import {
-  buildPlayerBulkImportPreview,
-  hasFirstAddress,
-  placeNewcomers,
-  type PlayerBulkImportPreviewItem,
-} from './bulk-import.rules';
+import { buildPlayerBulkImportPreview, placeNewcomers, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
@@ -99,10 +93,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       club.putCards(some.map(({ card }) => card));
       club.putPlaces(some.map(({ place }) => place));
     }
-    const addresses = items
-      .filter(hasFirstAddress)
-      .map(({ meant, email }) => ({ cardId: meant.person?.id ?? '', email: emailKey(email) }));
-    const addressed = await giveFirstAddresses(addresses);
+    const addressed = await giveFirstAddresses(items);
     if (addressed > 0) await club.readCards();
     return [texts().imported(placed.length), addressed > 0 && texts().addressed(addressed)].filter(Boolean).join(' ');
   }

@@ -127,3 +127,12 @@ it('knows the people of the club by their e-mail, with their account and their o
   expect(card['activeLeagueIds']).toEqual([...(activeLeagueIds as string[]), 'clube-marlume--liga-nova']);
   expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
 });
+
+it('is not refused over somebody disabled at the address of a player, and keeps the first address of another', async () => {
+  const [gil, rui] = ['gil', 'rui'].map((id) => `clubPlayers/clube-marlume__player__${id}`) as [string, string];
+  await hook('PUT', `documents/${gil}`, { ...(await stored(gil)), accountStatus: 'disabled' });
+  await hook('PUT', `documents/${rui}`, { clubId: 'clube-marlume', displayName: 'Rui Mar', accountStatus: 'local' });
+  await create('olga', 'clube-marlume', 'Liga Nova', 'Marta Nunes;;gil@clube.test;;1\nRui Mar;;rui@x.test;;2');
+  expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Marta Nunes division-1', 'Rui Mar division-2']);
+  expect(await stored(rui)).toMatchObject({ normalizedEmail: 'rui@x.test' });
+});

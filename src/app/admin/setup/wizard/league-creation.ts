@@ -16,6 +16,7 @@ import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
+import { injectFirstAddresses } from '../../shared/first-addresses';
 import { newLeagueRefusals } from '../setup.texts';
 import {
   buildDivisions,
@@ -45,6 +46,7 @@ export function injectLeagueCreation() {
   const { language } = inject(AppLanguageService);
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
+  const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
   /** By run: the league that it has begun, whatever it is called by now. */
   const begun = new Map<string, string>();
@@ -137,6 +139,8 @@ export function injectLeagueCreation() {
       records.changeLeague(stored, changes);
     });
     forgetEnteredPlayersOf(leagueId);
+    // The league stands without them, and not everybody who makes one may change cards.
+    await giveFirstAddresses(players).catch((failure: unknown) => console.warn('Addresses were not stored', failure));
     return league;
   };
 }

@@ -55,16 +55,17 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
           <strong>{{ row.name }}</strong>
-          <span class="soft small contact">{{ row.contact }}</span>
-          <span class="soft">{{ row.place }}</span>
-          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
           @if (row.meant.isOpen || row.meant.among.length > 0) {
             <app-person-meant
               [name]="row.name"
               [meant]="row.meant"
               (chosen)="steps.choosePerson(row.meant.key, $event)"
             />
+          } @else {
+            <span class="soft small contact">{{ row.contact }}</span>
           }
+          <span class="soft">{{ row.place }}</span>
+          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
         </li>
       }
     </ol>
@@ -95,10 +96,6 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       border-top: 1px solid var(--line);
       content-visibility: auto;
       contain-intrinsic-height: auto 40px;
-    }
-
-    app-person-meant {
-      grid-column: 1 / -1;
     }
 
     .contact {

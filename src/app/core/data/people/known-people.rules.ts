@@ -1,7 +1,7 @@
 import { byField } from '../../language/text-order';
-import type { KnownPerson } from '../../names/people-meant.rules';
+import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
 import { personIdOf } from '../../names/person-id.rules';
-import { emailKey, foldName, foldText } from '../../names/text-keys';
+import { emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
 import { groupedBy } from '../../tools/lists';
 import type { DivisionMember } from '../competition/division-member.record';
 import type { ClubPlayer } from './club-player.record';
@@ -77,4 +77,20 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
       };
     }),
   ];
+}
+
+interface FirstAddress {
+  readonly cardId: string;
+  readonly email: string;
+}
+
+export interface MeaningLine {
+  readonly email?: string;
+  readonly meant: PersonMeant<ClubPersonKnown>;
+}
+
+/** Where a list knows an address of somebody in the club who has none yet. */
+export function firstAddressOf({ email = '', meant: { person } }: MeaningLine): FirstAddress | undefined {
+  const hasNone = person?.emails.length === 0 && !person.hasAccount && !person.isDisabled;
+  return hasNone && isEmailAddress(email) ? { cardId: person.id, email: emailKey(email) } : undefined;
 }
