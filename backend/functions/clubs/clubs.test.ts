@@ -88,6 +88,19 @@ describe('asking to join a club', () => {
     expect(fields('rights/nuno')).toMatchObject({ clubIds: [marlume], disabledClubIds: [] });
   });
 
+  it('makes no mother her child, whose card has her address', () => {
+    const { call, put } = openWorld();
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    put('clubPlayers/child', { ...nunosCard, displayName: 'Eva Lima' });
+    put('clubPlayers/own', card({ displayName: 'Nuno Lima' }));
+    const preview = () => call('olga', 'previewClubJoinRequest', { requestId: `${marlume}__nuno` });
+    const either = { candidates: [{ id: 'child' }, { id: 'own', matchLabel: 'Mesmo nome' }], canCreate: true };
+    expect(preview()).toMatchObject(either);
+    expect(preview()).not.toHaveProperty('requiredPlayerId');
+    put('clubPlayers/child', { userId: 'sofia' });
+    expect(preview()).toMatchObject({ candidates: [{ id: 'own' }], canCreate: true });
+  });
+
   it('is blocked when the card belongs to somebody else', () => {
     const { call, put, refuses } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });

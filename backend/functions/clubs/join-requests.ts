@@ -1,3 +1,6 @@
+import { mapClubPlayer } from '../../../src/app/core/data/people/club-player.record';
+import { knownPeople } from '../../../src/app/core/data/people/known-people.rules';
+import { personThere, type DescribedPerson } from '../../../src/app/core/names/people-meant.rules';
 import { foldName } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, withoutFields } from '../../documents/values';
@@ -151,30 +154,35 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
 
   const held = cards.filter((card) => holderOf(card.fields) === account.uid);
   if (held.some(isDisabledCard)) return blocked('requesterDisabled');
+  // Families share an address: the name tells whose the card is, else the admin does.
   const addressed = cards.filter((card) => emailOfCard(card) === account.email);
-  const [card, ...others] = held.length > 0 ? held : addressed;
-  if (!card) {
+  const meant = addressed.filter((card) =>
+    means({ displayName: text(fields['displayName']), email: account.email }, card),
+  );
+  const isClear = held.length > 0 || (addressed.length === 1 && meant.length === 1);
+  const [card] = held.length > 0 ? held : meant;
+  if (!card || (!isClear && meant.some(isFree))) {
     const name = foldName(text(fields['displayName']));
-    const isNamesake = ({ displayName }: Candidate) => foldName(displayName) === name;
-    const candidates = cards
-      .filter(isFree)
-      .map((one) => candidate(one, 'Ficha sem conta associada'))
-      .map((one) => (isNamesake(one) ? { ...one, matchLabel: 'Mesmo nome' } : one));
-    // The same name first, the others as the alphabet has them.
-    candidates.sort(
-      (a, b) => Number(isNamesake(b)) - Number(isNamesake(a)) || a.displayName.localeCompare(b.displayName, 'pt'),
-    );
+    const labelOf = (one: StoredDocument): (typeof matchLabels)[number] => {
+      if (addressed.includes(one)) return 'Mesmo email';
+      return foldName(text(one.fields['displayName'])) === name ? 'Mesmo nome' : 'Ficha sem conta associada';
+    };
+    const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
+    const rankOf = ({ matchLabel }: Candidate) => matchLabels.findIndex((label) => label === matchLabel);
+    // The likeliest first, the others as the alphabet has them.
+    candidates.sort((a, b) => rankOf(a) - rankOf(b) || a.displayName.localeCompare(b.displayName, 'pt'));
     return { candidates, canCreate: true };
   }
-  // Several people may share an address: the admin knows which of them asks.
-  const free = [card, ...others].filter(isFree);
-  if (held.length === 0 && others.length > 0 && free.length > 0)
-    return { candidates: free.map((one) => candidate(one, 'Mesmo email')), canCreate: true };
   if (!isFree(card) && card.fields['userId'] !== account.uid) {
     return blocked('cardOfAnother');
   }
   return { requiredPlayerId: card.id, candidates: [candidate(card, 'Mesmo email')], canCreate: false };
 }
+
+const matchLabels = ['Mesmo email', 'Mesmo nome', 'Ficha sem conta associada'] as const;
+
+const means = (described: DescribedPerson, { id, fields }: StoredDocument): boolean =>
+  personThere(described, knownPeople({ cards: [mapClubPlayer(id, fields)], accounts: [] })) !== undefined;
 
 function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): string {
   const preview = previewOf(world, draft, request);

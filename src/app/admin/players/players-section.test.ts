@@ -6,6 +6,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
+import { DialogsService } from '../../shared/dialogs.service';
 import { accountAccessTopic } from './detail/account-access.topic';
 import { openPlayersSection } from './players-section.fixture';
 
@@ -249,4 +250,41 @@ it('names the place that a disabled player leaves open once the season runs, and
   expect(message()).toBe('Gil Nunes foi reativado e mantém o lugar na liga.');
   await TestBed.inject(SeasonRosterService).withdrawPlayer(place!, 'inactive');
   expect(access.fixedPlaceOf(person('Gil Nunes'))).toBeUndefined();
+});
+
+it('takes an address off somebody for good, and shows nobody the address of whoever looks', async () => {
+  const sub = {
+    divisionId: `${season}-division-1`,
+    displayName: 'Sub',
+    userId: 'season-sub:x',
+    leagueStatus: 'active',
+  };
+  await hook('PUT', 'documents/divisionMembers/sub', { ...sub, seasonPlaceholder: { kind: 'sub' } });
+  const { detail, person, club, invites, lists } = await openPlayersSection();
+  const path = `clubPlayers/${person('Gil Nunes').clubPlayerId}`;
+  await hook('PUT', `documents/${path}`, { ...(await document(path)), earlierEmail: 'casa@fora.test' });
+  detail.openPlayerDetails(person('Gil Nunes'));
+  detail.editPlayerFromDetails();
+  detail.changeForm({ email: '' });
+  await detail.savePlayerDetailsFromModal();
+  await club.loadClub();
+  expect(person('Gil Nunes').email).toBe('');
+  expect(invites.items().find(({ displayName }) => displayName === 'Gil Nunes')?.email).toBe('');
+  const card = await document(path);
+  for (const field of ['email', 'normalizedEmail', 'emailHash', 'earlierEmail']) expect(card).not.toHaveProperty(field);
+  const shown = () => lists.divisionRosterCards()[0]?.members.find(({ displayName }) => displayName === 'Sub');
+  await expect.poll(shown).toBeDefined();
+  expect(shown()?.email).toBeFalsy();
+});
+
+it('asks before the form brings somebody like a person of the club', async () => {
+  const { creation, directory } = await openPlayersSection();
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
+  const count = directory.items().length;
+  creation.openPlayerCreateModal();
+  creation.changeForm({ name: 'Gil N.', accountMode: 'invite', email: 'GIL@clube.test', leagueStatus: 'inactive' });
+  expect(creation.identityConflict()?.player.displayName).toBe('Gil Nunes');
+  await creation.createPlayerInDivision();
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ heading: 'Gil Nunes já está no clube' }));
+  expect(directory.items()).toHaveLength(count);
 });

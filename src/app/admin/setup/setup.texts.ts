@@ -31,6 +31,8 @@ const ptPT = {
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,
   nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
   disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
+  severalPeople:
+    'Na lista há nomes que podem ser de várias pessoas, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma.',
   takenOver: (name: string): string =>
     `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
 };
@@ -39,6 +41,8 @@ const enGB: typeof ptPT = {
   unreadDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
   disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
+  severalPeople:
+    'Some names on the list may be several people, or come twice. Say at the players step who each of them is.',
   takenOver: (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
 };
 
@@ -46,6 +50,8 @@ const esES: typeof ptPT = {
   unreadDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
   nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
   disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
+  severalPeople:
+    'En la lista hay nombres que pueden ser de varias personas, o que se repiten. Di, en el paso de los jugadores, quién es cada una.',
   takenOver: (name) =>
     `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
 };

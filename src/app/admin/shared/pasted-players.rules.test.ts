@@ -17,6 +17,21 @@ it.each([
   ['ben@ria.test', '||ben@ria.test'],
   ['Ben Hill', 'Ben Hill'],
   ['Ana-Rita Sá; -; -; ; 1', 'Ana-Rita Sá||||1'],
+  ['1. Ana Reis', 'Ana Reis'],
+  ['2) Rui; ; rui@ria.test', 'Rui||rui@ria.test'],
+  ['3 - Rui, rui@ria.test', 'Rui||rui@ria.test'],
+  ['- Zé', 'Zé'],
+  ['(4) Eva (sub)', 'Eva (sub)'],
+  ['(sub) Eva', '(sub) Eva'],
+  ['  • Érica Sá ✅', 'Érica Sá'],
+  ['4️⃣ Tó 🎾', 'Tó'],
+  ['10\tAna Reis\tana@ria.test', 'Ana Reis||ana@ria.test'],
+  ['[18:22, 12/03/2026] Olga Prado: 5. Rui Mar', 'Rui Mar'],
+  ['12/03/26, 18:22 - Olga: Rui Mar', 'Rui Mar'],
+  ['Xico xico@amigos,test', 'Xico||xico@amigos,test'],
+  ['Xico, xico@amigos,test, suplente', 'Xico||xico@amigos,test|suplente'],
+  ['Xico; xico@amigos,test', 'Xico||xico@amigos,test'],
+  ['Xico; xico@amigos', 'Xico||xico@amigos'],
 ])('finds the columns of "%s"', (line, cells) => {
   expect(pastedCells(line).join('|').replace(/\|+$/, '')).toBe(cells);
 });

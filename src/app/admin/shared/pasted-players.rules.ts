@@ -1,25 +1,45 @@
 import { foldText } from '../../core/names/text-keys';
 
+/** "active" plays in a division, "outside" in the club only. */
+export type PastedStatus = 'active' | 'substitute' | 'outside';
+
 const separators = ['\t', ';', '|', ','];
 /** Name, nickname, email, status and division. */
 const columns = 5;
+
+/** Messengers write when and by whom each message was sent before its text. */
+const messageMark =
+  /^ *(\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(:\d\d)?( ?[ap]\.?m\.?)? -)\s*[^:;|]+:\s*/i;
+/** They have no width, but names with them differ. */
+const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+/** What numbers or points out a name in a list, and nothing else of the line. */
+const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
+const lastPictures = /[\p{Extended_Pictographic}\p{Emoji_Modifier}\ufe0f\u200d\s]+$/u;
+
+const withoutMarks = (name: string): string => name.replace(listMark, '').replace(lastPictures, '');
 
 /**
  * The columns of a pasted line of players: cells copied from a spreadsheet, or parted by semicolons or commas; "-" stands
  * for nothing. Who has typed a name and an address has left no empty place between them.
  */
 export function pastedCells(line: string): string[] {
-  const cells = cellsOf(line);
-  return cells.length > columns ? cells : inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
+  const [first = '', ...others] = cellsOf(line);
+  const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
+  const cells = isNumbered ? others : [first, ...others];
+  if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
+  const [name = '', ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
+  return [withoutMarks(name), ...about];
 }
 
-function cellsOf(line: string): string[] {
+function cellsOf(typed: string): string[] {
+  const line = typed.replace(invisible, '').replace(messageMark, '').replace(mistypedDot, `$1${keptComma}`);
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))
       // Exported files put their cells into quotes.
       .map((cell) =>
         cell
+          .replaceAll(keptComma, ',')
           .trim()
           .replace(/^"(.*)"$/, '$1')
           .trim(),
@@ -28,16 +48,21 @@ function cellsOf(line: string): string[] {
   );
 }
 
-const isEmail = (cell: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(cell);
+/** "xico@amigos,test" is an address with a mistake in it, and no address beside a "test". */
+const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
+const keptComma = '\u0000';
+
+/** Also one that is broken: else it would be somebody's nickname. */
+const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
 
 /** "Ben Hill <ben@ria.test>", as mail programs write it. */
 function nameAndEmail(text: string): string[] {
-  const [, name, email] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+\.[^\s<>()/@]+)[>)]?$/.exec(text) ?? [];
+  const [, name, email] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?$/.exec(text) ?? [];
   return name !== undefined && email !== undefined ? [name, email] : [text];
 }
 
 function inTheirColumns(cells: readonly string[]): string[] {
-  const place = cells.findIndex(isEmail);
+  const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
   if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
@@ -49,6 +74,14 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
   rest.length === 0 && /^(\d+|divis.*)$/.test(foldText(status))
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];
+
+/** Undefined where nothing is said. */
+export function pastedStatus(cell: string): PastedStatus | undefined {
+  const status = foldText(cell);
+  if (status === '') return undefined;
+  if (/supl|^substitutes?$/.test(status)) return 'substitute';
+  return /fora|fuera|^outside|inactiv|inativ|disabled/.test(status) ? 'outside' : 'active';
+}
 
 const nameHeading =
   /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?)?|(first |full |player )?name|jogador|jugador|player)$/;
@@ -77,6 +110,6 @@ export function cellsBelow(header: string): (line: string) => string[] {
     const cells = cellsOf(line);
     if (cells.length === 1) return pastedCells(line);
     const [name = '', ...others] = places.map((place) => cells[place] ?? '');
-    return inTheirColumns([`${name} ${cells[surname] ?? ''}`.trim(), ...others]);
+    return inTheirColumns([`${withoutMarks(name)} ${cells[surname] ?? ''}`.trim(), ...others]);
   };
 }

@@ -8,6 +8,7 @@ import { DocumentStore } from './document-store';
 import { leagueReads } from './leagues/league.reads';
 import { clubReads } from './clubs/club.reads';
 import { mailReads } from './mails/mail.reads';
+import { knownPeople, type ClubPersonKnown } from './people/known-people.rules';
 import { playerReads } from './people/player.reads';
 import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
@@ -41,6 +42,11 @@ export class FirebaseReadService {
   readonly getClubPlayerById = this.players.getClubPlayerById;
   readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
   readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
+  /** Whom a list or a form may mean. */
+  readonly getKnownPeople = async (clubId: string): Promise<ClubPersonKnown[]> => {
+    const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);
+    return knownPeople({ cards, accounts: [...accounts].map(([id, account]) => ({ id, ...account })) });
+  };
   readonly getClubPlayerLeagueMembershipsForClub = this.players.getClubPlayerLeagueMembershipsForClub;
 
   private readonly users = userReads(this.reader);

@@ -8,6 +8,9 @@ export const foldText = (text: string): string => withoutMarks(text).trim().toLo
 /** How e-mail addresses are kept and compared; "" without one. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 
+/** Whether mail can reach it. */
+export const isEmailAddress = (text: string): boolean => /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]{2,}$/.test(text.trim());
+
 /** As `foldText`, and "@ana" is the same as "ana". */
 export const foldName = (text: string): string => foldText(text.trim().replace(/^@+/, ''));
 

@@ -67,6 +67,10 @@ export const sectionWords: Phrases = {
   'nome em falta': ['name missing', 'falta el nombre'],
   'divisão inválida': ['invalid division', 'división no válida'],
   duplicado: ['duplicate', 'duplicado'],
+  'email inválido': ['invalid email address', 'email no válido'],
+  'diz quem é': ['say who it is', 'di quién es'],
+  'talvez já esteja no clube': ['may be in the club already', 'quizá ya esté en el club'],
+  'desativado no clube': ['disabled in the club', 'desactivado en el club'],
   'mesmo email que outra pessoa': ['same email address as somebody else', 'mismo email que otra persona'],
   'Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.': [
     'An email address invites one person, the first who has it. The others play without an account until they have their own.',

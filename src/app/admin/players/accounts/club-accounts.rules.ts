@@ -63,8 +63,9 @@ export function buildClubAccounts({
       const [place] = memberships;
       const invite = inviteOf.get(identity);
       const profile = profileOf.get(identity);
-      const email =
-        (card && emailOf(card)) || emailKey(place?.email) || (invite && emailOf(invite)) || emailKey(profile?.email);
+      const email = card
+        ? emailOf(card)
+        : emailKey(place?.email) || (invite && emailOf(invite)) || emailKey(profile?.email);
       const userId = card?.userId || profile?.id || '';
       const owner = owners.get(email);
       const inviteStatus = invite && getEffectiveClubInviteStatus(invite);

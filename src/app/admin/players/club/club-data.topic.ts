@@ -6,6 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import { knownPeople } from '../../../core/data/people/known-people.rules';
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { uniqueById } from '../../../core/tools/lists';
@@ -175,7 +176,16 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     changes++;
     data.update((known) => ({ ...known, ...changed(known) }));
   }
+  const putCards = (changed: readonly ClubPlayer[]) =>
+    change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) }));
   const putCard = (card: ClubPlayer) => change(({ cards }) => ({ cards: withFirst(card, cards) }));
+
+  /** The signed-in user's first, as the user sees it. */
+  const profiles = computed((): readonly KnownProfile[] => {
+    const user = currentUser();
+    if (!user?.id) return data().profiles;
+    return [user, ...data().profiles.filter(({ id }) => id !== user.id)];
+  });
 
   return {
     clubId,
@@ -184,12 +194,9 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     invites: computed(() => data().invites),
     places: computed(() => data().places),
     leagueMemberships: computed(() => data().leagueMemberships),
-    /** The signed-in user's first, as the user sees it. */
-    profiles: computed((): readonly KnownProfile[] => {
-      const user = currentUser();
-      if (!user?.id) return data().profiles;
-      return [user, ...data().profiles.filter(({ id }) => id !== user.id)];
-    }),
+    profiles,
+    /** Whom a list or a form may mean. */
+    people: computed(() => knownPeople({ cards: data().cards, accounts: profiles(), places: data().places })),
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {
         const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
@@ -213,10 +220,13 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     /** Also who plays where: without it everybody would look as if outside of all leagues. */
     hasPlaces: hasPlaces.asReadonly(),
     loadClub,
+    /** For what is decided on who is in the club now. */
+    async readCards(): Promise<void> {
+      if (isConfigured) putCards(await read.getClubPlayersForClub(clubId()));
+    },
 
     putCard,
-    putCards: (changed: readonly ClubPlayer[]) =>
-      change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) })),
+    putCards,
     putInvite: (invite: ClubInvite) => change(({ invites }) => ({ invites: withFirst(invite, invites) })),
     dropInvite: (inviteId: string) =>
       change(({ invites }) => ({ invites: invites.filter(({ id }) => id !== inviteId) })),

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { PersonMeantComponent } from '../../shared/person-meant.component';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
@@ -17,7 +18,7 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [TranslatedDialogComponent, ListEndComponent],
+  imports: [TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

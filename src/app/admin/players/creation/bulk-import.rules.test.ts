@@ -1,5 +1,7 @@
 import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import { knownPeople } from '../../../core/data/people/known-people.rules';
 import { conflictFinder } from '../people/person.rules';
 import { divisionRosterCard } from '../roster/roster-cards.rules';
 import { buildPlayerBulkImportPreview } from './bulk-import.rules';
@@ -14,11 +16,13 @@ const cards = [7, 1].map((players, index) => {
   );
 });
 const ana = { identityKey: 'ana', displayName: 'Ana Reis', nickname: 'Aninhas', email: 'ana@clube.test' };
-const preview = (...lines: string[]) =>
+const preview = (...lines: string[]) => previewIn(false, lines);
+const previewIn = (isSeasonLocked: boolean, lines: readonly string[]) =>
   buildPlayerBulkImportPreview(lines.join('\r\n'), {
     divisions: cards,
     cards,
-    listed: [ana],
+    clubPeople: knownPeople({ cards: [aClubPlayer(ana)], accounts: [] }),
+    isSeasonLocked,
     people: conflictFinder([ana]),
     words: {
       texts: bulkImportTexts['pt-PT'],
@@ -61,7 +65,8 @@ describe('a pasted list', () => {
     ],
     ['Ana R.;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
     ['Rui;;ANA@clube.test;fora da liga', [], ['Email de Ana Reis.']],
-    ['ana reis;@aninhas;;fora da liga', [], ['É Ana Reis.']],
+    ['ana reis;@aninhas;;fora da liga', [], ['Já está no clube e será ignorado na importação.']],
+    ['Aninhas;;;fora da liga', [], ['Talvez já esteja no clube. Confirma quem é.']],
     ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
   ])('says what is wrong with "%s"', (line, errors, warnings) => {
     expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });
@@ -76,6 +81,18 @@ describe('a pasted list', () => {
       { displayName: 'Rui Sá', nickname: 'x', email: 'rui@clube.test', divisionName: 'Ouro', valid: true },
       { displayName: 'Eva' },
     ]);
+  });
+
+  it('needs no division while a season runs, and takes one by its number', () => {
+    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga'];
+    const outline = (isSeasonLocked: boolean) =>
+      previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
+    const named = [
+      ['active', cards[1]!.id, true],
+      ['active', '', false],
+    ];
+    expect(outline(true)).toEqual([['inactive', '', true], ...named]);
+    expect(outline(false)).toEqual([['active', '', false], ...named]);
   });
 
   it('compares its lines with each other', () => {

@@ -1,11 +1,13 @@
+import { firstAddressOf, type ClubPersonKnown } from '../../../core/data/people/known-people.rules';
+import { peopleMeant, type PeopleChosen, type PersonMeant } from '../../../core/names/people-meant.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { isPlayerBulkImportHeaderLine, pastedCells, cellsBelow } from '../../shared/pasted-players.rules';
-import { peopleMeant } from '../../shared/people-meant.rules';
+import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells, pastedStatus } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
 import type { BulkImportTexts } from './bulk-import.texts';
+import { placeNewPlayer, type Club, type PlacedPlayer } from './new-players.rules';
 
 export interface PlayerBulkImportPreviewItem {
   /** In the pasted text, where blank lines and headers count. */
@@ -20,6 +22,8 @@ export interface PlayerBulkImportPreviewItem {
   /** They keep the line from being imported; warnings don't. */
   readonly errors: readonly string[];
   readonly warnings: readonly string[];
+  /** Whom of the club the line means: they don't come in again. */
+  readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
 export interface ImportWords {
@@ -40,42 +44,38 @@ interface ImportDivision {
 export interface ImportSurroundings {
   readonly divisions: readonly ImportDivision[];
   readonly cards: readonly DivisionRosterCard[];
-  readonly listed: readonly ListedPerson[];
+  readonly clubPeople: readonly ClubPersonKnown[];
+  readonly chosen?: PeopleChosen;
+  /** Nobody new comes into a division then: who has none needs none. */
+  readonly isSeasonLocked: boolean;
   readonly people: ConflictFinder<ListedPerson>;
   readonly words: ImportWords;
 }
 
-const statuses: Readonly<Record<string, PlayerBulkImportPreviewItem['leagueStatus']>> = {
-  suplente: 'substitute',
-  substitute: 'substitute',
-  substitutes: 'substitute',
-  'fora da liga': 'inactive',
-  'outside league': 'inactive',
-  'fuera de la liga': 'inactive',
-  inactive: 'inactive',
-  inativo: 'inactive',
-  inactivo: 'inactive',
-};
+const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
 /** By its name or its number in any of the three languages, accents included. */
 function findDivisionByImportName<D extends ImportDivision>(name: string, divisions: readonly D[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
   return divisions.find(({ name: own, order }) =>
-    [own, `Divisão ${order}`, `Division ${order}`, `División ${order}`].map(normalizePlayerText).includes(wanted),
+    [own, `${order}`, `Divisão ${order}`, `Division ${order}`, `División ${order}`]
+      .map(normalizePlayerText)
+      .includes(wanted),
   );
 }
 
 /** Findings while they are being collected; no text comes twice. */
-interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings'> {
+interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings' | 'meant'> {
   readonly errors: Set<string>;
   readonly warnings: Set<string>;
 }
 
 function parsePlayerBulkImportLine(cells: readonly string[], lineNumber: number, around: ImportSurroundings): Draft {
-  const { people, words, divisions } = around;
+  const { people, words, divisions, isSeasonLocked } = around;
   const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = cells;
-  const leagueStatus = statuses[normalizePlayerText(status)] ?? 'active';
+  const usual = isSeasonLocked && divisionText === '' ? 'outside' : 'active';
+  const leagueStatus = leagueStatusOf[pastedStatus(status) ?? usual];
   const division = findDivisionByImportName(divisionText, divisions);
   const shared = people.findPlayerEmailConflict(email);
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
@@ -141,15 +141,19 @@ function forEachPair(
   }
 }
 
-/** Who is in the club already doesn't come in again, and nothing else need be said of them. Answers the others. */
-function findNewcomers(lines: readonly Draft[], { listed, words }: ImportSurroundings): Draft[] {
-  const meant = peopleMeant(lines, listed);
-  return lines.filter(({ warnings, email }, index) => {
-    if (!meant[index]) return true;
-    warnings.clear();
-    warnings.add(email ? words.texts.knownEmail : words.texts.knownPlayer);
-    return false;
-  });
+/** Who is in the club already doesn't come in again, and nothing else need be said of them. */
+function tellWhoIsMeant(line: Draft, meant: PersonMeant<ClubPersonKnown>, texts: BulkImportTexts, isSaid: boolean) {
+  const { warnings, errors, email } = line;
+  const { person, isOpen, among } = meant;
+  if (isOpen) errors.add(texts.severalPeople);
+  if (!person) {
+    if (!isOpen && !isSaid && among.length > 0 && warnings.size === 0) warnings.add(texts.mayBeKnown);
+    return;
+  }
+  warnings.clear();
+  errors.delete(texts.missingDivision);
+  if (firstAddressOf({ email, meant })) warnings.add(texts.getsEmail);
+  else warnings.add(person.emails.includes(emailKey(email)) ? texts.knownEmail : texts.knownPlayer);
 }
 
 function addCapacityWarnings(
@@ -179,11 +183,32 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
     else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around));
   }
   addBatchConflicts(lines, around.words.texts);
-  addCapacityWarnings(findNewcomers(lines, around), around.cards, around.words.texts);
-  return lines.map(({ errors, warnings, ...line }) => ({
+  const { texts } = around.words;
+  const meant = peopleMeant(lines, around.clubPeople, around.chosen);
+  lines.forEach((line, index) => {
+    const who = meant[index]!;
+    tellWhoIsMeant(line, who, texts, around.chosen?.has(who.key) === true);
+  });
+  const newcomers = lines.filter((_, index) => !meant[index]!.person);
+  addCapacityWarnings(newcomers, around.cards, texts);
+  return lines.map(({ errors, warnings, ...line }, index) => ({
     ...line,
+    meant: meant[index]!,
     valid: errors.size === 0,
     errors: [...errors],
     warnings: [...warnings],
   }));
 }
+
+/** Those of a list whom the club hasn't got yet, each with card and place. */
+export const placeNewcomers = (
+  items: readonly PlayerBulkImportPreviewItem[],
+  club: Club,
+  poolId: string,
+  startedAt: Date,
+): PlacedPlayer[] =>
+  items.flatMap((item, index) => {
+    if (item.meant.person) return [];
+    const player = { ...item, divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId };
+    return placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(startedAt.getTime() + index));
+  });

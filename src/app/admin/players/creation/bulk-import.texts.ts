@@ -27,7 +27,11 @@ const ptPT = {
   unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
   /** The same in every language. */
   knownEmail: 'Email já existe e será ignorado na importação.',
-  knownPlayer: 'Já está no clube e será ignorado na importação. Se é outra pessoa, junta-lhe um nickname.',
+  knownPlayer: 'Já está no clube e será ignorado na importação.',
+  getsEmail: 'Já está no clube, e fica com este email.',
+  severalPeople: 'Pode ser mais do que uma pessoa, ou já está noutra linha. Diz quem é.',
+  mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
+  addressed: (count: number): string => `${count} com email novo.`,
   repeatedEmail: (other: number): string =>
     `Email repetido na linha ${other}. Convida só a primeira pessoa; a outra joga sem conta até ter um email próprio.`,
   repeatedIdentity: (other: number): string => `Mesmo nome e nickname repetidos na linha ${other}.`,
@@ -68,7 +72,11 @@ const enGB: typeof ptPT = {
   missingDivision: 'Players “In league” need a valid division.',
   unknownDivision: (division) => `Division not found: ${division}.`,
   knownEmail: ptPT.knownEmail,
-  knownPlayer: 'Already in the club and left out of the import. If this is somebody else, add a nickname.',
+  knownPlayer: 'Already in the club and left out of the import.',
+  getsEmail: 'Already in the club, and gets this email.',
+  severalPeople: 'May be several people, or is on another line already. Say who it is.',
+  mayBeKnown: 'May be in the club already. Check who it is.',
+  addressed: (count) => `${count} with a new email.`,
   repeatedEmail: (other) =>
     `Email repeated on line ${other}. It invites the first person only; the other plays without an account until they have their own.`,
   repeatedIdentity: (other) => `Same name and nickname repeated on line ${other}.`,
@@ -106,7 +114,11 @@ const esES: typeof ptPT = {
   missingDivision: 'Jugadores “En la liga” necesitan una división válida.',
   unknownDivision: (division) => `División no encontrada: ${division}.`,
   knownEmail: ptPT.knownEmail,
-  knownPlayer: 'Ya está en el club y no se importará. Si es otra persona, añádele un nickname.',
+  knownPlayer: 'Ya está en el club y no se importará.',
+  getsEmail: 'Ya está en el club, y se queda con este email.',
+  severalPeople: 'Puede ser más de una persona, o ya está en otra línea. Di quién es.',
+  mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
+  addressed: (count) => `${count} con email nuevo.`,
   repeatedEmail: (other) =>
     `Email repetido en la línea ${other}. Invita solo a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,
   repeatedIdentity: (other) => `Mismo nombre y nickname repetidos en la línea ${other}.`,

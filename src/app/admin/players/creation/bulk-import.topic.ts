@@ -1,15 +1,14 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
-import { peopleMeant } from '../../shared/people-meant.rules';
-import { buildPlayerBulkImportPreview, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
+import { injectFirstAddresses } from '../../shared/first-addresses';
+import { buildPlayerBulkImportPreview, placeNewcomers, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
-import { placeNewPlayer } from './new-players.rules';
 import type { CreationSurroundings } from './player-creation.topic';
 
 /** Players who are stored at once: all of them, each with card and place, or none. */
@@ -19,16 +18,19 @@ export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
 
 /** Many new players from a pasted list. */
 export function bulkImportTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
-  const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
-  const read = inject(FirebaseReadService);
+  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
+  const giveFirstAddresses = injectFirstAddresses();
   const texts = computed(() => bulkImportTexts[language()]);
 
   const isOpen = signal(false);
   const raw = signal('');
   /** Ids are made of it: who is stored again after a late answer is the same player. */
   const startedAt = linkedSignal({ source: raw, computation: () => new Date() });
+  const chosenPeople = signal<PeopleChosen>(new Map());
+  /** Cards of this very list: whom an earlier try has stored is the same player, and still comes in by it. */
+  const broughtIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
   /** How many of how many players are stored, while an import runs. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
@@ -36,7 +38,9 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     buildPlayerBulkImportPreview(raw(), {
       divisions: lists.divisionRosterCards(),
       cards: lists.divisionRosterCards(),
-      listed: directory.items(),
+      clubPeople: club.people().filter(({ id }) => !broughtIds().has(id)),
+      chosen: chosenPeople(),
+      isSeasonLocked: lock.isSeasonRosterLocked(),
       people: directory.conflicts(),
       words: {
         texts: texts(),
@@ -76,24 +80,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       cssClass: 'player-remove-alert',
     });
 
-  /** Answers how many are in: with those of an earlier try, but not those whom the club had before. */
-  async function store(poolId: string): Promise<number> {
-    const players = validItems().map((item) => ({
-      ...item,
-      divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId,
-    }));
+  /** Does what the preview has said. Answers how many are in, with those of an earlier try. */
+  async function store(items: readonly PlayerBulkImportPreviewItem[], poolId: string): Promise<string> {
     const league = context().selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
-    const all = players.map((player, index) =>
-      placeNewPlayer(player, ofClub, 'admin_player_bulk_import', new Date(startedAt().getTime() + index)),
-    );
-    // Also whom another admin has brought since; but whom an earlier try has stored is the same player.
-    const cards = isConfigured ? await read.getClubPlayersForClub(club.clubId()) : club.cards();
-    const ids = new Set(all.map(({ card }) => card.id));
-    const others = [...cards.filter(({ id }) => !ids.has(id)), ...directory.items().filter((one) => !one.clubPlayerId)];
-    const meant = peopleMeant(players, others);
-    const placed = all.filter((_, index) => !meant[index]);
-
+    const placed = placeNewcomers(items, ofClub, poolId, startedAt());
+    broughtIds.set(new Set(placed.map(({ card }) => card.id)));
     for (let done = 0; done < placed.length; done += playersAtOnce) {
       progress.set({ done, all: placed.length });
       const some = placed.slice(done, done + playersAtOnce);
@@ -101,12 +93,15 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       club.putCards(some.map(({ card }) => card));
       club.putPlaces(some.map(({ place }) => place));
     }
-    return placed.length;
+    const addressed = await giveFirstAddresses(items);
+    if (addressed > 0) await club.readCards();
+    return [texts().imported(placed.length), addressed > 0 && texts().addressed(addressed)].filter(Boolean).join(' ');
   }
 
   function show(open: boolean): void {
     isOpen.set(open);
     raw.set('');
+    chosenPeople.set(new Map());
     clearMessages();
   }
 
@@ -137,17 +132,25 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       clearMessages();
     },
 
+    choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
+
     async importPlayerBulkItems(): Promise<void> {
       if (!allows(context().canImportPlayers())) return;
       if (hasLockedPlacementItems()) return setError(lock.getRosterLockedPlayerPlacementErrorMessage());
+      if (!canRun()) return;
+      const tellFailure = createFailureMessage(() => creationTexts[language()]);
+      // Another admin may have brought some of them since: the preview says so before anybody comes in.
+      try {
+        await club.readCards();
+      } catch (failure) {
+        return setError(tellFailure(failure));
+      }
+      const confirmed = validItems();
       if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
       const season = context().activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
-      progress.set({ done: 0, all: validItems().length });
-      const isDone = await save(
-        async () => texts().imported(await store(buildPlayerPoolId(season.id))),
-        createFailureMessage(() => creationTexts[language()]),
-      );
+      progress.set({ done: 0, all: confirmed.length });
+      const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id)), tellFailure);
       progress.set(undefined);
       if (!isDone) return;
       isOpen.set(false);

@@ -34,6 +34,9 @@ const ptPT = {
   addToFull: (division: string): string =>
     `${division} já está cheia. Adicionar este jogador vai colocar a divisão acima do limite. Queres continuar?`,
   addAnyway: 'Adicionar na mesma',
+  isThere: (name: string): string => `${name} já está no clube`,
+  somebodyElseQuestion: 'Queres adicionar outra pessoa com o mesmo nome?',
+  somebodyElse: 'É outra pessoa',
   duplicate: 'Já existe um jogador com o mesmo nome e nickname.',
   failed: 'Erro ao adicionar jogador.',
   added: (name: string, division: string): string => `${name} adicionado a ${division}.`,
@@ -80,6 +83,9 @@ const enGB: typeof ptPT = {
   addToFull: (division) =>
     `${division} is already full. Adding this player will put the division over capacity. Continue?`,
   addAnyway: 'Add anyway',
+  isThere: (name) => `${name} is in the club already`,
+  somebodyElseQuestion: 'Do you want to add somebody else of the same name?',
+  somebodyElse: 'It is somebody else',
   duplicate: 'A player with the same name and nickname already exists.',
   failed: 'Error adding player.',
   added: (name, division) => `${name} added to ${division}.`,
@@ -125,6 +131,9 @@ const esES: typeof ptPT = {
   addToFull: (division) =>
     `${division} ya está completa. Añadir este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
   addAnyway: 'Añadir igualmente',
+  isThere: (name) => `${name} ya está en el club`,
+  somebodyElseQuestion: '¿Quieres añadir a otra persona con el mismo nombre?',
+  somebodyElse: 'Es otra persona',
   duplicate: 'Ya existe un jugador con el mismo nombre y nickname.',
   failed: 'Error al añadir jugador.',
   added: (name, division) => `${name} añadido a ${division}.`,

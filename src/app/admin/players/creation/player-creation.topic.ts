@@ -1,7 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
@@ -56,7 +55,6 @@ export interface CreationSurroundings {
 /** One new player: into a division, into the season's pool, or only into the club. */
 export function playerCreationTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
   const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
-  const read = inject(FirebaseReadService);
   const memberships = inject(DivisionMembershipService);
   const { selectedClub } = inject(ClubContextService);
   const rosters = inject(SeasonRosterService);
@@ -75,6 +73,9 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   });
   /** Ids are made of it: what is stored again after a late answer is the same player. */
   const startedAt = linkedSignal({ source: typed, computation: () => new Date() });
+  /** The card that an earlier try may have stored without our hearing of it. */
+  const triedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
+  let isCreating = false;
   const isInvite = computed(() => form().accountMode === 'invite');
   const freshForm = (): NewPlayerForm => ({
     ...emptyForm,
@@ -86,9 +87,12 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const emailConflict = computed(() =>
     isSaving() || !isInvite() ? undefined : directory.conflicts().findPlayerEmailConflict(form().email),
   );
-  const identityConflict = computed(() =>
-    isSaving() ? undefined : directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname),
-  );
+  /** Whom the club has already, as a pasted list with these words would mean them. */
+  const identityConflict = computed(() => {
+    const { name: displayName, nickname, email } = form();
+    const player = isSaving() ? undefined : directory.findPersonMeant({ displayName, nickname, email }, triedId());
+    return player && { player };
+  });
   const identityWarning = computed(() =>
     isSaving() || identityConflict()
       ? undefined
@@ -103,11 +107,14 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   /** What stands in the way, in the order in which it is told. */
   const problem = computed((): string | undefined => {
     const { email, leagueStatus, divisionId } = form();
-    const taken = emailConflict();
+    const player = identityConflict()?.player;
+    const isBack =
+      player && isPlayerGloballyDisabled(player) && email !== '' && player.normalizedEmail === emailKey(email);
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
     if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
-    if (taken && isPlayerGloballyDisabled(taken)) return context().labels.getPlayerEmailConflictMessage(taken);
+    // Nobody whom the club has disabled comes back by a second card.
+    if (isBack) return context().labels.getPlayerEmailConflictMessage(player);
     if (isSeasonMissing()) return texts().missingSeason;
     if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
     return undefined;
@@ -128,12 +135,17 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     });
   }
 
-  /** Nobody whom another admin has just disabled comes back by a second card. */
-  async function refuseDisabled(email: string): Promise<void> {
-    const taken = email && isConfigured ? await read.getClubPlayerByEmail(club.clubId(), email) : undefined;
-    if (taken?.accountStatus !== 'disabled') return;
-    club.putCard(taken);
-    throw new Error(context().labels.getPlayerEmailConflictMessage({ ...taken, leagueStatus: 'disabled' }));
+  /** True where the club has nobody like this. */
+  async function confirmSomebodyElse(): Promise<boolean> {
+    const player = identityConflict()?.player;
+    if (!player) return true;
+    const { isThere, somebodyElseQuestion, somebodyElse } = texts();
+    return dialogs.confirm({
+      heading: isThere(player.displayName),
+      message: [player.nickname, player.email, somebodyElseQuestion].filter(Boolean).join('\n'),
+      confirm: somebodyElse,
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+    });
   }
 
   const clubName = () => selectedClub()?.name || context().selectedLeague()?.clubName;
@@ -161,6 +173,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       createdAt: now,
       updatedAt: now,
     };
+    triedId.set(card.id);
     if (isConfigured) await (await dataService()).changeRecords(async (people) => people.addCard(card));
     club.putCard(card);
     return card;
@@ -174,6 +187,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       'admin_player_create',
       startedAt(),
     );
+    triedId.set(newPlayer.card.id);
     await rosters.admitPlayers([newPlayer], mayOverflow);
     club.putCard(newPlayer.card);
     club.putPlaces([newPlayer.place]);
@@ -181,9 +195,23 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   }
 
   async function createPlayerInDivision(): Promise<void> {
-    if (isSaving() || !allows(context().canCreatePlayers())) return;
+    if (isSaving() || isCreating || !allows(context().canCreatePlayers())) return;
+    isCreating = true;
+    await createPlayerInDivisionOnce().finally(() => (isCreating = false));
+  }
+
+  async function createPlayerInDivisionOnce(): Promise<void> {
+    if (!problem()) {
+      try {
+        // Another admin may have brought or disabled the person since.
+        await club.readCards();
+      } catch (failure) {
+        return setError(createFailureMessage(texts)(failure));
+      }
+    }
     const refusal = problem();
     if (refusal) return setError(refusal);
+    if (!(await confirmSomebodyElse())) return;
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';
     const division = context()
@@ -193,7 +221,6 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
     const isCreated = await save(async () => {
-      await refuseDisabled(email);
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target, isFull);

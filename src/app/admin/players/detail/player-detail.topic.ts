@@ -88,16 +88,17 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
 
   const isEmailInvalid = computed(() => isPlayerEmailInvalid(form().email));
   const emailConflict = computed(() => directory.conflicts().findPlayerEmailConflict(form().email, identity()));
+  const identityConflict = computed(() => {
+    const { name: displayName, nickname, email } = form();
+    const player = directory.findPersonMeant({ displayName, nickname, email }, identity());
+    return player && { player };
+  });
   /** Nobody whom the club has disabled comes back by another card. */
   const isEmailOfDisabled = computed(() => {
-    const other = emailConflict();
-    return (
-      other !== undefined && isPlayerGloballyDisabled(other) && emailKey(form().email) !== emailKey(before().email)
-    );
+    const [player, email] = [identityConflict()?.player, emailKey(form().email)];
+    const isBack = player !== undefined && isPlayerGloballyDisabled(player) && player.normalizedEmail === email;
+    return isBack && email !== '' && email !== emailKey(before().email);
   });
-  const identityConflict = computed(() =>
-    directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
-  );
   const identityWarning = computed(() =>
     identityConflict()
       ? undefined

@@ -28,15 +28,21 @@ export interface PlayerIdentityForm {
   readonly gender: UserGender;
 }
 
-type Card = Pick<ClubPlayer, 'displayName' | 'nickname' | 'email' | 'normalizedEmail' | 'gender'>;
+type Card = Omit<ClubPlayer, 'id'>;
 
-/** The fields that differ from what the person was called before; a card keeps its address when the form has none. */
+/** The fields that differ from what the person was called before; those that were emptied go. */
 function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Partial<Card> {
   const email = emailKey(form.email);
   return {
     ...(form.name.trim() !== before.name.trim() && { displayName: form.name.trim() }),
     ...(form.nickname.trim() !== before.nickname.trim() && { nickname: form.nickname.trim() || undefined }),
-    ...(email && email !== emailKey(before.email) && { email, normalizedEmail: email }),
+    ...(email !== emailKey(before.email) && {
+      email: email || undefined,
+      normalizedEmail: email || undefined,
+      emailHash: undefined,
+      // Else the card had it again once its account is taken away.
+      earlierEmail: undefined,
+    }),
     ...(form.gender !== before.gender && { gender: form.gender }),
   };
 }
@@ -86,7 +92,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     before: PlayerIdentityForm,
   ): Promise<ClubPlayer> {
     const edited = editedFields(form, before);
-    const hasNewEmail = emailKey(form.email) !== emailKey(before.email);
+    const hasNewEmail = 'email' in edited;
     const ofPlaces: Partial<DivisionMember> = {
       ...(edited.displayName && { displayName: edited.displayName }),
       ...('nickname' in edited && { nickname: edited.nickname ?? '' }),
@@ -96,7 +102,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return known;
 
     // Whoever else reads the old address must not come in as this person.
-    const outdated = edited.email ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
+    const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
     const [card, changed] = await data.changeRecords(async (people) => {
       const [stored, invites, ...storedPlaces] = await Promise.all([

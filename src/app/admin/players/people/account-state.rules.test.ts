@@ -1,7 +1,7 @@
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { getEffectiveClubInviteStatus, mapClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
-import { accountFinder, type AccountHolder } from './account-state.rules';
+import { accountFinder, addressOwners, type AccountHolder } from './account-state.rules';
 
 const anInvite = (fields: Partial<ClubInvite>): ClubInvite => ({
   ...mapClubInvite('convite', { playerId: 'card', email: 'ana@clube.test', createdAt: '2026-01-01T00:00:00.000Z' }),
@@ -47,3 +47,5 @@ it('follows the newest of several invites to one person, whoever else has the ad
   const { findClubInviteForPlayerIdentity } = accountFinder({ cards: [], invites });
   expect(findClubInviteForPlayerIdentity(ana)?.id).toBe('new');
 });
+
+it('no address is nobody’s', () => expect(addressOwners({ cards: [aClubPlayer()], invites: [] }).size).toBe(0));

@@ -53,7 +53,9 @@ export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string,
   const lastFirst = cards
     .filter(({ accountStatus }) => accountStatus !== 'merged')
     .sort((a, b) => rank(b) - rank(a) || byField('createdAt', 'id')(b, a));
-  return new Map(lastFirst.map((card) => [emailOf(card), card]));
+  const owners = new Map(lastFirst.map((card) => [emailOf(card), card]));
+  owners.delete('');
+  return owners;
 }
 
 /** Answers what the club knows of people's accounts; it looks through cards and invites once. */

@@ -102,7 +102,8 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
     const stored = membershipsOf.get(clubPlayerId ?? '') ?? [];
     const memberships = getEffectivePlayerMemberships(running, stored, card, competition);
     const place = player ?? memberships[0];
-    const email = card?.email || player?.email || memberships[0]?.email || profile?.email;
+    // What a card doesn't say, nobody has, or an admin has taken it out.
+    const email = card ? emailOf(card) : player?.email || memberships[0]?.email || profile?.email;
     const isDisabled = card?.accountStatus === 'disabled';
     const accountUserId = profile?.id || card?.userId || '';
     const userId = player?.userId || memberships[0]?.userId || card?.userId || profile?.id || '';
@@ -117,7 +118,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
       displayName: firstFilled(card?.displayName, place?.displayName, profile?.name) || 'Player',
       nickname: card?.nickname ?? place?.nickname ?? profile?.nickname,
       email,
-      normalizedEmail: (card && emailOf(card)) || emailKey(email),
+      normalizedEmail: emailKey(email),
       gender: mapUserGender(card?.gender ?? profile?.gender ?? 'male'),
       avatarUrl: firstFilled(ownAvatar, player?.avatarUrl, memberships[0]?.avatarUrl, profile?.avatarUrl),
       accountStatus: accountUserId ? 'active' : (place?.accountStatus ?? card?.accountStatus ?? 'local'),

@@ -8,6 +8,7 @@ import {
   isPlayerPoolDivisionId,
   placeOf,
 } from '../../../core/names/competition-id.rules';
+import { personThere, type DescribedPerson } from '../../../core/names/people-meant.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -105,6 +106,12 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
   );
   const identityOf = computed(() => identityFinder(club.cards()));
   const conflicts = computed(() => conflictFinder(items()));
+  /** Whom a form describes, `except` the person who is being edited. */
+  function findPersonMeant(described: DescribedPerson, except?: string): PlayerDirectoryItem | undefined {
+    const others = club.people().filter(({ id }) => id !== except);
+    const person = personThere(described, others);
+    return person && items().find(({ identityKey }) => identityKey === person.id);
+  }
   const accounts = computed(() => accountFinder({ cards: club.cards(), invites: club.invites() }));
 
   const reviewedKey = computed(() => {
@@ -126,6 +133,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
     places,
     items,
     conflicts,
+    findPersonMeant,
     accounts,
     getPlayerDuplicateRisks,
     /** "2 duplicados", "" for nobody. */

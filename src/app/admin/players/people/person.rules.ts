@@ -1,6 +1,6 @@
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { emailKey } from '../../../core/names/text-keys';
+import { emailKey, isEmailAddress } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 
 /** By what a person can be known. Cards, places in divisions, invites and profiles each carry some of it. */
@@ -25,12 +25,10 @@ export const normalizePlayerText = (text: string | undefined): string =>
 export const normalizePlayerNickname = (text: string | undefined): string =>
   normalizePlayerText(text).replace(/^@+/, '');
 
-const emailForm = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
-
 /** No address at all is fine. */
 export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
   const address = email?.trim() ?? '';
-  return address !== '' && !emailForm.test(address);
+  return address !== '' && !isEmailAddress(address);
 };
 
 export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (clubPlayerId || playerId || '').trim();

@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -64,6 +65,9 @@ export function rosterListsTopic(
   );
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
+  /** A "Sub" has none. Neither has it a card, like some who run the club. */
+  const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
+    (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
     const season = context().activeSeason();
     if (!season) return [];
@@ -71,7 +75,7 @@ export function rosterListsTopic(
       const isLoaded = !isConfigured || memberships.isDivisionRead(division.id);
       const members = memberships
         .getMembersForDivision(division.id)
-        .map((member) => ({ ...member, email: addresses().get(member.clubPlayerId) ?? member.email }));
+        .map((member) => ({ ...member, email: emailOfMember(member) }));
       return divisionRosterCard(division, members, isLoaded);
     });
   });

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import { knownPeople } from '../../../core/data/people/known-people.rules';
 import { importHeader, parseImportPlayers } from './import-players.rules';
 
 const outlineOf = (text: string) =>
@@ -11,7 +12,7 @@ const outlineOf = (text: string) =>
 it.each([
   ['nothing', '', []],
   ['the header alone', `${importHeader}\r\n`, []],
-  ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside']],
+  ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside invalid_email']],
   [
     'a column that nobody asked for',
     'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2',
@@ -33,6 +34,8 @@ it.each([
     ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity'],
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
+  ['one player in two ways', 'Ana;;;;1\nAna;;ana@x.test;;2', ['Ana active 1', 'Ana active 2 duplicate_identity']],
+  ['a broken address', 'Xico xico@amigos,test', ['Xico outside invalid_email']],
   [
     'two people with one address',
     'Carla;;casa@x.test;;1\nNuno;;CASA@x.test;;1',
@@ -52,7 +55,8 @@ it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
 });
 
 it('tells who has the address of somebody in the club, but not of the person who is meant', () => {
-  const clubPlayers = [aClubPlayer({ displayName: 'Carla Pinto', email: 'casa@x.test' })];
-  const codesOf = (name: string) => parseImportPlayers(`${name};;casa@x.test`, 1, clubPlayers)[0]?.warningCodes;
+  const cards = [aClubPlayer({ displayName: 'Carla Pinto', email: 'casa@x.test' })];
+  const people = knownPeople({ cards, accounts: [] });
+  const codesOf = (name: string) => parseImportPlayers(`${name};;casa@x.test`, 1, people)[0]?.warningCodes;
   expect([codesOf('Carla P.'), codesOf('Nuno Pinto')]).toEqual([[], ['shared_email']]);
 });

@@ -1,13 +1,33 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
-import { emailKey, foldText } from '../../../core/names/text-keys';
-import { isPlayerBulkImportHeaderLine, pastedCells, cellsBelow } from '../../shared/pasted-players.rules';
-import { peopleMeant } from '../../shared/people-meant.rules';
+import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
+import {
+  maySayTheSame,
+  peopleMeant,
+  type DescribedPerson,
+  type PeopleChosen,
+  type PersonMeant,
+} from '../../../core/names/people-meant.rules';
+import { emailKey, foldText, isEmailAddress } from '../../../core/names/text-keys';
+import {
+  cellsBelow,
+  isPlayerBulkImportHeaderLine,
+  pastedCells,
+  pastedStatus,
+  type PastedStatus,
+} from '../../shared/pasted-players.rules';
 
 /** In a division of the league, a substitute for all of it, or in the club only. */
-export type SetupImportStatus = 'active' | 'substitute' | 'outside';
-export type SetupImportWarning = 'missing_name' | 'duplicate_identity' | 'invalid_division' | 'shared_email';
+export type SetupImportStatus = PastedStatus;
+export type SetupImportWarning =
+  | 'missing_name'
+  | 'duplicate_identity'
+  | 'invalid_division'
+  | 'invalid_email'
+  | 'shared_email'
+  | 'several_people'
+  | 'maybe_known'
+  | 'disabled';
 
 export interface SetupImportLine {
   /** Its place among the players, whatever the lines of the text. */
@@ -20,16 +40,18 @@ export interface SetupImportLine {
   readonly divisionLabel: string;
   readonly warningCodes: readonly SetupImportWarning[];
   readonly valid: boolean;
+  /** Whom of the club the line means: their card takes the place in the league. */
+  readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
 /** Players who are stored already, as they would have been entered. */
-export const textOfPlayers = (places: readonly DivisionMember[], cards: readonly ClubPlayer[]): string =>
+export const textOfPlayers = (places: readonly DivisionMember[], people: readonly ClubPersonKnown[]): string =>
   [
     importHeader,
     ...places.map(({ displayName, nickname = '', clubPlayerId, leagueStatus, divisionId }) => {
-      const email = cards.find(({ id }) => id === clubPlayerId)?.email ?? '';
+      const email = people.find(({ id }) => id === clubPlayerId)?.email ?? '';
       const status =
         leagueStatus === 'substitute' ? 'suplente' : leagueStatus === 'inactive' ? 'fora da liga' : 'na liga';
       return [displayName, nickname, email, status, divisionNumberOf(divisionId) ?? ''].join('; ');
@@ -37,11 +59,7 @@ export const textOfPlayers = (places: readonly DivisionMember[], cards: readonly
   ].join('\n');
 
 const fieldCount = 5;
-function parsePlayerStatus(field: string): SetupImportStatus {
-  const status = foldText(field);
-  if (status.includes('supl')) return 'substitute';
-  return ['fora', 'inactive', 'disabled'].some((word) => status.includes(word)) ? 'outside' : 'active';
-}
+const parsePlayerStatus = (field: string): SetupImportStatus => pastedStatus(field) ?? 'active';
 
 const looksLikeSetupDivisionValue = (field: string): boolean =>
   /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(field));
@@ -80,22 +98,31 @@ export const getDivisionName = (number: number): string => `Divisão ${number}`;
 export function parseImportPlayers(
   text: string,
   divisionsCount: number,
-  clubPlayers: readonly ClubPlayer[] = [],
+  people: readonly ClubPersonKnown[] = [],
+  chosen?: PeopleChosen,
 ): SetupImportLine[] {
   const lines = parseLines(text, divisionsCount);
-  const meant = peopleMeant(lines, clubPlayers);
-  const addresses = new Set(clubPlayers.map(({ email }) => emailKey(email)));
+  const meant = peopleMeant(lines, people, chosen);
+  const addresses = new Set(people.flatMap(({ emails }) => emails));
   return lines.map((line, index) => {
+    const { person, isOpen, among } = meant[index]!;
     const email = emailKey(line.email);
-    const isShared = email !== '' && !meant[index] && addresses.has(email);
+    const warnings = {
+      invalid_email: email !== '' && !isEmailAddress(email),
+      shared_email: email !== '' && !person && !isOpen && addresses.has(email),
+      several_people: isOpen,
+      maybe_known: !person && !isOpen && among.length > 0 && !chosen?.has(meant[index]!.key),
+      disabled: person?.isDisabled === true,
+    };
     addresses.add(email);
-    return isShared ? { ...line, warningCodes: [...line.warningCodes, 'shared_email'] } : line;
+    const found = (Object.keys(warnings) as (keyof typeof warnings)[]).filter((code) => warnings[code]);
+    return { ...line, warningCodes: [...line.warningCodes, ...found], meant: meant[index]! };
   });
 }
 
-function parseLines(text: string, divisionsCount: number): SetupImportLine[] {
+function parseLines(text: string, divisionsCount: number): Omit<SetupImportLine, 'meant'>[] {
   const lastDivision = Number.isInteger(divisionsCount) && divisionsCount > 0 ? divisionsCount : 1;
-  const seen = new Set<string>();
+  const seen = new Map<string, DescribedPerson[]>();
   return extractSetupImportPlayerLines(text).map((fields, index) => {
     const [displayName = '', nickname = '', email = '', statusField = '', divisionField = ''] = fields;
     const wanted = parsePlayerStatus(statusField);
@@ -104,15 +131,13 @@ function parseLines(text: string, divisionsCount: number): SetupImportLine[] {
     const isDivision = number !== undefined && number >= 1 && number <= lastDivision;
     const status = wanted === 'active' && !isDivision ? 'outside' : wanted;
 
-    const identity = [displayName, nickname, email]
-      .filter((part) => part !== '')
-      .map(foldText)
-      .join('|');
+    const said = { displayName, nickname, email };
     const warningCodes: SetupImportWarning[] = [];
     if (!displayName) warningCodes.push('missing_name');
-    if (identity && seen.has(identity)) warningCodes.push('duplicate_identity');
+    const namesakes = seen.get(foldText(displayName)) ?? [];
+    if (namesakes.some((other) => maySayTheSame(said, other))) warningCodes.push('duplicate_identity');
     if (number !== undefined && !isDivision) warningCodes.push('invalid_division');
-    seen.add(identity);
+    seen.set(foldText(displayName), [...namesakes, said]);
 
     return {
       lineNumber: index + 1,

@@ -7,6 +7,7 @@ import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/accounts';
 import { aSeason } from '../../../core/data/competition/season.fixture';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -38,7 +39,7 @@ async function create(
   return TestBed.runInInjectionContext(injectLeagueCreation)({
     ...run,
     fields,
-    players: parseImportPlayers(players, 2),
+    players: parseImportPlayers(players, 2, await TestBed.inject(FirebaseReadService).getKnownPeople(clubId)),
     club: { id: clubId, name: 'Clube' },
     createdBy: userId,
     now: '2026-03-10T18:00:00.000Z',
@@ -125,4 +126,13 @@ it('knows the people of the club by their e-mail, with their account and their o
   expect(card).toMatchObject({ displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' });
   expect(card['activeLeagueIds']).toEqual([...(activeLeagueIds as string[]), 'clube-marlume--liga-nova']);
   expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
+});
+
+it('is not refused over somebody disabled at the address of a player, and keeps the first address of another', async () => {
+  const [gil, rui] = ['gil', 'rui'].map((id) => `clubPlayers/clube-marlume__player__${id}`) as [string, string];
+  await hook('PUT', `documents/${gil}`, { ...(await stored(gil)), accountStatus: 'disabled' });
+  await hook('PUT', `documents/${rui}`, { clubId: 'clube-marlume', displayName: 'Rui Mar', accountStatus: 'local' });
+  await create('olga', 'clube-marlume', 'Liga Nova', 'Marta Nunes;;gil@clube.test;;1\nRui Mar;;rui@x.test;;2');
+  expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Marta Nunes division-1', 'Rui Mar division-2']);
+  expect(await stored(rui)).toMatchObject({ normalizedEmail: 'rui@x.test' });
 });

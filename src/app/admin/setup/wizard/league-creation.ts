@@ -5,7 +5,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague, refuseUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
-import { emailKey, foldText } from '../../../core/names/text-keys';
+import { foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -16,6 +16,7 @@ import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
+import { injectFirstAddresses } from '../../shared/first-addresses';
 import { newLeagueRefusals } from '../setup.texts';
 import {
   buildDivisions,
@@ -45,6 +46,7 @@ export function injectLeagueCreation() {
   const { language } = inject(AppLanguageService);
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
+  const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
   /** By run: the league that it has begun, whatever it is called by now. */
   const begun = new Map<string, string>();
@@ -137,17 +139,16 @@ export function injectLeagueCreation() {
       records.changeLeague(stored, changes);
     });
     forgetEnteredPlayersOf(leagueId);
+    // The league stands without them, and not everybody who makes one may change cards.
+    await giveFirstAddresses(players).catch((failure: unknown) => console.warn('Addresses were not stored', failure));
     return league;
   };
 }
 
-/** Nobody whom the club has disabled comes back by a second card. */
+/** Nobody whom the club has disabled comes back by a list. */
 function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
-  const addresses = new Set(players.map(({ email }) => emailKey(email)).filter(Boolean));
-  const disabled = known.find(
-    ({ accountStatus, normalizedEmail, email }) =>
-      accountStatus === 'disabled' && addresses.has(emailKey(normalizedEmail ?? email)),
-  );
+  const wanted = new Set(players.map(({ meant }) => meant.person?.id));
+  const disabled = known.find(({ id, accountStatus }) => accountStatus === 'disabled' && wanted.has(id));
   if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { knownPeople } from '../../../core/data/people/known-people.rules';
 import { parseImportPlayers } from './import-players.rules';
 import {
   buildDivisions,
@@ -80,7 +81,9 @@ it('gives nobody the card or the id of somebody else, whatever they share, and e
     'invited',
     ...Array(4).fill('local'),
   ]);
-  const next = buildPlayers({ ...league, id: 'b' }, season.id, parseImportPlayers(`Nuno;;b@x.test\n${four}`, 1), cards);
+  const people = knownPeople({ cards, accounts: [] });
+  const same = parseImportPlayers(`Nuno;;b@x.test\n${four}`, 1, people);
+  const next = buildPlayers({ ...league, id: 'b' }, season.id, same, cards);
   expect(next.map(({ card }) => card.id)).toEqual(['club-a__player__nuno', ...cards.slice(0, 4).map(({ id }) => id)]);
 });
 

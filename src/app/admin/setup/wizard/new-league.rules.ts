@@ -9,9 +9,8 @@ import {
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
-import { emailKey, slugOf } from '../../../core/names/text-keys';
+import { emailKey, isEmailAddress, slugOf } from '../../../core/names/text-keys';
 import { localDate } from '../../../core/tools/calendar.rules';
-import { peopleMeant } from '../../shared/people-meant.rules';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import { typedWeekdays } from './typed-weekdays.rules';
 import { courtNamesOf, divisionSummaries, naturalOr } from './wizard.rules';
@@ -151,16 +150,15 @@ export function buildPlayers(
   players: readonly SetupImportLine[],
   clubPlayers: readonly ClubPlayer[] = [],
 ): NewPlayer[] {
-  const known = clubPlayers.filter(({ accountStatus }) => accountStatus !== 'merged');
-  const meant = peopleMeant(players, known);
   const [places, cards] = [new Set<string>(), new Set(clubPlayers.map(({ id }) => id))];
-  const addresses = new Set(known.map(({ email }) => emailKey(email)));
+  const addresses = new Set(clubPlayers.map(({ email }) => emailKey(email)));
   return players.map((line, index) => {
-    const { displayName, nickname, email, status, divisionNumber } = line;
+    const { displayName, nickname, status, divisionNumber } = line;
+    const email = isEmailAddress(line.email ?? '') ? line.email : undefined;
     const ofClub = `${league.clubAccountId ?? ''}__player__`;
     // Everybody in a league reads these ids: no address stands in them.
     const name = slugOf([displayName, nickname].filter(Boolean).join('-')) || `player-${index + 1}`;
-    const cardId = meant[index]?.id ?? firstFree(ofClub + name, cards);
+    const cardId = line.meant.person?.id ?? firstFree(ofClub + name, cards);
     const key = firstFree(slugOf(cardId.replace(ofClub, '')), places);
     const normalizedEmail = emailKey(email) || undefined;
     // An address invites one person: whoever had it first.

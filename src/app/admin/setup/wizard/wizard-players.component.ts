@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -7,7 +8,11 @@ const warningLabels: Readonly<Record<SetupImportWarning, string>> = {
   missing_name: 'nome em falta',
   invalid_division: 'divisão inválida',
   duplicate_identity: 'duplicado',
+  invalid_email: 'email inválido',
   shared_email: 'mesmo email que outra pessoa',
+  several_people: 'diz quem é',
+  maybe_known: 'talvez já esteja no clube',
+  disabled: 'desativado no clube',
 };
 const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
   active: 'Na liga',
@@ -18,6 +23,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 /** The pasted players, and what is understood of them. */
 @Component({
   selector: 'app-wizard-players',
+  imports: [PersonMeantComponent],
   template: `
     @let steps = wizard();
     <textarea
@@ -49,7 +55,15 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
           <strong>{{ row.name }}</strong>
-          <span class="soft small contact">{{ row.contact }}</span>
+          @if (row.meant.isOpen || row.meant.among.length > 0) {
+            <app-person-meant
+              [name]="row.name"
+              [meant]="row.meant"
+              (chosen)="steps.choosePerson(row.meant.key, $event)"
+            />
+          } @else {
+            <span class="soft small contact">{{ row.contact }}</span>
+          }
           <span class="soft">{{ row.place }}</span>
           <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
         </li>
@@ -121,6 +135,7 @@ export class WizardPlayersComponent {
         return {
           line: line.lineNumber,
           valid: line.valid,
+          meant: line.meant,
           warned: warnings !== '',
           name: line.displayName || 'Sem nome',
           contact: line.nickname ?? line.email ?? 'Conta local',

@@ -2,8 +2,9 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { slugOf } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -56,8 +57,11 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
   const importText = computed(() => fields().playersImportText);
   /** The people whom the club has already: a list may name them, or somebody else with their address. */
-  const clubPlayers = signal<readonly ClubPlayer[]>([]);
-  const importPreview = computed(() => parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPlayers()));
+  const clubPeople = signal<readonly ClubPersonKnown[]>([]);
+  const chosenPeople = signal<PeopleChosen>(new Map());
+  const importPreview = computed(() =>
+    parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPeople(), chosenPeople()),
+  );
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
   const importWarningCount = computed(
@@ -99,7 +103,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     });
     goToStep('welcome');
     setupWizardOpen.set(true);
-    void readClubPlayers();
+    chosenPeople.set(new Map());
+    void readClubPeople().catch(() => undefined);
   }
 
   /** Goes on with a league whose storing was cut off: what was entered, else what has been stored of it. */
@@ -107,18 +112,21 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     creatingNew = true;
     run = { runId: uniqueId(), unfinishedId: league.id };
     const places = enteredPlayersOf(league.id) ? [] : read.getDivisionMembersForLeagues([league.id]);
-    await Promise.all([places, readClubPlayers()]);
-    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await places, clubPlayers());
+    chosenPeople.set(new Map());
+    await Promise.all([places, readClubPeople().catch(() => undefined)]);
+    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await places, clubPeople());
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
+    // Whoever has a place in it already is known by more than a name.
+    const ids = (await places).map(({ clubPlayerId = '' }) => clubPlayerId);
+    chosenPeople.set(new Map(ids.map((id, index) => [importPreview()[index]?.meant.key ?? '', id])));
     goToStep('players');
     setupWizardOpen.set(true);
   }
 
-  /** What is entered is judged anew when it is stored: the list can do without them. */
-  async function readClubPlayers(): Promise<void> {
+  /** They are read once more before anybody is stored: until then the list can do without them. */
+  async function readClubPeople(): Promise<void> {
     const club = clubs.selectedClub();
-    if (!club || !isConfigured) return;
-    clubPlayers.set(await read.getClubPlayersForClub(club.id).catch(() => []));
+    if (club && isConfigured) clubPeople.set(await read.getKnownPeople(club.id));
   }
 
   function closeSetupWizard(): void {
@@ -155,6 +163,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
       case 'players':
+        if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
         return validImportPlayers().length > 0 && importErrorCount() === 0
           ? undefined
           : 'Importa pelo menos um jogador válido.';
@@ -185,6 +194,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function problemBeforeFinish(): string | undefined {
+    if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
     if (conflict) return newLeagueRefusals[language()].nameTaken(conflict.name);
@@ -202,6 +212,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     try {
       const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
+      // Somebody may have come into the club since, also by an earlier try.
+      await readClubPeople();
+      const unclear = problemBeforeFinish();
+      if (unclear) return wizardError.set(unclear);
       const league = await createLeague({
         ...run,
         fields: fields(),
@@ -264,6 +278,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       change({ clubName });
       wizardError.set(null);
     },
+    choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
     onSetupPlayersImportTextChange: (playersImportText = '') => change({ playersImportText }),
     addSetupCourt: () => change({ courtNames: [...fields().courtNames, `Campo ${fields().courtNames.length + 1}`] }),
     removeSetupCourt: (place: number) => {

@@ -17,6 +17,8 @@ export interface ClubPlayer {
   readonly email?: string;
   readonly normalizedEmail?: string;
   readonly emailHash?: string;
+  /** The club's own, before an account came with another one. The server keeps it. */
+  readonly earlierEmail?: string;
   readonly userId?: string;
   /** Whom a disabled card keeps out that has only an address. The server knows whose it is. */
   readonly disabledUserId?: string;
@@ -64,6 +66,7 @@ export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
     email,
     normalizedEmail: optionalText(stored['normalizedEmail']) ?? (email?.trim().toLowerCase() || undefined),
     emailHash: optionalText(stored['emailHash']),
+    earlierEmail: optionalText(stored['earlierEmail']),
     userId: optionalText(stored['userId']),
     disabledUserId: optionalText(stored['disabledUserId']),
     accountStatus: oneOf(clubPlayerAccountStatuses, stored['accountStatus'], 'local'),

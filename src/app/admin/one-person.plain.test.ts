@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest';
+
+import { aClubPlayer } from '../core/data/people/club-player.fixture';
+import type { ClubPlayer } from '../core/data/people/club-player.record';
+import { knownPeople } from '../core/data/people/known-people.rules';
+import { personThere } from '../core/names/people-meant.rules';
+import { buildPlayerBulkImportPreview, placeNewcomers } from './players/creation/bulk-import.rules';
+import { bulkImportTexts } from './players/creation/bulk-import.texts';
+import { conflictFinder } from './players/people/person.rules';
+import { parseImportPlayers } from './setup/wizard/import-players.rules';
+import { buildFirstSeason, buildLeague, buildPlayers } from './setup/wizard/new-league.rules';
+import { defaultWizardFields } from './setup/wizard/wizard-fields';
+
+type Card = Partial<ClubPlayer> & { readonly id: string };
+
+const now = '2026-03-10T18:00:00.000Z';
+const ana = { id: 'ana', displayName: 'Ana Reis' };
+const withEmail = { ...ana, email: 'ana@x.test' };
+const withAccount = { ...withEmail, userId: 'ana-account', accountStatus: 'active' } as const;
+const accounts = [{ id: 'ana-account', name: 'Ana Reis Lopes', nickname: 'Aninhas' }];
+const rui = { id: 'rui', displayName: 'Rui Sá' };
+
+/** Of each line: the card that it means, "new", or "ask". */
+it.each<[string, string, readonly Card[], string]>([
+  ['a name alone', 'ana  reis', [ana], 'ana'],
+  ['a name alone, and an address since', 'Ana Reis', [withEmail], 'ana'],
+  ['an address that the card lacks', 'Ana Reis;;ana@x.test', [ana], 'ana'],
+  ['a broken address', 'Ana Reis;;ana@x,test', [withEmail], 'ana'],
+  ['a nickname that the card lacks', 'Ana Reis;Nita', [ana], 'ana'],
+  ['the nickname of the profile alone', 'Ana Reis;@aninhas', [withAccount], 'ana'],
+  ['the name of the profile alone', 'Ana Reis Lopes', [withAccount], 'ana'],
+  [
+    'an account with another address since',
+    'Ana Reis;;old@x.test',
+    [{ ...withAccount, earlierEmail: 'old@x.test' }],
+    'ana',
+  ],
+  ['somebody disabled', 'Ana Reis', [{ ...withEmail, accountStatus: 'disabled' }], 'ana'],
+  [
+    'a whole name at the address of a first name',
+    'Ana Reis;;ana@x.test',
+    [{ ...withEmail, displayName: 'Ana' }],
+    'ana',
+  ],
+  ['a relative at one address', 'Eva Reis;;ana@x.test', [withEmail], 'new'],
+  ['a relative of somebody disabled', 'Eva Reis;;ana@x.test', [{ ...withEmail, accountStatus: 'disabled' }], 'new'],
+  ['a namesake with another address', 'Ana Reis;;other@x.test', [withEmail], 'new'],
+  ['a namesake with another nickname', 'Ana Reis;Nita', [withAccount], 'new'],
+  ['one of two namesakes', 'Ana Reis', [withEmail, { ...ana, id: 'other' }], 'ask'],
+  [
+    'two namesakes, one by her address',
+    'Ana Reis\nAna Reis;;ana@x.test',
+    [withEmail, { ...ana, id: 'other' }],
+    'other ana',
+  ],
+  ['two namesakes whom nothing tells apart', 'Rui Sá\nRui Sá', [rui, { ...rui, id: 'rui-2' }], 'rui rui-2'],
+  ['one line twice', 'Ana Reis\nAna Reis', [withEmail], 'ana ask'],
+  ['one person in two ways', 'Ana Reis\nAna Reis;;ana@x.test', [withEmail], 'ask ana'],
+])('%s means the same everywhere', (_, text, stored, expected) => {
+  const cards = stored.map((card) => aClubPlayer({ createdAt: now, ...card }));
+  const people = knownPeople({ cards, accounts });
+  const answerOf = ({ isOpen, person }: { isOpen: boolean; person?: { id: string } }) =>
+    isOpen ? 'ask' : (person?.id ?? 'new');
+
+  const inWizard = parseImportPlayers(text, 1, people);
+  expect(inWizard.map(({ meant }) => answerOf(meant)).join(' ')).toBe(expected);
+
+  const preview = buildPlayerBulkImportPreview(text, {
+    divisions: [],
+    cards: [],
+    clubPeople: people,
+    isSeasonLocked: true,
+    people: conflictFinder([]),
+    words: {
+      texts: bulkImportTexts['pt-PT'],
+      noDivision: '',
+      invalidEmail: 'email',
+      sharedEmail: () => '',
+      identityConflict: () => '',
+      identityWarning: () => '',
+    },
+  });
+  expect(preview.map(({ meant }) => answerOf(meant)).join(' ')).toBe(expected);
+  expect(preview.some(({ errors }) => errors.includes(bulkImportTexts['pt-PT'].severalPeople))).toBe(
+    expected.includes('ask'),
+  );
+
+  // A form holds one person, and says of each whom the club has already.
+  const inForm = inWizard.map((line) => (personThere(line, people) ? 'there' : 'new')).join(' ');
+  expect(inForm).toBe(expected.replace(/\b(?!new\b)[\w-]+/g, 'there'));
+
+  // Both runs do what was shown, and ask nobody again.
+  const club = { id: 'clube', name: 'Clube' };
+  const newcomers = placeNewcomers(preview, { ...club, leagueId: 'liga' }, 'pool', new Date(now));
+  expect(newcomers).toHaveLength(expected.split(' ').filter((answer) => ['new', 'ask'].includes(answer)).length);
+  const scene = { runId: 'run', fields: defaultWizardFields, players: inWizard, club, createdBy: 'olga', now };
+  const league = buildLeague('liga', scene);
+  const stays = buildPlayers(league, buildFirstSeason('liga', now).id, inWizard, cards).map(({ card }) =>
+    cards.some(({ id }) => id === card.id) ? card.id : 'new',
+  );
+  expect(stays.join(' ')).toBe(expected.replaceAll('ask', 'new'));
+});

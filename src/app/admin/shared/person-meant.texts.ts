@@ -1,0 +1,31 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+const ptPT = {
+  whoIs: (name: string): string => `Quem é ${name}?`,
+  choose: 'Quem é? Escolhe',
+  inClub: (name: string): string => `Do clube: ${name}`,
+  disabled: 'desativado',
+  somebodyNew: 'Outra pessoa, nova no clube',
+};
+
+const enGB: typeof ptPT = {
+  whoIs: (name) => `Who is ${name}?`,
+  choose: 'Who is it? Choose',
+  inClub: (name) => `In the club: ${name}`,
+  disabled: 'disabled',
+  somebodyNew: 'Somebody else, new in the club',
+};
+
+const esES: typeof ptPT = {
+  whoIs: (name) => `¿Quién es ${name}?`,
+  choose: '¿Quién es? Elige',
+  inClub: (name) => `Del club: ${name}`,
+  disabled: 'desactivado',
+  somebodyNew: 'Otra persona, nueva en el club',
+};
+
+export const personMeantTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,96 @@
+import { byField } from '../../language/text-order';
+import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
+import { personIdOf } from '../../names/person-id.rules';
+import { emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
+import { groupedBy } from '../../tools/lists';
+import type { DivisionMember } from '../competition/division-member.record';
+import type { ClubPlayer } from './club-player.record';
+import type { KnownProfile } from './user-profile.record';
+
+/** Somebody of a club whom a list, a form or a request may mean. */
+export interface ClubPersonKnown extends KnownPerson {
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly isDisabled: boolean;
+}
+
+interface Sources {
+  readonly cards: readonly ClubPlayer[];
+  /** As their owners call themselves. */
+  readonly accounts: readonly Pick<KnownProfile, 'id' | 'name' | 'nickname' | 'email'>[];
+  /** Those from before there were cards are all that is known of their players. */
+  readonly places?: readonly DivisionMember[];
+}
+
+const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) => string): string[] =>
+  [...new Set(texts.map((text) => keyOf(text ?? '')))].filter((key) => key !== '').sort();
+
+/** Everybody whom a club knows, whoever came first before the others. An account alone makes nobody a player. */
+export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
+  const accountOf = new Map(accounts.map((account) => [account.id, account]));
+  const cardIds = new Set(cards.map(({ id }) => id));
+  const holders = new Set(cards.map(({ userId }) => userId));
+  const older = groupedBy(
+    places.filter((place) => !place.seasonPlaceholder && !holders.has(place.userId) && !cardIds.has(personIdOf(place))),
+    personIdOf,
+  );
+  return [
+    ...cards
+      .filter(({ accountStatus }) => accountStatus !== 'merged')
+      .sort(byField('createdAt', 'id'))
+      .map((card) => {
+        const account = accountOf.get(card.userId ?? '');
+        return {
+          id: card.id,
+          displayName: card.displayName,
+          nickname: card.nickname || account?.nickname,
+          email: card.email,
+          names: distinct([card.displayName, account?.name], foldText),
+          nicknames: distinct([card.nickname, account?.nickname], foldName),
+          emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
+          hasAccount: Boolean(card.userId),
+          isDisabled: card.accountStatus === 'disabled',
+        };
+      }),
+    ...[...older].map(([id, [first, ...others]]) => {
+      const own = [first!, ...others];
+      return {
+        id,
+        displayName: first!.displayName,
+        nickname: first!.nickname,
+        email: first!.email,
+        names: distinct(
+          own.map(({ displayName }) => displayName),
+          foldText,
+        ),
+        nicknames: distinct(
+          own.map(({ nickname }) => nickname),
+          foldName,
+        ),
+        emails: distinct(
+          own.map(({ email }) => email),
+          emailKey,
+        ),
+        hasAccount: accountOf.has(first!.userId),
+        isDisabled: first!.leagueStatus === 'disabled',
+      };
+    }),
+  ];
+}
+
+interface FirstAddress {
+  readonly cardId: string;
+  readonly email: string;
+}
+
+export interface MeaningLine {
+  readonly email?: string;
+  readonly meant: PersonMeant<ClubPersonKnown>;
+}
+
+/** Where a list knows an address of somebody in the club who has none yet. */
+export function firstAddressOf({ email = '', meant: { person } }: MeaningLine): FirstAddress | undefined {
+  const hasNone = person?.emails.length === 0 && !person.hasAccount && !person.isDisabled;
+  return hasNone && isEmailAddress(email) ? { cardId: person.id, email: emailKey(email) } : undefined;
+}
