@@ -12,6 +12,7 @@ import { uniqueById } from '../../../core/tools/lists';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { LastShownService } from '../../shared/last-shown.service';
@@ -43,6 +44,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const auth = inject(FirebaseAuthService);
+  const memberships = inject(DivisionMembershipService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
@@ -165,7 +167,10 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
         stored.changeCard(card, link);
         return true;
       });
-      if (isLinked) putCard({ ...card, ...link });
+      if (!isLinked) return;
+      putCard({ ...card, ...link });
+      const leagueId = selectedLeague()?.id;
+      if (leagueId) await memberships.refreshMembershipForUserInLeague(user.uid, leagueId);
     } catch (error) {
       console.warn('Failed to link authenticated club player account:', error);
     }
