@@ -9,6 +9,7 @@ import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { uniqueById } from '../../../core/tools/lists';
+import { pause } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
@@ -169,10 +170,19 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       });
       if (!isLinked) return;
       putCard({ ...card, ...link });
-      const leagueId = selectedLeague()?.id;
-      if (leagueId) await memberships.refreshMembershipForUserInLeague(user.uid, leagueId);
+      void findOwnPlace(user.uid);
     } catch (error) {
       console.warn('Failed to link authenticated club player account:', error);
+    }
+  }
+
+  /** The server needs a moment to write the account into the places of its card. */
+  async function findOwnPlace(userId: string): Promise<void> {
+    const leagueId = selectedLeague()?.id;
+    for (const milliseconds of leagueId ? [0, 2000, 5000] : []) {
+      await pause(milliseconds);
+      await memberships.refreshMembershipForUserInLeague(userId, leagueId!);
+      if (memberships.getMembershipForUserInLeague(userId, leagueId!)) return;
     }
   }
 
