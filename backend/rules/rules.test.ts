@@ -322,6 +322,8 @@ describe('leagues', () => {
     ],
     ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
+    ['call a player otherwise in a division', merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }), admins],
+    ['change the own picture there', merge(place, { avatarUrl: '' }), admins],
     ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
   ]);
 
@@ -329,19 +331,6 @@ describe('leagues', () => {
     judges.leave('removals/nova', {});
     expect(await whoMay(get('leagues/nova'))).toBe('');
   });
-});
-
-it('lets players keep their old names on a place, and claim nobody else’s', async () => {
-  const path = `divisionMembers/${division}-ana`;
-  lay('users/ana', { name: 'Ana Sol' });
-  const renamed = (displayName: string, formerNames: string[]) =>
-    judges.may('ana', merge(path, { displayName, formerNames }));
-  expect(await renamed('Ana Sol', ['Ana Reis'])).toBe(true);
-  expect(await renamed('Ana Sol', ['Bruno Sá'])).toBe(false);
-  expect(await renamed('Bruno Sá', [])).toBe(false);
-  // An address may be that of the whole family.
-  lay(path, { userId: 'local-player-filha', email: 'ana@clube.test' });
-  expect(await renamed('Ana Sol', [])).toBe(false);
 });
 
 it('takes no result from who has left the season, though the match still names them', async () => {

@@ -83,7 +83,7 @@ it(
           return data.setClubPlayerAccountEnabled({
             clubPlayer: seen,
             memberships,
-            placeIds: [placeId],
+
             enabled: false,
           });
         }

@@ -82,9 +82,10 @@ async function changeInTransaction(
   });
 }
 
-function differences(stored: Match, wanted: Partial<Match>): Partial<Match> {
+/** The fields that `wanted` has otherwise. */
+export function differences(match: Match, wanted: Partial<Match>): Partial<Match> {
   const isNew = ([name, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(stored[name as keyof Match]);
+    JSON.stringify(value) !== JSON.stringify(match[name as keyof Match]);
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
