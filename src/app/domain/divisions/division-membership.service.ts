@@ -115,7 +115,18 @@ export class DivisionMembershipService {
       const ids = new Set(own.map(({ id }) => id));
       const isOld = (member: DivisionMember) =>
         divisionIds.has(member.divisionId) && (ids.has(member.id) || member.userId === userId);
-      this.kept.replace(isOld, own, 'firestore');
+      // Their card has been given to somebody else, or they have moved.
+      const left = untracked(this.kept.all).filter(
+        (member) =>
+          member.userId === userId &&
+          !ids.has(member.id) &&
+          season !== undefined &&
+          extractSeasonIdFromDivisionId(member.divisionId) === season.id,
+      );
+      this.kept.layOver(isOld, own, 'firestore');
+      await Promise.all(
+        [...new Set(left.map(({ divisionId }) => divisionId))].map((id) => this.refreshDivisionMembers(id)),
+      );
     } catch (error) {
       console.error('Failed to refresh user division membership:', error);
     }

@@ -388,7 +388,7 @@ export class MatchService {
 
   private latest(match: Match): Match {
     const held = untracked(() => this.kept.of(match.divisionId)).find(({ id }) => id === match.id);
-    return held?.updatedAt && match.updatedAt && held.updatedAt > match.updatedAt ? held : match;
+    return held && (held.updatedAt ?? '') > (match.updatedAt ?? '') ? held : match;
   }
 
   private watchUser(): () => boolean {
