@@ -345,6 +345,19 @@ describe('leagues', () => {
     expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
   });
 
+  it('have seasons, whatever they are called', async () => {
+    const named = `${club}--season-2-division-1`;
+    lay(`leagues/${named}`, { clubId: club });
+    expect(await whoMay(merge(`seasons/${named}-season-1`, { leagueId: named }))).toBe(owners);
+    expect(
+      await whoMay(
+        merge(`matches/${named}-season-1-division-1-round-1-match-1`, {
+          divisionId: `${named}-season-1-division-1`,
+        }),
+      ),
+    ).toBe(admins);
+  });
+
   it('keep the id of a deleted one until it is cleared away', async () => {
     judges.leave('removals/nova', {});
     expect(await whoMay(get('leagues/nova'))).toBe('');
@@ -850,6 +863,9 @@ describe('chat', () => {
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
+    ['have a channel count in another way', merge(`chats/${channel}`, { chatSchemaVersion: 3 }), ''],
+    ['turn a channel into one for others', merge(`chats/${channel}`, { type: 'global' }), ''],
+    ['find out whether there is a channel', find('chats', { '__name__ in': [`${league}__gone`] }), signedIn],
     ['change what was said last', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
     ['delete a channel', remove(`chats/${channel}`), 'olga'],
     [
