@@ -1,5 +1,6 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
 // `TOVALO_NOW=2027-03-28T00:50 npm test` runs them as if it were then (UTC), in Node and in every browser.
+// `npm test -- access` asks the access rules alone who may do what: half a minute, a part of `backend`.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: half an hour.
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
@@ -45,6 +46,7 @@ const inNode = (config) => ({
 const parts = {
   rules: inNode('vitest.rules.config.ts'),
   backend: inNode('backend/vitest.config.ts'),
+  access: inNode('backend/vitest.config.ts'),
   app: {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
@@ -58,7 +60,8 @@ const parts = {
 const leftOut = [];
 
 const areAllHosted = wanted.includes('hosted-all');
-const isWanted = (name) => wanted.length === 0 || wanted.includes(name) || (name === 'hosted' && areAllHosted);
+const isWanted = (name) =>
+  (wanted.length === 0 && name !== 'access') || wanted.includes(name) || (name === 'hosted' && areAllHosted);
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
@@ -124,7 +127,10 @@ const held = { held: true };
 const built = build();
 // It waits more than it works, so it is half done when the other roads begin.
 const hosted = built.then(runHosted);
-await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), built]);
+// The emulator would take minutes: here our own judge answers alone.
+const access = () =>
+  !isWanted('backend') && run('access', { held: true, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
+await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), access(), built]);
 await Promise.all([run('roads'), hosted]);
 
 for (const what of leftOut) console.log(`\nLeft out: ${what}.`);

@@ -80,7 +80,7 @@ test('whoever waits for a slow line is told so', async ({ visitAs }) => {
 test('a sign-in for which nothing arrives says so, and goes on at the next try', async ({ visit }) => {
   const page = await visit();
   const release: (() => void)[] = [];
-  await page.route(/accounts-\w+\.js/, async (route) => {
+  await page.route(/accounts-[\w-]+\.js/, async (route) => {
     await new Promise<void>((resolve) => release.push(resolve));
     await route.continue();
   });

@@ -58,6 +58,7 @@ const started = ({ call }: World) => {
 
 const calls: Readonly<Record<string, Asked>> = {
   lookUpClubInviteCode: ['', (world) => ({ code: anInvite(world) && 'TVO-ABCDE' })],
+  readClubInvite: ['', (world) => ({ inviteId: anInvite(world), token: 'x' })],
   sendClubInviteEmail: ['olga', (world) => ({ inviteId: anInvite(world), requestId })],
   listJoinableClubs: ['nuno', {}],
   requestClubJoin: ['nuno', inClub],

@@ -19,6 +19,12 @@ it('deletes a league with everything under it, and leaves what others share', ()
   for (const name of others) put(`${name}/${division}-ana`, { leagueId, seasonId, divisionId: division });
   refuses('permission-denied', ['ana', 'rita', 'sofia'], 'deleteLeagueCascade', { leagueId });
   refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
+  put(`leagueMembers/${leagueId}__nuno`, { leagueId, userId: 'nuno', role: 'player', status: 'active' });
+  const known = () => fields('clubPeople/clube-marlume');
+  expect(known()).toMatchObject({
+    ana: { divisionIds: [division, expect.any(String)] },
+    nuno: { leagueIds: [leagueId] },
+  });
   expect(call('olga', 'deleteLeagueCascade', { leagueId })).toMatchObject({
     seasonsDeleted: 1,
     divisionMembersDeleted: 8,
@@ -38,6 +44,8 @@ it('deletes a league with everything under it, and leaves what others share', ()
     messageCount: 3,
   });
   expect(fields('clubPlayers/clube-marlume__player__ana')).toMatchObject({ activeLeagueIds: ['liga-noturna'] });
+  expect(JSON.stringify(known())).not.toContain(leagueId);
+  expect(known()).toMatchObject({ ana: { name: 'Ana Reis', leagueIds: ['liga-noturna'] }, nuno: null });
   refuses('not-found', ['olga'], 'deleteLeagueCascade', { leagueId });
 });
 

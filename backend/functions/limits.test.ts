@@ -44,6 +44,7 @@ const calls: Readonly<Record<string, Evening | string>> = {
   platformStartSupportSession: platform,
   previewClubJoinRequest: reads,
   publishClubYouTubeVideos: { most: 50, seconds: 5 },
+  readClubInvite: 'opens nothing without a token that nobody can guess',
   refreshMyClubAccess: own,
   removeTrainingGroupParticipant: once,
   requestClubJoin: { most: 10, seconds: 5 },

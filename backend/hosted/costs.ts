@@ -90,6 +90,11 @@ const costs: readonly Cost[] = [
   },
   { what: 'createFriendlyMatch, for 300 people', mark: 700, bill: await call('ana', 'createFriendlyMatch', friendly) },
   {
+    what: 'a player changes name, nickname and picture',
+    mark: 60,
+    bill: await following((draft) => draft.merge('users/ana', { name: 'Ana Sol', nickname: 'Nita', avatarUrl: 'x' })),
+  },
+  {
     what: 'a player changes division',
     mark: 1500,
     bill: await following((draft) => draft.merge(place.path, { divisionId: `${leagueId}-season-4-division-2` })),

@@ -1,4 +1,5 @@
 import {
+  FieldPath,
   Timestamp as HostedTime,
   type DocumentSnapshot,
   type Firestore,
@@ -20,6 +21,9 @@ export interface Accounts {
   read(keys: readonly string[]): Promise<ReadonlyMap<string, KnownAccount>>;
   make: Sources['make'];
 }
+
+/** Each field as a whole: `merge` would lay maps over those that are there, and keep what they leave out. */
+export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
 /** One transaction: everything is read in it, and stored whole or not at all. */
 export const transact = <T>(
@@ -46,7 +50,7 @@ export const transact = <T>(
       bill[after ? 'written' : 'deleted'] += 1;
     }
     for (const [path, fields] of outcome.laidOver) {
-      transaction.set(database.doc(path), toHosted(fields) as object, { merge: true });
+      transaction.set(database.doc(path), toHosted(fields) as object, over(fields));
       bill.written += 1;
     }
     return { ...outcome, bill };

@@ -15,7 +15,7 @@ import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
-import { storedOf, toHosted, transact } from './firestore';
+import { over, storedOf, toHosted, transact } from './firestore';
 import { follow, type News } from './following';
 import { Marker } from './marker';
 import type { Outcome, Work } from './replay';
@@ -109,7 +109,7 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
 const patience = 3_600_000;
 
 const marker = new Marker({
-  layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, { merge: true }),
+  layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, over(fields)),
   serve,
 });
 

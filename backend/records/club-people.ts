@@ -1,8 +1,8 @@
 import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
-import { isFields, text, type Fields } from '../documents/values';
-import { leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
+import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
+import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
 
 /** Accounts, by the document of their club. */
@@ -75,6 +75,27 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
     });
   };
   draft.layOver(path, Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)])));
+}
+
+/** Takes a deleted league out of what people know of each other. Who was in the club by it alone is gone with it. */
+export function forgetLeagues(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changes) {
+    if (kindOf(path) !== 'leagues' || !before || after) continue;
+    const clubId = clubIdOf(before.fields);
+    const known = draft.get(`${clubPeople}/${clubId}`);
+    const others = (ids: FieldValue | undefined, leagueOf: (id: string) => string | undefined) =>
+      texts(ids).filter((id) => leagueOf(id) !== before.id);
+    const left = Object.entries(known?.fields ?? {}).flatMap(([userId, entry]) => {
+      if (!isFields(entry) || !texts(entry['leagueIds']).includes(before.id)) return [];
+      const leagueIds = others(entry['leagueIds'], (id) => id);
+      const isIn = leagueIds.length > 0 || draft.get(`userClubAccess/${userId}/clubs/${clubId}`);
+      const runsLeagueIds = others(entry['runsLeagueIds'], (id) => id);
+      const divisionIds = others(entry['divisionIds'], (id) => placeOf(id)?.leagueId);
+      const { leagueIds: _, runsLeagueIds: __, divisionIds: ___, ...person } = entry;
+      return [[userId, isIn ? { ...person, ...filled({ leagueIds, runsLeagueIds, divisionIds }) } : null]];
+    });
+    if (left.length > 0) draft.layOver(`${clubPeople}/${clubId}`, Object.fromEntries(left) as Fields);
+  }
 }
 
 /** A document holds a million bytes: of drawings, which show initials, the app makes its own. */

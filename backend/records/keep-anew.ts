@@ -7,6 +7,7 @@ import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
+import { keepEarlierWords, keepPlacePlayers } from './place-players';
 import type { RecordWorld } from './record-world';
 import { writeRights } from './rights';
 import { removals } from '../removals/removals';
@@ -34,6 +35,17 @@ const passes: readonly Pass[] = [
     keep: (draft, leagues) => keepLastChanges(draft, leagues.map(asNew)),
   },
   {
+    collection: 'clubPlayers',
+    // Each with its places in ten seasons of two leagues.
+    size: 20,
+    keep(draft, cards) {
+      keepInvitedCards(draft, cards.map(asNew));
+      keepEarlierWords(draft, cards);
+      keepPlacePlayers(draft, cards.map(asNew));
+      keepLastChanges(draft, draft.changes());
+    },
+  },
+  {
     collection: 'users',
     size: 10,
     keep(draft, people, { accounts }) {
@@ -43,11 +55,6 @@ const passes: readonly Pass[] = [
       writeRights(draft, ids);
       for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
     },
-  },
-  {
-    collection: 'clubPlayers',
-    size: 100,
-    keep: (draft, cards) => keepInvitedCards(draft, cards.map(asNew)),
   },
   {
     collection: 'matches',

@@ -1,7 +1,7 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
-import { isDisabledCard, leagueClubId } from '../rules/roles';
+import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
@@ -16,7 +16,6 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
   for (const change of moved) {
     if (kindOf(change.path) === 'clubPlayers') {
       if (change.after) for (const leagueId of leaguesOf(draft, change.after)) touch(change.after.id, leagueId);
-      if (versionsOf(change).some(({ accountStatus }) => accountStatus === 'disabled')) markPlaces(draft, change.path);
       continue;
     }
     for (const member of versionsOf(change)) {
@@ -27,20 +26,6 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
   for (const [cardId, leagues] of touched) {
     const card = draft.get(`clubPlayers/${cardId}`);
     if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
-  }
-}
-
-/** In the seasons that run, a place tells lists and access rules whether its player may be chosen for anything. */
-function markPlaces(draft: Draft, cardPath: string): void {
-  const card = draft.get(cardPath);
-  if (!card) return;
-  const isOut = isDisabledCard(card);
-  const enabled = text(card.fields['userId']) ? 'active' : 'local';
-  for (const { path, fields } of membersOf(draft, card)) {
-    const isOwn = [fields['clubPlayerId'], fields['playerId']].includes(card.id);
-    const season = draft.get(`seasons/${getSeasonIdFromDivisionId(text(fields['divisionId']))}`)?.fields;
-    if (!isOwn || season?.['status'] !== 'active' || isOut === (fields['accountStatus'] === 'inactive')) continue;
-    draft.update(path, { accountStatus: isOut ? 'inactive' : enabled });
   }
 }
 

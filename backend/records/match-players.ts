@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
 
-import { mapMatch, type Match, type MatchTeam } from '../../src/app/core/data/matches/match.record';
+import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { playersOf, withPlayerIds, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
-import { isFields, text, texts, type Fields } from '../documents/values';
+import { isFields, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
 import { kindOf, touches } from './changes';
 
 /** Somebody with an account in a match, as the access rules ask for it. */
@@ -85,8 +85,21 @@ function keepPeople(
       hasLeft: left.has(playerId),
     };
   }
-  const kept = { ...stored.fields, people, playerIds, playerUserIds: Object.keys(people) };
+  const kept = { ...identifiedRequests(stored.fields, match), people, playerIds, playerUserIds: Object.keys(people) };
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
+}
+
+/** Older requests for substitutes know people by name alone, and the access rules ask for their ids. */
+function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fields {
+  const known = new Map(substitutions.map((one) => [one.id, one]));
+  const stored = fields['substitutions'];
+  if (!Array.isArray(stored)) return fields;
+  const identify = (request: FieldValue): FieldValue => {
+    const { replacedPlayerId, substitutePlayerId } = (isFields(request) && known.get(text(request['id']))) || {};
+    const ids = { ...(replacedPlayerId && { replacedPlayerId }), ...(substitutePlayerId && { substitutePlayerId }) };
+    return isFields(request) ? { ...request, ...ids } : request;
+  };
+  return { ...fields, substitutions: stored.map(identify) };
 }
 
 /** What is kept of a match tells who has which account, or none: cards are read for new people alone. */
@@ -104,16 +117,7 @@ function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> 
  * a place stays there, until it is somebody else's.
  */
 function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: boolean): Match {
-  const stored = mapMatch(id, fields);
-  const [a1, a2, b1, b2] = (isSeated ? texts(fields['playerIds']) : []).map((known) =>
-    known.startsWith('name:') ? '' : known,
-  );
-  const seated = (team: MatchTeam, first = '', second = ''): MatchTeam => ({
-    ...team,
-    player1Id: team.player1Id || first,
-    player2Id: team.player2Id || second,
-  });
-  const match = { ...stored, teamA: seated(stored.teamA, a1, a2), teamB: seated(stored.teamB, b1, b2) };
+  const match = mapMatch(id, isSeated ? fields : withoutFields(fields, 'playerIds'));
   if (withPlayerIds(match, []) === match) return match;
   const among = (divisionId: string | Beginning) =>
     withPlayerIds(

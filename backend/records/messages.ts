@@ -39,14 +39,19 @@ function tellerOf(draft: Draft, id: string, message: Fields): Fields {
 }
 
 /** Of devices that are ahead of their time: else their words would stay below all that others answer, for days. */
-function dateOf(draft: Draft, id: string, { createdAt, updatedAt, channelId }: Fields): Fields {
+function dateOf(draft: Draft, id: string, message: Fields): Fields {
+  const { updatedAt, channelId } = message;
   const storedAt = updatedAt instanceof Timestamp ? updatedAt.toDate() : draft.now;
-  if (!(Date.parse(text(createdAt)) > storedAt.getTime() + 60_000)) return {};
+  const isAhead = (name: string) => timeOf(message[name]) > storedAt.getTime() + 60_000;
+  const ahead = ['createdAt', 'sentAt'].filter(isAhead);
+  if (ahead.length === 0) return {};
   const date = storedAt.toISOString();
   const channel = `chats/${text(channelId)}`;
   if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
-  return { createdAt: date };
+  return Object.fromEntries(ahead.map((name) => [name, date]));
 }
+const timeOf = (value: FieldValue | undefined): number =>
+  value instanceof Timestamp ? value.toDate().getTime() : Date.parse(text(value));
 
 /**
  * Whoever sends hundreds in a few minutes has to rest for an hour. One message in ten is counted: that costs nearly

@@ -150,14 +150,74 @@ describe('the place of a player in a league', () => {
     merge('seasons/liga-de-verao-season-0', { leagueId: 'liga-de-verao', status: 'closed' });
     merge(former, { divisionId: 'liga-de-verao-season-0-division-1', userId: 'ana', clubPlayerId: idOf('ana') });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
-    // What a closed season says of its people stays as it was.
-    expect(read(former)).not.toHaveProperty('accountStatus');
+    expect(read(former)).toMatchObject({ accountStatus: 'inactive' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });
     expect(read(placeOf('ana'))).not.toHaveProperty('userId');
     expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'inactive' });
     merge(cardOf('ana'), { accountStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ userId: 'ana' });
     expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'active' });
+  });
+});
+
+describe('the places of a player', () => {
+  const places = [`${division}-nuno`, 'liga-noturna-season-1-division-1-nuno'].map((id) => `divisionMembers/${id}`);
+  const [first, second] = places as [string, string];
+  const lay = (path: string, card = 'card') =>
+    merge(path, { divisionId: path.slice('divisionMembers/'.length, -5), clubPlayerId: card, displayName: 'N.' });
+  const url = 'http://localhost:1/v0/b/x/o/profile-avatars%2Fnuno%2Fa';
+  const shown = (path: string) => {
+    const { userId, accountStatus, displayName, nickname, avatarUrl } = read(path)!;
+    return [userId, accountStatus, displayName, nickname, avatarUrl ? 'picture' : ''].join();
+  };
+
+  it.each([
+    ['the card, the account, the profile, the place', 'card link profile place'],
+    ['the place before the account', 'card place link profile'],
+    ['the profile first', 'profile card place link'],
+    ['the card last', 'profile place card link'],
+  ])('show the same whatever came first: %s', (_, order) => {
+    const steps: Record<string, () => void> = {
+      card: () => merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', activeLeagueIds: [] }),
+      link: () => merge('clubPlayers/card', { userId: 'nuno', accountStatus: 'active' }),
+      profile: () => merge('users/nuno', { nickname: 'Nini', avatarUrl: url }),
+      place: () => places.forEach((path) => lay(path)),
+    };
+    for (const step of order.split(' ')) steps[step]!();
+    for (const path of places) expect(shown(path)).toBe('nuno,active,Nuno Lima,Nini,picture');
+  });
+
+  it('follow the later word of owner and club, and keep the names of earlier matches', () => {
+    merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
+    lay(first);
+    merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini' });
+    expect(read('clubPlayers/card')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
+    merge('clubPlayers/card', { displayName: 'Nuno S. Lima', nickname: 'Nu' });
+    expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
+    // Earlier apps copy names themselves.
+    merge(first, { displayName: 'Nuno Sol', nickname: '', userId: 'ana' });
+    expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
+    expect(read(first)).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
+    merge('clubPlayers/card', { userId: '', accountStatus: 'local' });
+    expect(shown(first)).toBe('local-player-card,local,Nuno S. Lima,Nu,');
+  });
+
+  it('of a child stay the child’s, who plays with a parent’s account or address', () => {
+    const child = { clubId: 'clube-marlume', displayName: 'Tomás Lima', email: 'nuno@clube.test' };
+    merge('clubPlayers/own', { ...child, displayName: 'Nuno Lima', userId: 'nuno' });
+    merge('clubPlayers/linked', { ...child, userId: 'nuno' });
+    merge('clubPlayers/free', child);
+    lay(first, 'linked');
+    lay(second, 'free');
+    merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
+    expect([first, second].map(shown)).toEqual(['nuno,active,Tomás Lima,,', 'local-player-free,local,Tomás Lima,,']);
+    expect(read('clubPlayers/own')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
+  });
+
+  it('from before there were cards are known by their account', () => {
+    merge(first, { divisionId: division, userId: 'nuno', displayName: 'Nuno Lima' });
+    merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
+    expect(read(first)).toMatchObject({ displayName: 'Nuno Sol', formerNames: ['Nuno Lima'], nickname: 'Nini' });
   });
 });
 
@@ -335,13 +395,13 @@ describe('the accounts in a match', () => {
 
   it('are those who bore the names when they came into it', () => {
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
-    merge(`divisionMembers/${division}-bruno`, { displayName: 'Ana Reis' });
+    merge(cardOf('bruno'), { displayName: 'Ana Reis' });
     merge(match, { status: 'submitted' });
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
   it('are not those who have taken a name since, where a match knows its players by name alone', () => {
-    merge(`divisionMembers/${division}-bruno`, { displayName: 'Carla Pinto', formerNames: ['Bruno Sá'] });
+    merge(cardOf('bruno'), { displayName: 'Carla Pinto' });
     const { people: _, playerUserIds: __, playerIds: ___, ...fields } = read(match)!;
     world.serve((draft) => draft.set(`matches/${division}-round-9-match-1`, fields));
     expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'bruno', 'duarte']);
@@ -600,6 +660,35 @@ it('all kept rows come back, piece by piece, where they were lost', async () => 
   }
   world.documents.apply(draft);
 
+  await keepAnew();
+  expect(kept()).toEqual(before);
+});
+
+it('places of before are put right, with the names that their owners had given themselves there', async () => {
+  const places = ['ana', 'bruno', 'carla'].map((uid) => `divisionMembers/${division}-${uid}`);
+  const lay = (path: string, fields: Fields) => {
+    const draft = new Draft(world.documents);
+    draft.merge(path, fields);
+    world.documents.apply(draft);
+  };
+  lay('users/ana', { name: 'Ana Sol', nickname: 'Nita' });
+  lay(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
+  lay('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
+  lay(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
+  await keepAnew();
+  expect(places.map(read)).toMatchObject([
+    { userId: 'ana', displayName: 'Ana Sol', nickname: 'Nita' },
+    { userId: 'bruno', displayName: 'Bruno Sá', nickname: '' },
+    { displayName: 'Carla Pinto' },
+  ]);
+  const version = () => [...places, cardOf('ana')].map((path) => world.documents.get(path)?.version);
+  const before = version();
+  await keepAnew();
+  expect(version()).toEqual(before);
+});
+
+/** As the hosted project does it. */
+async function keepAnew(): Promise<void> {
   let progress: Progress | undefined = beginning;
   while (progress) {
     progress = await keepNextAnew(
@@ -622,5 +711,4 @@ it('all kept rows come back, piece by piece, where they were lost', async () => 
       progress,
     );
   }
-  expect(kept()).toEqual(before);
-});
+}

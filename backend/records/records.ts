@@ -2,7 +2,7 @@ import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepMatchReaders, keepWishes } from './channel-access';
-import { changedPeople, writeClubPeople } from './club-people';
+import { changedPeople, forgetLeagues, writeClubPeople } from './club-people';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
@@ -15,6 +15,7 @@ import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepPlacesOpen } from './open-places';
+import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
@@ -64,6 +65,7 @@ export function keepRecords(
   if (!draft.isSettled) return;
   const all = withKept(draft, changes);
   keepLastChanges(draft, all);
+  forgetLeagues(draft, all);
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
@@ -83,10 +85,11 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => keepPlacesOpen(draft, sound),
     // Whom a card keeps out is asked by all that lets people in.
     () => keepDisabledCards(draft, sound, world.accounts),
+    () => keepPlacePlayers(draft, sound),
     () => keepClubAccess(draft, withKept(draft, sound)),
-    () => keepLeaguePlaces(draft, sound),
+    () => keepLeaguePlaces(draft, withKept(draft, sound)),
     () => keepInvitedCards(draft, sound),
-    () => keepMatchPlayers(draft, sound),
+    () => keepMatchPlayers(draft, withKept(draft, sound)),
     () => endMatchRequests(draft, sound),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, sound)),

@@ -10,7 +10,6 @@ import { mapPlayerInvite } from '../../src/app/core/data/clubs/player-invite.rec
 import { calendarWrites } from '../../src/app/core/data/competition/calendar.writes';
 import { competitionWrites } from '../../src/app/core/data/competition/competition.writes';
 import { mapDivisionMember, type DivisionMember } from '../../src/app/core/data/competition/division-member.record';
-import { divisionMemberWrites } from '../../src/app/core/data/competition/division-member.writes';
 import { leagueMemberWrites } from '../../src/app/core/data/competition/league-member.writes';
 import { leagueStructureWrites } from '../../src/app/core/data/competition/league-structure.writes';
 import type { SeasonTransitionSummary } from '../../src/app/core/data/competition/season-transition.record';
@@ -188,41 +187,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           language: 'en-GB',
           avatarUrl: picture('profile-avatars/ana/a.png'),
           notificationSettings: { pushEnabled: false, chatEnabled: false, matchEnabled: false, adminEnabled: false },
-        }),
-    },
-    {
-      does: 'tells the divisions of it',
-      who: 'ana',
-      after: () => lay('users/ana', { name: 'Ana Sol' }),
-      act: (store) =>
-        divisionMemberWrites(store).syncDivisionMemberProfileForUser({
-          userId: 'ana',
-          displayName: 'Ana Sol',
-          nickname: 'sol',
-          email: 'ana@clube.test',
-          avatarUrl: picture('profile-avatars/ana/a.png'),
-        }),
-    },
-    {
-      does: 'tells the divisions of a club that they have left',
-      who: 'nuno',
-      after: () => {
-        lay('users/nuno', { name: 'Nuno Sol' });
-        lay(`divisionMembers/${division}-nuno`, {
-          id: `${division}-nuno`,
-          divisionId: division,
-          userId: 'nuno',
-          displayName: 'Nuno Lima',
-          accountStatus: 'active',
-          leagueStatus: 'inactive',
-        });
-      },
-      act: (store) =>
-        divisionMemberWrites(store).syncDivisionMemberProfileForUser({
-          userId: 'nuno',
-          displayName: 'Nuno Sol',
-          nickname: 'sol',
-          email: 'nuno@clube.test',
         }),
     },
     {
@@ -634,7 +598,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         clubPlayerWrites(store).setClubPlayerAccountEnabled({
           clubPlayer: cardOf(),
           memberships: [],
-          placeIds: [`${division}-ana`],
           enabled: false,
         }),
     },

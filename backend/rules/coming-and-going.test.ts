@@ -98,7 +98,7 @@ describe('an invite', () => {
     lay('clubInvites/i', { status: 'accepted' });
     expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
     lay('clubInvites/i', { status: 'pending' });
-    lay(place, { userId: 'ana', accountStatus: 'active' });
+    lay(`clubPlayers/${offered}`, { userId: 'ana' });
     expect(await may(place, here)).toBe(false);
   });
 
@@ -155,9 +155,9 @@ describe('an invite', () => {
       };
     expect(await whoMay(merge('playerInvites/p', { status: 'accepted', acceptedByUserId: me }))).toBe('nuno');
     expect(await does('nuno', accepting('x'))).toBe(false);
-    lay(place, { accountStatus: 'inactive' });
+    lay(`clubPlayers/${offered}`, { accountStatus: 'disabled' });
     expect(await judges.may('nuno', { write: accepting('p') })).toBe(false);
-    lay(place, { accountStatus: 'invited' });
+    lay(`clubPlayers/${offered}`, { accountStatus: 'invited' });
     expect(await does('nuno', accepting('p'))).toBe(true);
   });
 });
@@ -235,12 +235,6 @@ describe('somebody whom the club has disabled', () => {
       admins,
     ],
     [
-      'changes what a division calls them',
-      (draft) => store(draft, `divisionMembers/${division}-ana`, { nickname: 'x' }),
-      ['ana', ...admins],
-      admins,
-    ],
-    [
       'opens the channel of a match',
       (draft) =>
         store(draft, `chats/${league}__match__${waiting}`, {
@@ -285,31 +279,14 @@ describe('somebody whom the club has disabled', () => {
   });
 });
 
-describe('players keep their profile up to date', () => {
-  it('and heap up nothing there, write by write', async () => {
-    const before = judges.documents().get('users/ana')!.fields;
-    const heap = (number: number) =>
-      does('ana', (draft) => store(draft, 'users/ana', { [`b${number}`]: `${number} `.repeat(1200) }));
-    for (let number = 10; number < 30; number += 1) expect(await heap(number)).toBe(true);
-    const after = judges.documents().get('users/ana')!.fields;
-    expect(JSON.stringify(after).length).toBeLessThan(20_000);
-    expect(after).toMatchObject(before);
-  });
-
-  it('but take over nobody’s results', async () => {
-    const rename = (fields: Fields) => {
-      if (fields['displayName']) lay('users/ana', { name: fields['displayName'] });
-      return does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, fields, 'ana'));
-    };
-    expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
-    expect(await rename({ avatarUrl: 'x'.repeat(2001) })).toBe(false);
-    expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
-    expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
-    lay('users/ana', { name: 'Ana Lua' });
-    expect(
-      await does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, { displayName: 'Bruno Sá' })),
-    ).toBe(false);
-  });
+it('lets players keep their profile up to date, and heap up nothing there, write by write', async () => {
+  const before = judges.documents().get('users/ana')!.fields;
+  const heap = (number: number) =>
+    does('ana', (draft) => store(draft, 'users/ana', { [`b${number}`]: `${number} `.repeat(1200) }));
+  for (let number = 10; number < 30; number += 1) expect(await heap(number)).toBe(true);
+  const after = judges.documents().get('users/ana')!.fields;
+  expect(JSON.stringify(after).length).toBeLessThan(20_000);
+  expect(after).toMatchObject(before);
 });
 
 it('lets those whom the server calls league admins become so in leagues of their clubs', async () => {

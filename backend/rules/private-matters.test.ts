@@ -55,6 +55,35 @@ describe.each([
   });
 });
 
+it('opens no document by a list of its id to whom it is closed', async () => {
+  const invite = { clubId: club, normalizedEmail: 'x@clube.test', token: 'secret' };
+  lay(`clubInvites/${club}-0123456789abcdef`, invite);
+  lay('clubInviteCodes/CODE', { ...invite, clubInviteId: `${club}-0123456789abcdef` });
+  lay('playerInvites/secret', { leagueId: league });
+  lay('chatMessageReports/m__ana', { leagueId: league, reportedByUserId: 'ana' });
+  const paths = judges.documents().paths();
+  const parentOf = (path: string) => path.split('/').slice(0, -1).join('/');
+  // One of each kind.
+  const samples = new Map(
+    paths.map((path) => [
+      path
+        .split('/')
+        .filter((_, place) => place % 2 === 0)
+        .join('/'),
+      path,
+    ]),
+  );
+  expect(samples.size).toBeGreaterThan(20);
+  for (const path of samples.values()) {
+    const mayGet = (await whoMay(get(path))).split(' ');
+    const mayList = (await whoMay(find(parentOf(path), { '__name__ in': [path.split('/').at(-1)] }))).split(' ');
+    expect(
+      mayList.filter((person) => person && !mayGet.includes(person)),
+      path,
+    ).toEqual([]);
+  }
+});
+
 it('opens no profile to a club that keeps out the address, nor lets it tie the account to a card', async () => {
   const kept = { clubId: club, accountStatus: 'disabled', email: 'sofia@clube.test' };
   expect(await judges.does('olga', (draft) => store(draft, `clubPlayers/${club}__player__x`, kept))).toBe(true);

@@ -9,7 +9,7 @@ import { isSource, keepRecords } from '../records/records';
 import { seeds } from '../seeds/seeds';
 import { HostedDocuments, hostedProject } from '../testing/hosted-documents';
 import { World } from '../world';
-import { judgeGet, judgeQuery, judgeWrites, type Verdict } from './rules';
+import { judgeGet, judgeQuery, judgeWrites, mostExpressions, mostReads, mostReadsAtOnce, type Verdict } from './rules';
 import { rulesText } from './rules-file';
 
 /** "nobody" has not signed in, "plataforma" has a support session in Clube Marlume. */
@@ -34,6 +34,7 @@ const names = new Names('rules');
 export function openJudges() {
   const now = new Date();
   const heaviest = new Map<string, Verdict>();
+  let mostAtOnce = 0;
   let hosted: HostedDocuments | undefined;
   let world: World;
   /** A world that nobody has changed serves the next test, too. */
@@ -58,7 +59,12 @@ export function openJudges() {
     untouched = world.documents.version;
   });
   afterAll(() => {
-    for (const [what, { expressions }] of heaviest) expect(expressions, what).toBeLessThanOrEqual(600);
+    // Half of what the hosted service allows.
+    for (const [what, { expressions, reads }] of heaviest) {
+      expect(expressions, what).toBeLessThanOrEqual(mostExpressions / 2);
+      if (what !== 'query') expect(reads, what).toBeLessThanOrEqual(mostReads / 2);
+    }
+    expect(mostAtOnce, 'documents for a batch').toBeLessThanOrEqual(mostReadsAtOnce / 2);
     const lines = [...heaviest].map(
       ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
     );
@@ -66,6 +72,7 @@ export function openJudges() {
       [
         'The most that an answer needs (the hosted service allows 10 reads and 1,000 parts):',
         ...lines.sort(),
+        `a batch: ${mostAtOnce} reads (it allows 20)`,
         hosted
           ? `${asked} questions were put to the hosted service's emulator too.`
           : 'Its emulator is not installed: left out.',
@@ -110,9 +117,11 @@ export function openJudges() {
     }
     const draft = new Draft(documents);
     question.write(draft, caller?.uid ?? 'ana');
-    const verdicts = judgeWrites(caller, draft).map(({ what, ...verdict }) => count(what.replace(/\/.*/, ''), verdict));
+    const verdicts = judgeWrites(caller, draft);
+    const isAllowed = verdicts.map(({ what, ...verdict }) => count(what.replace(/\/.*/, ''), verdict)).every(Boolean);
+    if (isAllowed) mostAtOnce = Math.max(mostAtOnce, new Set(verdicts.flatMap(({ needs }) => [...needs])).size);
     const there = () => hosted?.write(caller, draft.asked(), documents);
-    return { uid, isAllowed: verdicts.every(Boolean), there, changes: true };
+    return { uid, isAllowed, there, changes: true };
   }
 
   async function compare({ uid, isAllowed, there }: Answer): Promise<void> {
@@ -188,6 +197,11 @@ export function openJudges() {
       for (const answer of answers) if (!isQuiet(answer)) await compare(answer);
       return answers.flatMap(({ uid, isAllowed }) => (isAllowed ? uid : [])).join(' ');
     },
+    /** How many documents the rules look up for a query. */
+    readsFor(uid: Person, { find, where }: { readonly find: string; readonly where: Json }): number {
+      const [parent, query] = queryOf({ find, where });
+      return judgeQuery(callerOf(uid), world.documents, readQuery(names, parent, query)).reads;
+    },
     /** How long a question takes here, in milliseconds, on average of many. */
     timeOf({ find, where }: { readonly find: string; readonly where: Json }): number {
       const [parent, query] = queryOf({ find, where });
@@ -251,7 +265,7 @@ const usual: Readonly<Record<string, Fields>> = {
   },
   matches: { id: text, roundId: text, courtName: text, status: 'scheduled', teamA: players, teamB: players },
   chatMessageReports: { ...stored, reason: text },
-  chats: { ...stored, status: 'active', title: text },
+  chats: { ...stored, status: 'active', title: text, chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 },
 };
 
 /** As the app would: all that belongs to a new document, and the server's own time where it counts. */

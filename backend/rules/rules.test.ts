@@ -1,10 +1,12 @@
 import { describe, expect, it } from 'vitest';
 
 import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
+import { idGroups } from '../../src/app/core/data/record-reader';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
+import { mostReads } from './rules';
 import {
   find,
   get,
@@ -188,9 +190,7 @@ describe('player cards and invites', () => {
       '',
     ],
     ['find out by an address whether it is invited', get(`clubInvites/${inviteId}`), admins],
-    ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), everybody],
-    ['find one by no token', find('clubInvites', { token: '' }), ''],
-    ['find one by any token', find('clubInvites', { 'token in': ['a-token-of-a-link', ''] }), ''],
+    ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), ''],
     ['list all invites', find('clubInvites'), ''],
     ['look for a free code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
     ['list invites', find('clubInvites', { clubId: club }), admins],
@@ -232,6 +232,16 @@ describe('leagues', () => {
     ['list the leagues of a club', find('leagues', { clubAccountId: club }), members],
     ['list the older leagues of a club', find('leagues', { clubId: club }), members],
     ['make a league', merge(`leagues/${club}--nova`, { clubId: club }), owners],
+    [
+      'make a league in the name of another admin',
+      merge(`leagues/${club}--nova`, { clubId: club, createdBy: 'eva' }),
+      '',
+    ],
+    [
+      'make a league that says what admins may do',
+      merge(`leagues/${club}--nova`, { clubId: club, adminDashboardSettings: { sections: {}, actions: {} } }),
+      '',
+    ],
     ['make a league under an id that others may want', merge('leagues/nova', { clubId: club }), ''],
     [
       'make a league for two clubs',
@@ -322,26 +332,38 @@ describe('leagues', () => {
     ],
     ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
+    ['call a player otherwise in a division', merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }), admins],
+    ['change the own picture there', merge(place, { avatarUrl: '' }), admins],
     ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
   ]);
+
+  it('give nobody a right by what they say of themselves', async () => {
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { sections: { structure: true, matches: true } });
+    const change = (fields: Fields) => whoMay(merge(`leagues/${league}`, fields));
+    expect(await change({ structureSettings: { setsPerMatch: 1 } })).toBe(admins);
+    // Whoever has begun the first league of a club may delete it, as long as it has no calendar.
+    expect(await change({ createdBy: 'rita' })).toBe('');
+    expect(await change({ setupStatus: 'season_draft' })).toBe(owners);
+    expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
+  });
+
+  it('have seasons, whatever they are called', async () => {
+    const named = `${club}--season-2-division-1`;
+    lay(`leagues/${named}`, { clubId: club });
+    expect(await whoMay(merge(`seasons/${named}-season-1`, { leagueId: named }))).toBe(owners);
+    expect(
+      await whoMay(
+        merge(`matches/${named}-season-1-division-1-round-1-match-1`, {
+          divisionId: `${named}-season-1-division-1`,
+        }),
+      ),
+    ).toBe(admins);
+  });
 
   it('keep the id of a deleted one until it is cleared away', async () => {
     judges.leave('removals/nova', {});
     expect(await whoMay(get('leagues/nova'))).toBe('');
   });
-});
-
-it('lets players keep their old names on a place, and claim nobody else’s', async () => {
-  const path = `divisionMembers/${division}-ana`;
-  lay('users/ana', { name: 'Ana Sol' });
-  const renamed = (displayName: string, formerNames: string[]) =>
-    judges.may('ana', merge(path, { displayName, formerNames }));
-  expect(await renamed('Ana Sol', ['Ana Reis'])).toBe(true);
-  expect(await renamed('Ana Sol', ['Bruno Sá'])).toBe(false);
-  expect(await renamed('Bruno Sá', [])).toBe(false);
-  // An address may be that of the whole family.
-  lay(path, { userId: 'local-player-filha', email: 'ana@clube.test' });
-  expect(await renamed('Ana Sol', [])).toBe(false);
 });
 
 it('takes no result from who has left the season, though the match still names them', async () => {
@@ -383,6 +405,29 @@ it('loads no picture from elsewhere, though its address stands in another field 
   // What has been there since before goes on.
   lay(`leagues/${league}`, { logoUrl: avatarUrl });
   expect(await whoMay(merge(`leagues/${league}`, { name: 'x' }))).toBe(owners);
+});
+
+it.each([
+  ['another bucket', '/../../../../another-bucket/o/a.png'],
+  ['another bucket, as browsers read it', '\\..\\..\\..\\..\\another-bucket\\o\\a.png'],
+  ['another bucket, behind a break', '/.\t./.\t./.\t./.\t./another-bucket/o/a.png'],
+  ['another bucket, behind a name', '%2Fa.png/%2e%2E/%2e./../../another-bucket/o/a.png'],
+])('loads no picture from %s', async (_, way) => {
+  const at = (folder: string) => `https://firebasestorage.googleapis.com/v0/b/${hostedProject}.appspot.com/o/${folder}`;
+  const own = at('profile-avatars%2Fana');
+  expect(await whoMay(merge('users/ana', { avatarUrl: `${own}%2Fa.png?alt=media&token=t` }))).toBe('ana');
+  expect(await whoMay(merge('users/ana', { avatarUrl: own + way }))).toBe('');
+  expect(await whoMay(merge('users/ana', { avatarUrl: own.replaceAll('%2F', '/') + way }))).toBe('');
+  const place = `divisionMembers/${division}-ana`;
+  expect(await whoMay(merge(place, { avatarUrl: `${at('profile-avatars%2F')}${way}%2Fa.png` }))).toBe('');
+  expect(await whoMay(merge(`leagues/${league}`, { logoUrl: `${at('league-branding')}${way}` }))).toBe('');
+});
+
+it('lets whoever invites somebody again write nothing but the hash, when they have come in meanwhile', async () => {
+  lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false } });
+  lay(`clubPlayers/${card}`, { email: 'ana@clube.test', accountStatus: 'active' });
+  expect(await whoMay(merge(`clubPlayers/${card}`, { emailHash: 'x' }))).toBe(admins);
+  expect(await whoMay(merge(`clubPlayers/${card}`, { emailHash: 'x', email: 'x@clube.test' }))).toBe(owners);
 });
 
 it('lets people find what they have left in the trail, though it is not theirs to read', async () => {
@@ -781,7 +826,10 @@ describe('chat', () => {
     ['list the channels that leagues share', find('chats', { 'sharedLeagueIds has': league }), admins],
     ['list all channels', find('chats'), ''],
     ['make a channel', merge(custom, row), 'rita olga'],
-    ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: '' }), ''],
+    ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: ' ' }), ''],
+    ['make one that counts from elsewhere', merge(custom, { ...row, messageCount: 9_007_199_254_740_991 }), ''],
+    ['make one that counts in words', merge(custom, { ...row, messageCount: 'x' }), ''],
+    ['make one that counts in another way', merge(custom, { ...row, chatSchemaVersion: 3 }), ''],
     ['make a channel in another league’s place', merge('chats/liga-x__custom__x', row), ''],
     [
       'make a channel under an id that leagues of another club will share',
@@ -804,6 +852,9 @@ describe('chat', () => {
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
+    ['have a channel count in another way', merge(`chats/${channel}`, { chatSchemaVersion: 3 }), ''],
+    ['turn a channel into one for others', merge(`chats/${channel}`, { type: 'global' }), ''],
+    ['find out whether there is a channel', find('chats', { '__name__ in': [`${league}__gone`] }), signedIn],
     ['change what was said last', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
     ['delete a channel', remove(`chats/${channel}`), 'olga'],
     [
@@ -838,8 +889,6 @@ describe('chat', () => {
     countsTowardUnread: true,
     notificationEvent: false,
     read: true,
-    firestoreCreatedAt: 'x',
-    updatedAt: 'x',
   };
   const sending =
     (message: Fields = {}, details: Fields = {}, channelId: string = channel): Work =>
@@ -856,6 +905,7 @@ describe('chat', () => {
         kind: 'user',
         text: 'Olá',
         ...usualMessage,
+        firestoreCreatedAt: Timestamp.at(draft.now),
         updatedAt: Timestamp.at(draft.now),
         ...told,
         ...message,
@@ -919,6 +969,7 @@ describe('chat', () => {
       send({ text: '', attachment: { name: 'a.png', type: 'image' } }, { lastMessageText: 'b.png' }),
       '',
     ],
+    ['call somebody in days to come', send({ firestoreCreatedAt: Timestamp.at(new Date('2099-01-01')) }), ''],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
     ['tell a step in its place', send({ ...toDivision, id: `${general}__begun` }), ''],
@@ -990,14 +1041,17 @@ describe('chat', () => {
   });
 
   it('takes messages of phones that are ahead of their time, and dates them anew', async () => {
-    const createdAt = new Date(Date.now() + 2 * 86_400_000).toISOString();
-    expect(await whoMay(send({ createdAt }))).toBe('ana rita olga');
-    const write: Work = (draft) => sending({ createdAt })(draft, 'ana');
-    for (const [path, name] of [
-      ['messages/m', 'createdAt'],
-      [`chats/${channel}`, 'lastMessageAt'],
-    ] as const) {
-      expect(Date.parse(String(judges.becomes(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
+    const ahead = new Date(Date.now() + 2 * 86_400_000);
+    expect(await whoMay(send({ createdAt: ahead.toISOString() }))).toBe('ana rita olga');
+    for (const createdAt of [ahead.toISOString(), Timestamp.at(ahead)]) {
+      const write: Work = (draft) => sending({ createdAt, sentAt: createdAt })(draft, 'ana');
+      for (const [path, name] of [
+        ['messages/m', 'createdAt'],
+        ['messages/m', 'sentAt'],
+        [`chats/${channel}`, 'lastMessageAt'],
+      ] as const) {
+        expect(Date.parse(String(judges.becomes(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
+      }
     }
   });
 
@@ -1131,18 +1185,33 @@ describe('chat', () => {
     expect(await whoMay(get(`chats/${channel}`))).toBe(admins);
   });
 
-  it('answers for nineteen channels at once, and its admins and support for as many as they like', async () => {
+  it('answers for nine channels at once, and its admins and support for as many as they like', async () => {
     const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
     for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
     const news = (count: number) => find('messages', { 'channelId in': channels.slice(0, count), mentionAll: true });
-    expect(await whoMay(news(19))).toBe(`ana ${admins}`);
+    expect(await whoMay(news(9))).toBe(`ana ${admins}`);
     expect(await whoMay(news(20))).toBe(admins);
     expect(await whoMay(news(30))).toBe(admins);
+    // The app leaves as much room again.
+    for (const group of idGroups(channels)) {
+      const asked = { find: 'messages', where: { 'channelId in': group, mentionAll: true } };
+      expect(judges.readsFor('ana', asked)).toBeLessThanOrEqual(mostReads / 2);
+    }
   });
 
   it('opens the channel of a match to its people, from its own league', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
+    // It is made once: nobody else could mend its counter.
+    const broken: Fields[] = [
+      { counterEpoch: '' },
+      { messageCount: -1 },
+      { messageCount: 'x' },
+      { chatSchemaVersion: 1 },
+    ];
+    for (const counter of broken) {
+      expect(await whoMay({ write: opening(counter) })).toBe('');
+    }
     // It begins for all who play, and says nothing yet.
     expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');

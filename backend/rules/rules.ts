@@ -33,12 +33,15 @@ export interface RuleBill {
   rules: number;
 }
 
-/** The hosted service refuses what needs more: for one answer, and for all that a batch or a query asks at once. */
-const mostReads = 10;
-const mostReadsAtOnce = 20;
+/**
+ * The hosted service refuses what needs more: for a write, a document or a whole query, and for all that a batch asks at
+ * once. Its emulator lets queries have as many as batches, which is documented nowhere.
+ */
+export const mostReads = 10;
+export const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
 /** For each write of a batch, and each answer, by itself; all conditions that are tried for it add up. */
-const mostExpressions = 1000;
+export const mostExpressions = 1000;
 
 /** Refuses the whole draft when any of its writes is not allowed. */
 export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: RuleBill): void {
@@ -101,9 +104,7 @@ export function mayFind(
  * open is judged alone.
  */
 export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
-  const all = new Set<string>();
-  // Documents that are named share what one answer may read.
-  const isNamed = query.known.some(({ name }) => name === documentName);
+  const reads = new Set<string>();
   const verdicts = choicesOf(query.known).map((choice) => {
     const known = choice.map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
     const { [documentName]: path, ...data } = Object.fromEntries(known) as Record<string, unknown>;
@@ -114,10 +115,7 @@ export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, q
       path: [...query.collection.split('/'), named && idOf(named)],
       resource,
     } as const;
-    const reads = isNamed ? all : new Set<string>();
-    const verdict = judge(caller, reader, question, { reads });
-    for (const path of reads) all.add(path);
-    return all.size > mostReadsAtOnce ? { ...verdict, isAllowed: false, reason: tooManyReads } : verdict;
+    return judge(caller, reader, question, { reads });
   });
   return verdicts.find(({ isAllowed }) => !isAllowed) ?? verdicts.reduce((a, b) => (a.reads > b.reads ? a : b));
 }

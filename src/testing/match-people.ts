@@ -133,6 +133,14 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
       matches.withdrawSubstituteRequest({ ...referenceTo(match), seen: match.substitutions![0]! }),
     releaseSubstitute: (match: Match) =>
       matches.releaseSubstitute({ ...referenceTo(match), seen: match.substitutions![0]! }),
+    askForDate: (match: Match) =>
+      matches.requestScheduleChangeFromChat({
+        ...referenceTo(match),
+        ...{ scheduledDate: '2031-01-01', scheduledStartTime: '20:00' },
+        ...{ requestedByName: user.name, requestedByUserId: userId },
+      }),
+    keepDate: (match: Match) =>
+      matches.withdrawScheduleRequest(referenceTo(match), match.rescheduleMeta!, { name: user.name, userId }),
     askForSubstitute: (match: Match) =>
       steps.changeAndTell(
         step(match),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { FirebaseDataService } from '../app/core/data/firebase-data.service';
+import { changedMatch } from '../app/core/data/matches/match-change.writes';
 import type { Match } from '../app/core/data/matches/match.record';
 
 /** The backend's copies of matches, which change as the write layer changes them. */
@@ -11,7 +12,7 @@ export function storeMatches(matches: readonly Match[]) {
     .mockImplementation(async (matchId, changed) => {
       const before = stored.get(matchId);
       if (!before) throw new Error('Jogo não encontrado.');
-      const match = { ...before, ...changed(before) };
+      const match = changedMatch(before, changed(before));
       stored.set(matchId, match);
       return { match };
     });

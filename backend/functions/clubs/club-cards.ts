@@ -2,7 +2,7 @@ import type { KnownAccount } from '../../accounts/account-world';
 import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
-import { text, Timestamp, withoutFields, type Fields } from '../../documents/values';
+import { text, withoutFields, type Fields } from '../../documents/values';
 import { isOfSomebodyElse } from '../../records/disabled-cards';
 import { holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf } from '../document-tools';
@@ -34,18 +34,11 @@ export const isFree = ({ fields }: StoredDocument): boolean =>
 export const isPending = ({ status, expiresAt }: Fields, now: Date): boolean =>
   (status ?? 'pending') === 'pending' && (text(expiresAt) === '' || text(expiresAt) > now.toISOString());
 
-export const placesOfCard = (reader: DocumentReader, cardId: string): StoredDocument[] => [
-  ...new Set([
-    ...reader.find('divisionMembers', { clubPlayerId: cardId }),
-    ...reader.find('divisionMembers', { playerId: cardId }),
-  ]),
-];
-
 type Owner = Pick<KnownAccount, 'uid' | 'email' | 'emailVerified'>;
 
 export const joinRequests = 'clubJoinRequests';
 
-/** Gives a card, and the places that its player holds in the leagues, to an account. */
+/** Gives a card to an account. Its player's places in the leagues follow (`records/place-players.ts`). */
 export function linkCard(
   draft: Draft,
   card: StoredDocument,
@@ -62,16 +55,6 @@ export function linkCard(
   const earlierEmail = emailOfCard(card);
   draft.merge(card.path, { ...owner, ...(earlierEmail !== email && { earlierEmail }), ...stampOf(draft) });
 
-  const storedAt = Timestamp.at(draft.now);
-  for (const { path } of placesOfCard(draft, card.id)) {
-    const identity = { clubPlayerId: card.id, playerId: card.id };
-    draft.merge(path, {
-      ...withoutFields(owner, 'email', 'normalizedEmail'),
-      ...identity,
-      updatedAt: storedAt,
-      firestoreUpdatedAt: storedAt,
-    });
-  }
   // Whichever way the person came in, the club has nothing left to answer.
   const request = draft.get(`${joinRequests}/${text(card.fields['clubId'])}__${uid}`);
   if (request?.fields['status'] === 'pending') {
@@ -96,18 +79,12 @@ export function partCard(draft: Draft, card: StoredDocument, { uid, email }: Pic
   }
   const isInvited = draft.find('clubInvites', { playerId: card.id }).some(({ fields }) => isPending(fields, draft.now));
   const accountStatus = isInvited ? 'invited' : 'local';
-  const free = (fields: Fields): Fields => ({
-    ...withoutFields(fields, 'userId', 'email', 'normalizedEmail', 'acceptedClubInviteId', 'earlierEmail'),
+  draft.set(card.path, {
+    ...withoutFields(card.fields, 'userId', 'email', 'normalizedEmail', 'acceptedClubInviteId', 'earlierEmail'),
     ...(address && { email: address, normalizedEmail: address }),
     accountStatus,
+    ...stampOf(draft),
   });
-  draft.set(card.path, { ...free(card.fields), ...stampOf(draft) });
-
-  const storedAt = Timestamp.at(draft.now);
-  for (const { path, fields } of placesOfCard(draft, card.id)) {
-    const userId = `local-player-${card.id}`;
-    draft.set(path, { ...free(fields), userId, updatedAt: storedAt, firestoreUpdatedAt: storedAt });
-  }
   for (const { path, fields } of draft.find('clubPlayerLeagueMemberships', { clubPlayerId: card.id })) {
     draft.set(path, { ...withoutFields(fields, 'userId'), updatedAt: draft.now.toISOString() });
   }

@@ -45,6 +45,15 @@ export const clubInvites = {
     });
   },
 
+  /** For whoever has the link of an invitation, signed in or not: its token can't be guessed. */
+  readClubInvite(call) {
+    const inviteId = requireId(call.data, 'inviteId');
+    const token = requireText(call.data, 'token', 'inviteGone');
+    const invite = call.world.serve((draft) => draft.get(`clubInvites/${inviteId}`)?.fields);
+    if (invite?.['token'] !== token) return null;
+    return Object.fromEntries(Object.entries(invite).filter(([name]) => toldOfInvite.includes(name)));
+  },
+
   /** The invite says "sent" once the mail has left. */
   sendClubInviteEmail(call) {
     const { uid } = requireCaller(call);
@@ -74,6 +83,11 @@ export const clubInvites = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+const toldOfInvite: readonly string[] = [
+  ...['clubId', 'clubName', 'playerId', 'email', 'normalizedEmail', 'token', 'status', 'expiresAt'],
+  ...['invitedByName', 'acceptedByUserId'],
+];
 
 /** A whole club may type its codes over one line. */
 const mostTries = { most: 60, minutes: 15 };

@@ -3,10 +3,11 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
+import { placesOf } from '../../records/place-players';
 import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../call';
-import { clubsClosedTo, isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
+import { clubsClosedTo, isPending, joinRequests, linkCard } from './club-cards';
 import { optionalId, requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
@@ -144,7 +145,7 @@ function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Call
 /** Only leagues of the club that invites: a card cannot open those of another. */
 const leaguesOfCard = (reader: DocumentReader, card: StoredDocument, clubId: string): ReadonlySet<string> =>
   new Set(
-    [card.fields, ...placesOfCard(reader, card.id).map(({ fields }) => fields)]
+    [card.fields, ...placesOf(reader, new Set([card.id])).map(({ fields }) => fields)]
       .flatMap(({ activeLeagueIds, leagueId }: Fields) => [...texts(activeLeagueIds), text(leagueId)])
       .filter((leagueId) => leagueId !== '' && leagueClubId(reader, leagueId) === clubId),
   );

@@ -224,6 +224,15 @@ describe('invitations', () => {
     ]);
   });
 
+  it('are read by whoever has their link, and not by whoever works out their id', () => {
+    const { call, put } = openWorld();
+    put('clubInvites/invite', invite({ shortCode: 'TVO-ABCDE' }));
+    const read = (token: string) => call('', 'readClubInvite', { inviteId: 'invite', token });
+    expect(read('secret')).toMatchObject({ normalizedEmail: 'nuno@clube.test', clubId: marlume });
+    expect(read('secret')).not.toHaveProperty('shortCode');
+    expect(read('another')).toBeNull();
+  });
+
   it('are found by their code, which tells no address and can’t be guessed for long', () => {
     const { call, put, refuses } = openWorld();
     put('clubInvites/i', {

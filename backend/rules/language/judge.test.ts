@@ -57,7 +57,7 @@ it.each([
   ['1 is int', 3],
   ["'ab'[0:1] == 'a'", 6],
   ["id.replace('y', 'z') == 'x'", 6],
-  ['duration.time(1, 0, 0, 0) != null', 7],
+  ['timestamp.date(2030, 1, 1) != null', 6],
   ["!exists(/databases/$(database)/documents/things/$('a' + 'b'))", 10],
   ['isOne(2 - 1)', 12],
   ['eitherWay(resource.data.x)', 9],

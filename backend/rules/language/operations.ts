@@ -1,5 +1,5 @@
 import { Timestamp } from '../../documents/values';
-import { Duration, holds, Holding, isBag, isSame, listOf, unknown } from './rule-values';
+import { holds, Holding, isBag, isSame, unknown } from './rule-values';
 
 /** All signs that join two values but "&&" and "||", which need not know both. */
 export function operate(sign: string, left: unknown, right: unknown): unknown {
@@ -11,7 +11,7 @@ export function operate(sign: string, left: unknown, right: unknown): unknown {
     case 'in':
       return isIn(left, right);
     case '+':
-      return Array.isArray(left) ? [...left, ...listOf(right)] : add(left, right, 1);
+      return add(left, right, 1);
     case '-':
       return add(left, right, -1);
     case '*':
@@ -28,15 +28,11 @@ function isIn(value: unknown, within: unknown): boolean {
 
 function add(left: unknown, right: unknown, times: 1 | -1): unknown {
   if (typeof left === 'string' && typeof right === 'string') return left + right;
-  if (left instanceof Timestamp && right instanceof Duration) {
-    return Timestamp.at(new Date(left.toDate().getTime() + right.milliseconds * times));
-  }
   if (typeof left === 'number' && typeof right === 'number') return left + right * times;
   return unknown('values that cannot be added');
 }
 
-const sizeOf = (value: unknown): unknown =>
-  value instanceof Timestamp ? value.toDate() : value instanceof Duration ? value.milliseconds : value;
+const sizeOf = (value: unknown): unknown => (value instanceof Timestamp ? value.toDate() : value);
 
 function compare(sign: string, left: unknown, right: unknown): boolean {
   const isDate = left instanceof Date && right instanceof Date;

@@ -1,3 +1,4 @@
+import { isMethod, problemOf } from './methods';
 import type { Block, Node, PathPart, RuleFunction } from './syntax';
 import { Tokens } from './rule-tokens';
 
@@ -107,9 +108,7 @@ function readUnary(tokens: Tokens): Node {
   for (;;) {
     if (tokens.takeIf('.')) {
       const name = tokens.word();
-      node = tokens.takeIf('(')
-        ? { kind: 'call', of: node, name, given: tokens.list(')', () => readExpression(tokens)) }
-        : { kind: 'field', of: node, name };
+      node = tokens.takeIf('(') ? readCall(tokens, node, name) : { kind: 'field', of: node, name };
     } else if (tokens.takeIf('[')) {
       const at = readExpression(tokens);
       node = tokens.takeIf(':')
@@ -118,6 +117,17 @@ function readUnary(tokens: Tokens): Node {
       tokens.expect(']');
     } else return node;
   }
+}
+
+function readCall(tokens: Tokens, of: Node, name: string): Node {
+  if (!isMethod(name)) tokens.fail(`a function that is documented, not "${name}",`);
+  const given = tokens.list(')', () => readExpression(tokens));
+  const problem = problemOf(
+    name,
+    given.map((node) => (node.kind === 'value' ? node.value : undefined)),
+  );
+  if (problem) tokens.fail(`something documented, not ${problem},`);
+  return { kind: 'call', of, name, given };
 }
 
 function readValue(tokens: Tokens): Node {

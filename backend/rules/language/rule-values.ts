@@ -22,10 +22,6 @@ export class Difference {
   ) {}
 }
 
-export class Duration {
-  constructor(readonly milliseconds: number) {}
-}
-
 export type Bag = Readonly<Record<string, unknown>>;
 
 /** Something that rules can't tell: a missing field, a missing document, a value of the wrong kind. */

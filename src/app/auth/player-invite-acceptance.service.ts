@@ -8,6 +8,7 @@ import { FirebaseReadService } from '../core/data/firebase-read.service';
 import {
   getEffectiveClubInviteStatus,
   inviteStatuses,
+  mapClubInvite,
   type ClubInvite,
   type InviteStatus,
 } from '../core/data/clubs/club-invite.record';
@@ -88,8 +89,8 @@ export class PlayerInviteAcceptanceService {
     const wanted = token.trim();
     if (!wanted) return null;
     if (clubInviteId.trim()) {
-      const invite = await this.read.getClubInviteByToken(wanted);
-      return invite?.id === clubInviteId.trim() ? this.mapClubInvitePreview(invite) : null;
+      const invite = await readLinkedInvite(wanted, clubInviteId.trim());
+      return invite ? this.mapClubInvitePreview(invite) : null;
     }
     const invite = await this.read.getPlayerInviteByToken(wanted);
     return invite ? this.mapPlayerInvitePreview(invite) : null;
@@ -112,8 +113,8 @@ export class PlayerInviteAcceptanceService {
     userId: string,
     email: string,
   ): Promise<InviteAcceptanceResult> {
-    const invite = await this.read.getClubInviteByToken(token);
-    if (invite?.id !== clubInviteId) throw new Refusal(inviteRefusals, 'missing');
+    const invite = await readLinkedInvite(token, clubInviteId);
+    if (!invite) throw new Refusal(inviteRefusals, 'missing');
     if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.normalizedEmail, email, invite.email);
     const clubPlayer = await this.read.getClubPlayerById(invite.playerId);
@@ -158,6 +159,12 @@ export class PlayerInviteAcceptanceService {
     const status = getEffectiveClubInviteStatus(invite);
     return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId, invitedBy };
   }
+}
+
+/** The link opens it to whoever has it: access rules alone would open it to whoever works out its id. */
+async function readLinkedInvite(token: string, inviteId: string): Promise<ClubInvite | undefined> {
+  const found = fieldsOf(await callServerFunction('readClubInvite', { inviteId, token }));
+  return found && mapClubInvite(inviteId, found);
 }
 
 /** Whoever never heard that they are in asks again. */

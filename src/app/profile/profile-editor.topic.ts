@@ -47,7 +47,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const draft = scene.perUser(() => draftOf(currentUser()));
   /** What the editor began with: only what differs from it is stored. */
   const opened = scene.perUser(() => draftOf(currentUser()));
-  const untold = scene.perUser((): ProfileChanges => ({}));
+  const untold = scene.perUser((): UserGender | undefined => undefined);
 
   function edit(changes: Partial<ProfileDraft>): void {
     draft.update((before) => ({ ...before, ...changes }));
@@ -89,32 +89,18 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
   }
 
-  /**
-   * Club cards and divisions hear of what was changed, and of nothing else: there the player may be called otherwise. A
-   * copy that fails waits for the next save.
-   */
+  /** The server tells the club's cards, but for the gender; a copy of that which fails waits for the next save. */
   async function tellOthers(userId: string, changes: ProfileChanges): Promise<void> {
-    const { gender, ...profile } = { ...untold(), ...changes };
-    untold.set({});
-    if (gender && isConfigured) {
-      try {
-        await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
-      } catch (error) {
-        untold.update((known) => ({ ...known, gender }));
-        console.warn(
-          '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
-          error,
-        );
-      }
-    }
-    if (Object.keys(profile).length === 0) return;
+    const { name: displayName, nickname, avatarUrl, gender = untold() } = changes;
+    await members.syncCurrentUserProfile({ userId, displayName, nickname, avatarUrl });
+    untold.set(undefined);
+    if (!gender || !isConfigured) return;
     try {
-      const { name: displayName, nickname, avatarUrl } = profile;
-      await members.syncCurrentUserProfile({ userId, displayName, nickname, avatarUrl });
+      await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
     } catch (error) {
-      untold.update((known) => ({ ...known, ...profile }));
+      untold.set(gender);
       console.warn(
-        '[ProfilePage] O perfil foi guardado, mas não foi possível sincronizar de imediato os dados do jogador nas divisões.',
+        '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
         error,
       );
     }

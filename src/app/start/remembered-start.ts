@@ -111,7 +111,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
     await refreshClubAndLeagueContext(user.id, ...context).catch(() => undefined);
     if (!leagues.selectedLeague()) {
-      rememberedAnswers.close();
+      rememberedAnswers.confirm();
       return false;
     }
     // With its league in place the page is drawn once. The dashboard counts in all divisions.
@@ -121,7 +121,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     showLastVisit(true);
     const confirmed = confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
-      .finally(() => showLastVisit(false));
+      .finally(() => {
+        rememberedAnswers.confirm();
+        showLastVisit(false);
+      });
     let wasAdmin = false;
     const watch = effect(
       () => {

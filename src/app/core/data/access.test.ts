@@ -102,6 +102,8 @@ describe('what the access rules let people do through the app', () => {
     await data.upsertUserProfile({ ...profile!, name: 'Ana Sol', nickname: 'Aninhas' });
     const renamed = { userId: 'ana', displayName: 'Ana Sol', nickname: 'Aninhas', email: 'ana@clube.test' };
     expect(await data.syncDivisionMemberProfileForUser(renamed)).toBe(2);
+    const places = await read.getDivisionMembersForUserIdentity('ana');
+    expect(places).toMatchObject([0, 1].map(() => ({ displayName: 'Ana Sol', nickname: 'Aninhas' })));
     await data.upsertPlayerAvailability({ id: 'x', leagueId: league, seasonId: season, userId: 'ana', slots: [] });
     await data.upsertPushToken({ userId: 'ana', tokenId: 't', token: 'telefone', platform: 'ios' });
     await data.upsertAppNotificationState({ userId: 'ana', leagueId: league, notificationId: 'x', status: 'read' });

@@ -46,6 +46,7 @@ import {
 import { emptyAnswers } from './empty-answers';
 import { askedJointly } from './joint-questions';
 import { findJointly, readJointly } from './joint-reads';
+import { ownChanges } from './own-changes';
 import { rememberedAnswers } from './remembered-answers';
 import { isAsSent } from './sent-writes.rules';
 
@@ -70,9 +71,9 @@ export function openDocumentGateway(database: Firestore) {
    * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
    * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
    */
-  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
+  const attempt = async <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
     let sent: Sent<T> | undefined;
-    return insist(async () => {
+    const tryOnce = async () => {
       const earlier = sent;
       if (earlier?.isUnheard && (await isStored(earlier))) return earlier.value;
       const seen: DocumentSnapshot[] = [];
@@ -86,7 +87,7 @@ export function openDocumentGateway(database: Firestore) {
           },
           find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
           apply: (write) => {
-            rememberedAnswers.outdate(write.path.split('/', 1)[0]!);
+            rememberedAnswers.outdate([write.path]);
             apply(database, running, write);
             writes.push(write);
           },
@@ -108,7 +109,15 @@ export function openDocumentGateway(database: Firestore) {
         if (sent && (await isStored(sent))) return sent.value;
         throw error;
       }
-    });
+    };
+    try {
+      return await insist(tryOnce);
+    } finally {
+      // Also where nobody knows whether it has arrived.
+      const paths = sent?.writes.map(({ path }) => path) ?? [];
+      ownChanges.add(paths);
+      rememberedAnswers.outdate(paths);
+    }
   };
   /**
    * An answer may get lost on a line that is fine: then everything stands there already, the rules may refuse it a second

@@ -116,6 +116,34 @@ it('finds the same in a long list of which the device keeps no copy, and refuses
   await expect(store.find(secret)).rejects.toMatchObject({ code: 'permission-denied' });
 });
 
+it.each<[string, 'read' | 'find', (path: string) => Promise<unknown>]>([
+  ['document', 'read', async (path) => (await store.read(path))?.fields['level']],
+  [
+    'list',
+    'find',
+    async () => (await store.find({ collection: own, where: [['kind', '==', 'raced']] }))[0]?.fields['level'],
+  ],
+])('never answers with a %s as it was before an own change', async (_what, name, levelOf) => {
+  const path = `${own}/raced`;
+  await put(path, { level: 'all', kind: 'raced' });
+  const gateway = await store['open']();
+  const ask = gateway[name] as (wanted: unknown) => Promise<never>;
+  let hasRead = false;
+  let arrive = (): void => undefined;
+  const late = new Promise<void>((resolve) => (arrive = resolve));
+  vi.spyOn(gateway, name).mockImplementationOnce(async (wanted: unknown) => {
+    const found = await ask(wanted);
+    hasRead = true;
+    await late;
+    return found;
+  });
+  const level = levelOf(path);
+  await vi.waitFor(() => expect(hasRead).toBe(true));
+  await store.write(path, { level: 'muted' });
+  arrive();
+  expect(await level).toBe('muted');
+});
+
 it('runs a transaction again when a document that it read has changed', async () => {
   await put(`${own}/counted`, { count: 1 });
   let runs = 0;

@@ -13,6 +13,7 @@ import {
 } from './document';
 import type { DocumentGateway } from './document-gateway';
 import { LastChanges } from './last-changes';
+import { ownChanges } from './own-changes';
 import { isServed, rememberedAnswers } from './remembered-answers';
 
 interface Connection {
@@ -39,28 +40,32 @@ export class DocumentStore {
     const first = async () => (await this.open()).readAll([path]);
     const marks = changeMarks(path, () => undefined);
     const question = { path, key: path, ...this.marked(marks) };
-    return (await rememberedAnswers.answer(question, ask, { first, next: ask }))[0];
+    const answer = () => rememberedAnswers.answer(question, ask, { first, next: ask });
+    return (await ownChanges.seen([path], answer))[0];
   }
 
   /** Those of the documents that are there, in any order. Many of them cost no more time than one. */
   async readAll(paths: readonly string[]): Promise<readonly StoredDocument[]> {
-    return paths.length > 0 ? (await this.open()).readAll(paths) : [];
+    return paths.length > 0 ? ownChanges.seen(paths, async () => (await this.open()).readAll(paths)) : [];
   }
 
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     const ask = async () => (await this.open()).find(query);
     const key = JSON.stringify({ ...query, uncached: undefined });
     const question = { path: query.collection, key, ...this.marked(marksOf(query)) };
-    if (query.uncached || !isPlain(query)) return rememberedAnswers.answer(question, ask);
-    return rememberedAnswers.answer(question, ask, {
+    const withoutCopy = {
       first: async () => (await this.open()).find({ ...query, uncached: true }),
       next: async () => (await this.open()).findOnServer(query),
-    });
+    };
+    const mayLackCopy = !query.uncached && isPlain(query);
+    return ownChanges.seen([query.collection], () =>
+      rememberedAnswers.answer(question, ask, mayLackCopy ? withoutCopy : undefined),
+    );
   }
 
   /** How many documents `find` would answer, for the price of one. */
   async count(query: DocumentQuery): Promise<number> {
-    return (await this.open()).count(query);
+    return ownChanges.seen([query.collection], async () => (await this.open()).count(query));
   }
 
   /** Calls `changed` now, and whenever the server has marked that the answer may be another. */

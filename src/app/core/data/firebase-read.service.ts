@@ -36,7 +36,6 @@ export class FirebaseReadService {
   readonly getPlayerInviteByToken = this.players.getPlayerInviteByToken;
   readonly getPlayerInvitesForLeague = this.players.getPlayerInvitesForLeague;
   readonly getClubInviteById = this.players.getClubInviteById;
-  readonly getClubInviteByToken = this.players.getClubInviteByToken;
   readonly getClubInviteByShortCode = this.players.getClubInviteByShortCode;
   readonly getClubInvitesForClub = this.players.getClubInvitesForClub;
   readonly getClubPlayerById = this.players.getClubPlayerById;

@@ -72,9 +72,10 @@ const writtenText = (value: unknown): Value =>
 const plainFields = (fields: Readonly<Record<string, Value>> = {}): StoredFields =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, plainValue(value)]));
 
-/** Times stay texts, which the mappers read as well. */
+/** Times become texts, in the one form in which they can be compared. */
 function plainValue(value: Value): unknown {
   const [kind, content] = Object.entries(value)[0] ?? [];
+  if (kind === 'timestampValue') return new Date(String(content)).toISOString();
   if (kind === 'nullValue') return null;
   if (kind === 'integerValue' || kind === 'doubleValue') return Number(content);
   if (kind === 'arrayValue') return ((content as { values?: readonly Value[] }).values ?? []).map(plainValue);

@@ -15,7 +15,7 @@ import {
 import { mapSeason, type Season } from './competition/season.record';
 import { fieldDeletion, serverTime, type DocumentTransaction, type DocumentWrite, type StoredFields } from './document';
 import type { DocumentStore } from './document-store';
-import { changedMatchFields } from './matches/match-change.writes';
+import { changedMatch, changedMatchFields } from './matches/match-change.writes';
 import { mapMatch, type Match } from './matches/match.record';
 import { leaguePath } from './leagues/league.writes';
 import { mapLeague, type League } from './leagues/league.record';
@@ -126,7 +126,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
 
     changeMatch(match: Match, changes: Changes<Match>): Match {
-      const changed = { ...match, ...changes };
+      const changed = changedMatch(match, changes);
       apply(merge(matchPath(match.id), changedMatchFields(changed, changes)));
       return changed;
     },

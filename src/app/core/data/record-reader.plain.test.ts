@@ -32,7 +32,7 @@ describe('a live view of several queries', () => {
     const found = vi.fn<(records: string[]) => void>();
     const failed = vi.fn<(message: string) => void>();
     const listenToChannels = recordReader(store).live((channelIds: readonly string[]) => ({
-      queries: idGroups(channelIds).map((group) => matching('chats', {}, ['id', 'in', group])),
+      queries: idGroups(channelIds, 10).map((group) => matching('chats', {}, ['id', 'in', group])),
       map: (id) => id,
     }));
     return { listeners, found, failed, start: (wanted: readonly string[]) => listenToChannels(wanted, found, failed) };

@@ -99,13 +99,14 @@ export const distinctIds = (ids: readonly string[]): string[] => [
   ...new Set(ids.map((id) => id.trim()).filter(Boolean)),
 ];
 
-/** The access rules look up one record for each document that is asked for by its id, and no more than ten. */
-const mostDocumentIds = 10;
-/** For other fields they may look up some more, such as the asker's row of each channel. */
-export const mostLookedUpValues = 15;
+/**
+ * For each document that is asked for by its id, the access rules look up another one or two, such as the asker's row of a
+ * channel. More than ten for a query, and it is refused.
+ */
+const mostLookedUpIds = 4;
 /** A field can be compared with as many values. */
 export const mostFieldValues = 30;
 
 /** Ids in the groups that one filter takes, the same groups whatever the order of the ids. */
-export const idGroups = (ids: readonly string[], most = mostDocumentIds): string[][] =>
+export const idGroups = (ids: readonly string[], most = mostLookedUpIds): string[][] =>
   inParts(distinctIds(ids).sort(dictionaryOrder), most);

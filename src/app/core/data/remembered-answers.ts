@@ -82,6 +82,8 @@ class RememberedAnswers {
   private doubts = 0;
   private closing: (() => void) | undefined;
   private closed: Promise<void> = Promise.resolve();
+  private confirming: (() => void) | undefined;
+  private confirmed: Promise<void> = Promise.resolve();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -104,6 +106,7 @@ class RememberedAnswers {
   open(userId: string): boolean {
     if (!this.recall(userId)) return false;
     this.closed = new Promise((resolve) => (this.closing = resolve));
+    this.confirmed = new Promise((resolve) => (this.confirming = resolve));
     return true;
   }
 
@@ -138,6 +141,18 @@ class RememberedAnswers {
   close(): void {
     this.closing?.();
     this.closing = undefined;
+  }
+
+  /** The start is over: whoever asks for their things again and again has done so. */
+  confirm(): void {
+    this.close();
+    this.confirming?.();
+    this.confirming = undefined;
+  }
+
+  /** Whoever was answered while the app opened, and has not asked since, asks again from then on. */
+  whenConfirmed(): Promise<void> {
+    return this.confirmed;
   }
 
   /** The database is asked only once the app stands. */
@@ -199,10 +214,11 @@ class RememberedAnswers {
   }
 
   /** This device has changed something there, and its mark may take a moment. */
-  outdate(collection: string): void {
+  outdate(paths: readonly string[]): void {
+    const collections = [...new Set(paths.map((path) => path.split('/', 1)[0]!))];
     let isNews = false;
     for (const key of this.answers.keys()) {
-      const known = isOf(collection, key) ? this.known(key) : undefined;
+      const known = collections.some((collection) => isOf(collection, key)) ? this.known(key) : undefined;
       if (known?.mark === undefined) continue;
       this.answers.set(key, { found: known.found, isOnlyHere: known.isOnlyHere });
       isNews = true;
@@ -222,7 +238,7 @@ class RememberedAnswers {
     this.owner = '';
     this.answers = new Map();
     this.large = new Set();
-    this.close();
+    this.confirm();
     userKeep.keepText(keptAs, undefined);
   }
 

@@ -23,11 +23,12 @@ openWorld();
 /** Server functions answer the second call themselves, and the dashboard's long steps have their own table of outages. */
 type CoveredElsewhere =
   'deleteLeagueCascade' | 'resetSeasonCompetitionData' | 'syncPlayerGender' | 'startSeason' | 'storeSeasonTransition';
+type WritesNothing = 'syncDivisionMemberProfileForUser';
 type Write = Exclude<
   {
     [Name in keyof FirebaseDataService]: ReturnType<FirebaseDataService[Name]> extends Promise<unknown> ? Name : never;
   }[keyof FirebaseDataService],
-  CoveredElsewhere
+  CoveredElsewhere | WritesNothing
 >;
 
 const clubId = 'clube-marlume';
@@ -291,13 +292,6 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   saveLeagueStructure: [
     'olga',
     (way) => (data) => data.saveLeagueStructure(leagueId, (league) => ({ ...league, setupUpdatedAt: way })),
-  ],
-  syncDivisionMemberProfileForUser: [
-    'ana',
-    (way) => (data) =>
-      data.syncDivisionMemberProfileForUser({
-        ...{ userId: 'ana', displayName: 'Ana Reis', nickname: way, email: 'ana@clube.test' },
-      }),
   ],
   upsertMatch: [
     'rita',

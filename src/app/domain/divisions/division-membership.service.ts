@@ -7,11 +7,11 @@ import {
   extractSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
+import { mayBeOne } from '../../core/names/one-person.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
 import { nowText } from '../../core/tools/time';
@@ -37,7 +37,6 @@ import { SeasonContextService } from '../seasons/season-context.service';
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {
   private readonly backend = inject(FirebaseReadService);
-  private readonly dataService = injectDataService();
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
@@ -116,20 +115,33 @@ export class DivisionMembershipService {
       const ids = new Set(own.map(({ id }) => id));
       const isOld = (member: DivisionMember) =>
         divisionIds.has(member.divisionId) && (ids.has(member.id) || member.userId === userId);
-      this.kept.replace(isOld, own, 'firestore');
+      // Their card has been given to somebody else, or they have moved.
+      const left = untracked(this.kept.all).filter(
+        (member) =>
+          member.userId === userId &&
+          !ids.has(member.id) &&
+          season !== undefined &&
+          extractSeasonIdFromDivisionId(member.divisionId) === season.id,
+      );
+      this.kept.layOver(isOld, own, 'firestore');
+      await Promise.all(
+        [...new Set(left.map(({ divisionId }) => divisionId))].map((id) => this.refreshDivisionMembers(id)),
+      );
     } catch (error) {
       console.error('Failed to refresh user division membership:', error);
     }
   }
 
+  /** Shows here at once what the server makes of a changed profile. */
   async syncCurrentUserProfile(profile: MemberProfile): Promise<void> {
     const userId = profile.userId.trim();
     if (!userId) return;
+    const known = untracked(this.currentUser);
+    const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
-    this.kept.changeEach((member) => withProfile(member, { ...profile, userId }, updatedAt));
-    if (!this.backend.isConfigured()) return;
-    const data = await this.dataService();
-    await data.syncDivisionMemberProfileForUser({ ...profile, userId });
+    this.kept.changeEach((member) =>
+      mayBeOne(member.displayName, own) ? withProfile(member, { ...profile, userId }, updatedAt) : member,
+    );
   }
 
   /** The player pool stays as it is. */

@@ -11,6 +11,8 @@ import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ChatService } from '../chat/chat.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
 import { LeagueDataSyncService } from './league-data-sync.service';
 
 const minute = 60_000;
@@ -148,6 +150,31 @@ describe('league data', () => {
     expect(seasons).toHaveBeenCalledTimes(2);
     await vi.advanceTimersByTimeAsync(2 * minute);
     expect(seasons).toHaveBeenCalledTimes(2);
+  });
+
+  it('comes with the rules and divisions of a season that has begun since', async () => {
+    const structureSettings = { ...aLeague().structureSettings, divisionsCount: 1 };
+    TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague({ structureSettings })]);
+    const grown = aLeague({ structureSettings: { ...structureSettings, divisionsCount: 2 } });
+    const read = vi.spyOn(TestBed.inject(FirebaseReadService), 'getLeagueById').mockResolvedValue(grown);
+    await sync.refreshLeague('liga');
+    expect(read).not.toHaveBeenCalled();
+    seasons.mockResolvedValue([aSeason({ status: 'closed' }), aSeason({ id: 'liga-season-2' })]);
+    await sync.refreshLeague('liga');
+    expect(TestBed.inject(DivisionService).getDivisionsForSeason('liga-season-2')).toHaveLength(2);
+  });
+
+  it('no longer says where somebody plays whose card was given to another', async () => {
+    const place = aDivisionMember({ userId: 'ana', divisionId: 'liga-season-1-division-2' });
+    const backend = TestBed.inject(FirebaseReadService);
+    const members = vi.spyOn(backend, 'getDivisionMembersForDivision').mockResolvedValue([place]);
+    const own = () => TestBed.inject(DivisionMembershipService).getMembershipForUserInLeague('ana', 'liga');
+    await sync.refreshLeague('liga');
+    expect(own()).toEqual(place);
+    members.mockResolvedValue([{ ...place, userId: 'bruno' }]);
+    vi.spyOn(backend, 'getDivisionMembersForUserIdentity').mockResolvedValue([]);
+    await sync.refreshLeague('liga');
+    expect(own()).toBeUndefined();
   });
 
   it('of all divisions is read when a page shows the whole season', async () => {

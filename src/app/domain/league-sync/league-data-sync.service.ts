@@ -2,6 +2,7 @@ import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked }
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -38,6 +39,7 @@ const nothingYet: LeagueSyncState = { loading: false, loaded: false };
 @Injectable({ providedIn: 'root' })
 export class LeagueDataSyncService {
   private readonly page = inject(DOCUMENT);
+  private readonly backend = inject(FirebaseReadService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly leagues = inject(LeagueContextService);
   private readonly leagueMemberships = inject(LeagueMembershipService);
@@ -254,8 +256,10 @@ export class LeagueDataSyncService {
   }
 
   private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
+    const before = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     await this.seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    if (before && season && before.id !== season.id) await this.readNewRules(leagueId);
     if (!season) return untracked(() => this.seasons.getErrorForLeague(leagueId));
 
     const user = untracked(this.currentUser);
@@ -281,6 +285,13 @@ export class LeagueDataSyncService {
       if (own) void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
     }
     return untracked(() => this.divisions.getErrorForSeason(season.id)) ?? unread;
+  }
+
+  /** A new season may have other rules, and more divisions. */
+  private async readNewRules(leagueId: string): Promise<void> {
+    const reader = untracked(this.currentUser)?.id;
+    const league = await this.backend.getLeagueById(leagueId).catch(() => undefined);
+    if (league && untracked(this.currentUser)?.id === reader) this.leagues.updateLeague(league);
   }
 
   private isRead(divisionId: string): boolean {

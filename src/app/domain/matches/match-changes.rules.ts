@@ -147,7 +147,8 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
     assignedByUserId: assignment.assignedByUserId,
     assignedAt,
     sourceChannelId: assignment.sourceChannelId || known?.sourceChannelId,
-    origin: known?.origin ?? 'player_request',
+    // Players may add nothing to an earlier request but their choice.
+    origin: known ? known.origin : 'player_request',
     scoringMode: 'replaced_player_zero_points',
   });
 }

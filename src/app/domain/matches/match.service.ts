@@ -10,7 +10,7 @@ import {
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import type { NewsToStore } from '../../core/data/matches/match-change.writes';
+import { differences, type NewsToStore } from '../../core/data/matches/match-change.writes';
 import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -199,8 +199,12 @@ export class MatchService {
     try {
       const { changeMatch } = await this.dataService();
       const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
-      const known = (stored: Match) => (found = withPlayerIds(stored, members));
-      const { match, sent } = await changeMatch(matchId, (stored) => change(known(stored), now), news);
+      const changed = (stored: Match) => {
+        found = withPlayerIds(stored, members);
+        // Whom names were found to mean is no change: players may not write it.
+        return differences(found, change(found, now));
+      };
+      const { match, sent } = await changeMatch(matchId, changed, news);
       found = match;
       if (sent && isCurrent()) news?.sent(sent);
       return match;
@@ -384,7 +388,7 @@ export class MatchService {
 
   private latest(match: Match): Match {
     const held = untracked(() => this.kept.of(match.divisionId)).find(({ id }) => id === match.id);
-    return held?.updatedAt && match.updatedAt && held.updatedAt > match.updatedAt ? held : match;
+    return held && (held.updatedAt ?? '') > (match.updatedAt ?? '') ? held : match;
   }
 
   private watchUser(): () => boolean {

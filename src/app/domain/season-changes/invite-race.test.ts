@@ -51,7 +51,7 @@ async function layInvited(order: number) {
     [`clubInvites/${inviteId}`]: { ...nuno, clubId, playerId: cardId, status: 'pending', token: inviteId },
   };
   for (const [path, fields] of Object.entries(documents)) await hook('PUT', `documents/${path}`, fields);
-  return { clubId, leagueId: invitedLeagueId, seasonId, cardId, placeId, token: inviteId };
+  return { clubId, leagueId: invitedLeagueId, seasonId, cardId, placeId, inviteId };
 }
 
 type Invited = Awaited<ReturnType<typeof layInvited>>;
@@ -66,10 +66,10 @@ it(
     vi.spyOn(console, 'warn').mockReturnValue();
     const soon = () => new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
 
-    const play = async ({ clubId, leagueId: id, seasonId, cardId, placeId, token }: Invited, order: number) => {
+    const play = async ({ clubId, leagueId: id, seasonId, cardId, placeId, inviteId }: Invited, order: number) => {
       const isDisabling = order % 2 === 0;
       const seen = (await olga!.get(FirebaseReadService).getClubPlayerById(cardId))!;
-      const invite = (await nuno!.get(FirebaseReadService).getClubInviteByToken(token))!;
+      const invite = (await nuno!.get(FirebaseReadService).getClubInviteById(inviteId))!;
       const accept = async () => {
         const clubPlayer = (await nuno!.get(FirebaseReadService).getClubPlayerById(cardId))!;
         const account = { userId: 'nuno', email: 'nuno@clube.test' };
@@ -83,7 +83,7 @@ it(
           return data.setClubPlayerAccountEnabled({
             clubPlayer: seen,
             memberships,
-            placeIds: [placeId],
+
             enabled: false,
           });
         }

@@ -143,7 +143,7 @@ describe('closing a season', () => {
       const waiting = (await hook<{ data: Record<string, string> }[]>('GET', 'collections/divisionMembers'))
         .filter((place) => place.data['divisionId'] === poolId(number))
         .map((place) => `${place.data['displayName']} ${place.data['leagueStatus']}`);
-      expect(waiting.sort()).toEqual(['Helena Vaz substitute', 'Nuno substitute', 'Zita inactive']);
+      expect(waiting.sort()).toEqual(['Helena Vaz substitute', 'Nuno Lima substitute', 'Zita inactive']);
       expect(await hook('GET', `documents/clubPlayerLeagueMemberships/${card}__${leagueId}`)).toMatchObject({
         data: { status: 'active', placement: 'substitute', userId: 'nuno', seasonId: `${leagueId}-season-${number}` },
       });

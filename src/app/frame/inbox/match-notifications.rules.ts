@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
-import { naturalOrder } from '../../core/language/text-order';
+import { naturalOrder, timeOf } from '../../core/language/text-order';
 import { isMatchReadyForResult, matchEnd, matchStart } from '../../domain/matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -52,6 +52,8 @@ function createMatchStateNotification(
 ): FoundNotification {
   const texts = notificationTexts[language];
   const submittedAt = match.workflowMeta?.submittedAt;
+  // Nobody's result stays on top by a date that is yet to come.
+  const isSubmitted = match.status === 'submitted' && timeOf(submittedAt) <= now.getTime();
   const round = translateRoundLabel(own.round || texts.round, language);
   const submitter = match.workflowMeta?.submittedByName?.trim() || texts.aPlayer;
   const words: Record<MatchStateKind, readonly [title: string, body: string]> = {
@@ -68,6 +70,6 @@ function createMatchStateNotification(
     meta: round,
     divisionId: match.divisionId,
     matchId: match.id,
-    createdAt: (match.status === 'submitted' && submittedAt) || (matchEnd(match) ?? now).toISOString(),
+    createdAt: (isSubmitted && submittedAt) || (matchEnd(match) ?? now).toISOString(),
   };
 }

@@ -215,7 +215,9 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       if (storedCard) people.changeCard(card, cardChanges);
       else people.addCard(changed);
       const changedPlaces = places.flatMap((place) => (place ? { ...place, ...placeChanges } : []));
-      for (const place of places) if (place) people.changePlace(place, placeChanges);
+      // Places follow their card. Those from before there were cards are tied to it first.
+      const ofCard = { clubPlayerId: card.id, playerId: card.id };
+      for (const place of places) if (place && !place.clubPlayerId) people.changePlace(place, ofCard);
       return { invite, card: changed, places: changedPlaces };
     });
     if (!stored) return undefined;
@@ -308,10 +310,9 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       async () => {
         const data = await dataService();
         const changed = await data.changeRecords(async (people) => {
-          const [standing, card, ...places] = await Promise.all([
+          const [standing, card] = await Promise.all([
             people.invite(invite.id),
             people.card(item.clubPlayerId || invite.playerId),
-            ...item.memberships.map(({ id }) => people.place(id)),
           ]);
           // An earlier try, or somebody else, may have removed it.
           if (standing) people.removeInvite(standing);
@@ -319,17 +320,10 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
           // Whoever is disabled or has an account stays so without an invite.
           const waits = card && !card.userId && card.accountStatus === 'invited';
           if (waits) people.changeCard(card, local);
-          const waiting = places.filter((place) => place?.accountStatus === 'invited') as DivisionMember[];
-          for (const place of waiting) people.changePlace(place, local);
-          return {
-            cards: waits ? [{ ...card, ...local }] : [],
-            places: waiting.map((place) => ({ ...place, ...local })),
-          };
+          return waits ? [{ ...card, ...local }] : [];
         });
         club.dropInvite(invite.id);
-        club.putCards(changed.cards);
-        club.putPlaces(changed.places);
-        memberships.upsertLocalMembers(changed.places);
+        club.putCards(changed);
         return deleted(name);
       },
       failureWords(() => deleteFailed),

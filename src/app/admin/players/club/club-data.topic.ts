@@ -10,9 +10,11 @@ import { knownPeople } from '../../../core/data/people/known-people.rules';
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { uniqueById } from '../../../core/tools/lists';
+import { pause } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { LastShownService } from '../../shared/last-shown.service';
@@ -44,6 +46,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const auth = inject(FirebaseAuthService);
+  const memberships = inject(DivisionMembershipService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
@@ -166,9 +169,21 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
         stored.changeCard(card, link);
         return true;
       });
-      if (isLinked) putCard({ ...card, ...link });
+      if (!isLinked) return;
+      putCard({ ...card, ...link });
+      void findOwnPlace(user.uid);
     } catch (error) {
       console.warn('Failed to link authenticated club player account:', error);
+    }
+  }
+
+  /** The server needs a moment to write the account into the places of its card. */
+  async function findOwnPlace(userId: string): Promise<void> {
+    const leagueId = selectedLeague()?.id;
+    for (const milliseconds of leagueId ? [0, 2000, 5000] : []) {
+      await pause(milliseconds);
+      await memberships.refreshMembershipForUserInLeague(userId, leagueId!);
+      if (memberships.getMembershipForUserInLeague(userId, leagueId!)) return;
     }
   }
 

@@ -91,7 +91,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     if (isConfigured) {
       const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
       const data = await dataService();
-      changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, placeIds, enabled });
+      changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
     }
     club.putCard(changed);
     const accountStatus = !enabled ? 'inactive' : changed.accountStatus === 'active' ? 'active' : 'local';

@@ -119,7 +119,9 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       if (stored) people.changeCard(stored, ofCard);
       else people.addCard(card);
       const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...ofPlace } : []));
-      for (const place of storedPlaces) if (place) people.changePlace(place, ofPlace);
+      // Places follow their card. Those from before there were cards are tied to it first.
+      const ofCardAlone = { clubPlayerId: known.id, playerId: known.id };
+      for (const place of storedPlaces) if (place && !place.clubPlayerId) people.changePlace(place, ofCardAlone);
       return [card, changed] as const;
     });
     for (const { id } of outdated) club.dropInvite(id);

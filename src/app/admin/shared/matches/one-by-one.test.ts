@@ -8,31 +8,39 @@ import { OneByOneDirective } from './one-by-one.directive';
   template: `
     <div appOneByOne>
       @for (name of waiting(); track name) {
-        <button type="button" (click)="settle(name)">{{ name }}</button>
+        <button type="button" style="display: block; height: 60px; width: 200px" (click)="settle(name)">
+          {{ name }}
+        </button>
       }
     </div>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class RowsComponent {
-  readonly waiting = signal(['first', 'second', 'third']);
+  readonly waiting = signal(['first', 'second', 'third', 'fourth']);
   readonly settle = (name: string) => this.waiting.update((names) => names.filter((other) => other !== name));
 }
 
-it.each([
-  ['a second tap at once', 300, 0, ['second', 'third']],
-  ['a tap on the next row after a look at it', 1200, 0, ['third']],
-  ['a tap at once on another place', 300, 200, ['third']],
-])('%s settles only what it was meant for', async (_what, after, away, left) => {
+it('settles what a tap was meant for, and shows which row took its place and rests', async () => {
   const rows = TestBed.createComponent(RowsComponent);
-  const tap = async (at: number, clientY: number) => {
-    const click = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: 100, clientY });
-    Object.defineProperty(click, 'timeStamp', { value: at });
-    (rows.nativeElement as HTMLElement).querySelector('button')!.dispatchEvent(click);
+  const list = rows.nativeElement as HTMLElement;
+  const buttons = () => [...list.querySelectorAll('button')];
+  const tap = async (place: number) => {
+    const { x, y } = buttons()[place]!.getBoundingClientRect();
+    const at = { clientX: x + 100, clientY: y + 30 };
+    buttons()[place]!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, ...at }));
     await rows.whenStable();
   };
+  const resting = () => buttons().map((button) => button.getAttribute('aria-disabled') === 'true');
   await rows.whenStable();
-  await tap(5000, 400);
-  await tap(5000 + after, 400 + away);
-  expect(rows.componentInstance.waiting()).toEqual(left);
+
+  await tap(0);
+  expect(resting()).toEqual([true, false, false]);
+  await tap(0);
+  expect(rows.componentInstance.waiting()).toEqual(['second', 'third', 'fourth']);
+  await tap(2);
+  expect(rows.componentInstance.waiting()).toEqual(['second', 'third']);
+  await expect.poll(resting).toEqual([false, false]);
+  await tap(0);
+  expect(rows.componentInstance.waiting()).toEqual(['third']);
 });

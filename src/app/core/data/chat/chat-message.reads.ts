@@ -3,7 +3,7 @@ import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';
 import type { DocumentStore } from '../document-store';
-import { idGroups, matching, mostLookedUpValues, type RecordReader, type RecordView } from '../record-reader';
+import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
@@ -76,13 +76,17 @@ function messagesBefore(channelId: string, messageId: string, limit: number): Re
 
 const atLeastOne = (limit: number): number => Math.max(1, limit);
 
-/** Each group of channels answers with its newest messages; the newest of all are kept. */
+/**
+ * Each group of channels answers with its newest messages; the newest of all are kept. Of whoever runs the club of them
+ * all, no rights are looked up for each channel.
+ */
 const newestInChannels = (
   channelIds: readonly string[],
   limit: number,
+  runsThem: boolean | undefined,
   ...filters: readonly Filter[]
 ): Required<RecordView<ChatMessage>> => ({
-  queries: idGroups(channelIds, mostLookedUpValues).map((ids) => ({
+  queries: idGroups(channelIds, runsThem ? mostFieldValues : undefined).map((ids) => ({
     ...matching(messages, {}, ['channelId', 'in', ids], ...filters),
     orderBy: [['firestoreCreatedAt', 'desc']],
     limit: atLeastOne(limit),
@@ -92,8 +96,8 @@ const newestInChannels = (
 });
 
 /** Of all that the system tells, people are only waited for where it is a step of a match. */
-const notifications = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
-  newestInChannels(channelIds, limit, ['notificationEvent', '==', true], ['step.happened', '>', '']);
+const notifications = (channelIds: readonly string[], limit: number, runsThem?: boolean): RecordView<ChatMessage> =>
+  newestInChannels(channelIds, limit, runsThem, ['notificationEvent', '==', true], ['step.happened', '>', '']);
 
 /** Deleted mentions make room for older ones. */
 const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({
@@ -106,12 +110,13 @@ function mentions(
   userId: string,
   channelIds: readonly string[],
   limit: number,
+  runsThem?: boolean,
 ): RecordView<ChatMessage> {
   const key = buildChatMentionRecipientKey(leagueId, userId);
   return withoutDeleted(
-    newestInChannels(key ? channelIds : [], limit, ['mentionRecipientKeys', 'array-contains', key]),
+    newestInChannels(key ? channelIds : [], limit, runsThem, ['mentionRecipientKeys', 'array-contains', key]),
   );
 }
 
-const mentionsOfAll = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
-  withoutDeleted(newestInChannels(channelIds, limit, ['mentionAll', '==', true]));
+const mentionsOfAll = (channelIds: readonly string[], limit: number, runsThem?: boolean): RecordView<ChatMessage> =>
+  withoutDeleted(newestInChannels(channelIds, limit, runsThem, ['mentionAll', '==', true]));

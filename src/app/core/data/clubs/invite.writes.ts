@@ -1,6 +1,5 @@
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
-import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
 import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
@@ -49,7 +48,7 @@ export const inviteWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Links the card, every place of it in a division, and the leagues in which it stands by then. */
+  /** Links the card, and the leagues in which it stands by then. */
   async acceptClubInvite(acceptance: ClubAcceptance): Promise<void> {
     const accept = () => store.transaction((transaction) => acceptInvite(transaction, acceptance));
     try {
@@ -126,18 +125,14 @@ interface ClubAcceptance extends Acceptance {
 }
 
 async function acceptInvite(
-  { read, find, apply }: DocumentTransaction,
+  { read, apply }: DocumentTransaction,
   { invite, clubPlayer, userId, email }: ClubAcceptance,
 ): Promise<void> {
   const now = nowText();
-  const [known, stored, access, places] = await Promise.all([
+  const [known, stored, access] = await Promise.all([
     read(clubInvitePath(invite.id)),
     read(clubPlayerPath(clubPlayer)),
     read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
-    findDivisionMembers({ find: async (query) => find(query) }, [
-      ['clubPlayerId', clubPlayer.id],
-      ['playerId', clubPlayer.id],
-    ]),
   ]);
   const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
   // The club may have thought better of it since, or have disabled the person on another card.
@@ -145,7 +140,6 @@ async function acceptInvite(
   if (isDisabled) throw new Refusal(leagueRefusals, 'disabledHere');
   if (isAcceptedBy(userId, known)) return;
 
-  const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);
   const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
   const account = {
     userId,
@@ -161,10 +155,7 @@ async function acceptInvite(
       normalizedEmail: lowerCased(email),
       updatedAt: now,
     }),
-    ...places.map(({ id }) =>
-      merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
-    ),
-    ...leagueIds.flatMap((leagueId) =>
+    ...distinct(activeLeagueIds).flatMap((leagueId) =>
       writeLeagueMember(
         {
           leagueId,

@@ -4,6 +4,7 @@ import { failureText } from '../../connection/failure-text';
 import { cellOfUser } from '../../session/cell-of-user';
 import { CurrentUserService } from '../../session/current-user.service';
 import { uniqueById } from '../../tools/lists';
+import { rememberedAnswers } from '../remembered-answers';
 import { derivedByKey } from './derived-by-key';
 
 export type RecordSource = 'firestore' | 'mock';
@@ -19,8 +20,12 @@ export class RecordsByKey<T extends { readonly id: string }> {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly shelves = cellOfUser<ReadonlyMap<string, Shelf<T>>>(() => new Map());
   private readonly none: readonly T[] = [];
-  /** The last change of each key that was no answer of the backend. */
-  private readonly changes = new Map<string, object>();
+  /** Counts questions and changes, so that of two the later one is known. */
+  private now = 0;
+  /** When each key was last asked for, when what stands there was, and when something else was put there. */
+  private readonly askedAt = new Map<string, number>();
+  private readonly answeredAt = new Map<string, number>();
+  private readonly changedAt = new Map<string, number>();
 
   /** `what` is kept, in the words of a failure text. */
   constructor(
@@ -40,7 +45,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly keys = (): string[] => [...this.shelves().keys()];
 
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
-    this.changes.set(key, records);
+    this.changedAt.set(key, ++this.now);
     this.keep([[key, { records, source }]]);
   }
 
@@ -67,6 +72,15 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   /** Puts `records` in place of all that `isOld`, whatever their keys. */
   replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
+    const before = untracked(this.shelves);
+    this.layOver(isOld, records, source);
+    for (const [key, shelf] of untracked(this.shelves)) {
+      if (shelf !== before.get(key)) this.changedAt.set(key, ++this.now);
+    }
+  }
+
+  /** The same with what the backend has answered to another question. */
+  layOver(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
     const shelves = new Map(untracked(this.shelves));
     for (const [key, shelf] of shelves) {
       const kept = shelf.records.filter((record) => !isOld(record));
@@ -82,18 +96,46 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   /**
    * Never fails: what could not be read is empty, and the reason stands beside it. An answer may lack what was changed
-   * here while it was on its way: then it is asked for again.
+   * here while it was on its way: then it is asked for again. It gives way to that of a later question, and one that the
+   * device remembered for the start is asked for again after it, unless somebody has.
    */
   async load(key: string, read: () => Promise<readonly T[]>, failedSource: RecordSource = 'firestore'): Promise<void> {
     const reader = untracked(this.currentUser)?.id;
-    const change = this.changes.get(key);
+    const isReader = () => untracked(this.currentUser)?.id === reader;
+    const asked = ++this.now;
+    this.askedAt.set(key, asked);
+    if (rememberedAnswers.isOpen()) {
+      void rememberedAnswers.whenConfirmed().then(() => {
+        if (isReader() && this.askedAt.get(key) === asked) void this.load(key, read, failedSource);
+      });
+    }
     const shelf = await read().then(
       (records): Shelf<T> => ({ records, source: 'firestore' }),
       (error): Shelf<T> => ({ records: [], source: failedSource, error: this.errorText(error) }),
     );
-    if (untracked(this.currentUser)?.id !== reader) return;
-    if (this.changes.get(key) !== change) return this.load(key, read, failedSource);
-    this.keep([[key, shelf]]);
+    if (!isReader()) return;
+    if ((this.changedAt.get(key) ?? 0) > asked) return this.load(key, read, failedSource);
+    if ((this.answeredAt.get(key) ?? 0) > asked) return;
+    if (shelf.error === undefined) this.answeredAt.set(key, asked);
+    this.keep(this.withoutTwins(key, shelf, asked));
+  }
+
+  /** A document stands in one place: where an earlier answer still has it, it has moved since. */
+  private withoutTwins(key: string, shelf: Shelf<T>, asked: number): Map<string, Shelf<T>> {
+    const shelves = new Map<string, Shelf<T>>();
+    const without = (records: readonly T[], others: readonly T[]) => {
+      const ids = new Set(others.map(({ id }) => id));
+      return records.filter(({ id }) => !ids.has(id));
+    };
+    let { records } = shelf;
+    for (const [other, known] of untracked(this.shelves)) {
+      if (other === key) continue;
+      const isLater = Math.max(this.answeredAt.get(other) ?? 0, this.changedAt.get(other) ?? 0) > asked;
+      if (isLater) records = without(records, known.records);
+      const left = isLater ? known.records : without(known.records, records);
+      if (left.length < known.records.length) shelves.set(other, { ...known, records: left });
+    }
+    return shelves.set(key, { ...shelf, records });
   }
 
   private errorText(error: unknown): string {

@@ -6,6 +6,7 @@ import { messagePath, putMessage, type SentChatMessage } from '../chat/chat-mess
 import { toNonNegativeInteger } from '../chat/chat-payloads';
 import type { DocumentTransaction, StoredDocument, StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
+import { longAgo } from '../stored-values';
 import { merge } from '../write-values';
 import { mapMatch, type Match } from './match.record';
 import { matchPath, matchPayload } from './match.writes';
@@ -72,7 +73,7 @@ async function changeInTransaction(
     if (!found) throw new Refusal(leagueRefusals, 'matchMissing');
     const stored = mapMatch(matchId, found.fields);
     const changes = differences(stored, change(stored));
-    const match: Match = { ...stored, ...changes };
+    const match = changedMatch(stored, changes);
     const told = news?.of(match);
     const hasChanged = Object.keys(changes).length > 0;
     // What a change tells is as new as the change, unless an attempt whose answer was lost has stored both.
@@ -82,10 +83,21 @@ async function changeInTransaction(
   });
 }
 
-function differences(stored: Match, wanted: Partial<Match>): Partial<Match> {
+/** The fields that `wanted` has otherwise. */
+export function differences(match: Match, wanted: Partial<Match>): Partial<Match> {
   const isNew = ([name, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(stored[name as keyof Match]);
+    JSON.stringify(value) !== JSON.stringify(match[name as keyof Match]);
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
+}
+
+/**
+ * The match as it will be. It counts as a moment later than the one that it comes from, and as earlier than all that the
+ * server will say of it: so no copy from before takes its place, whatever the device's clock says.
+ */
+export function changedMatch(match: Match, changes: Partial<Match>): Match {
+  const isChange = Object.keys(changes).length > 0;
+  const updatedAt = new Date(Date.parse(match.updatedAt ?? longAgo) + 1).toISOString();
+  return { ...match, ...changes, ...(isChange && { updatedAt }) };
 }
 
 /** Only the fields that `changes` names, as the match has them now. */

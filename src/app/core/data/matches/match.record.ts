@@ -164,6 +164,12 @@ export interface Match {
   readonly updatedAt?: string;
 }
 
+/** Matches of earlier releases know their players by name alone: the server has found out whom these mean. */
+function seatOf(playerIds: unknown, place: number): string | undefined {
+  const id = Array.isArray(playerIds) ? trimmedText(playerIds[place]) : undefined;
+  return id?.startsWith('name:') ? undefined : id;
+}
+
 export const mapMatch = (id: string, stored: StoredFields): Match => ({
   id,
   seasonId: text(stored['seasonId']),
@@ -175,8 +181,8 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   scheduledStartTime: optionalText(stored['scheduledStartTime']),
   scheduledEndTime: optionalText(stored['scheduledEndTime']),
   schedulingMeta: mapMatchSchedulingMeta(stored['schedulingMeta']),
-  teamA: mapMatchTeam(stored['teamA']),
-  teamB: mapMatchTeam(stored['teamB']),
+  teamA: mapMatchTeam(stored['teamA'], (place) => seatOf(stored['playerIds'], place)),
+  teamB: mapMatchTeam(stored['teamB'], (place) => seatOf(stored['playerIds'], place + 2)),
   score: mapMatchScore(stored['score']),
   status: oneOf(matchStatuses, stored['status'], 'scheduled'),
   workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
@@ -186,13 +192,13 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   updatedAt: instant(stored['updatedAt']),
 });
 
-function mapMatchTeam(value: unknown): MatchTeam {
+function mapMatchTeam(value: unknown, seatOfPlace: (place: 0 | 1) => string | undefined): MatchTeam {
   const stored = fieldsOf(value);
   return {
     player1Name: text(stored?.['player1Name'], 'Jogador A'),
     player2Name: text(stored?.['player2Name'], 'Jogador B'),
-    player1Id: trimmedText(stored?.['player1Id']),
-    player2Id: trimmedText(stored?.['player2Id']),
+    player1Id: trimmedText(stored?.['player1Id']) ?? seatOfPlace(0),
+    player2Id: trimmedText(stored?.['player2Id']) ?? seatOfPlace(1),
   };
 }
 

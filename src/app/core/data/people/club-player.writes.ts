@@ -129,13 +129,10 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
   setClubPlayerAccountEnabled({
     clubPlayer,
     memberships,
-    placeIds = [],
     enabled,
   }: {
     readonly clubPlayer: ClubPlayer;
     readonly memberships: readonly ClubPlayerLeagueMembership[];
-    /** The player's places in divisions, which tell in the lists whether somebody plays with an account. */
-    readonly placeIds?: readonly string[];
     readonly enabled: boolean;
   }): Promise<ClubPlayer> {
     const shown = memberships.filter(
@@ -147,9 +144,8 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     return store.transaction(async (transaction) => {
       const now = nowText();
       const readAll = (paths: readonly string[]) => Promise.all(paths.map((path) => transaction.read(path)));
-      const [[card], storedPlaces, storedMemberships] = await Promise.all([
+      const [[card], storedMemberships] = await Promise.all([
         readAll([clubPlayerPath(clubPlayer)]),
-        readAll(placeIds.map(divisionMemberPath)),
         readAll(shown.map(({ leagueId }) => membershipPath(clubPlayer.id, leagueId.trim()))),
       ]);
       const userId = accountOn(card, clubPlayer);
@@ -172,7 +168,6 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         await readAll(userId ? leagueIds.map((id) => leagueMemberPath(leagueMemberId(id, userId))) : [])
       ).filter((row) => row !== undefined);
       const accountStatus = !enabled ? status : userId ? 'active' : email ? 'invited' : 'local';
-      const placeStatus = enabled ? (userId ? 'active' : 'local') : 'inactive';
       const activeLeagueIds = distinct([...leaguesOf(card, clubPlayer), ...leagueIds]);
       [
         merge(clubPlayerPath(clubPlayer), {
@@ -188,9 +183,6 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
               return writePlayerMember(place, { userId, role: isAdmin ? undefined : 'player', status }, now);
             })
           : []),
-        ...storedPlaces.flatMap((place) =>
-          place ? merge(divisionMemberPath(place.id), { accountStatus: placeStatus, updatedAt: serverTime }) : [],
-        ),
       ].forEach(transaction.apply);
       const stored = card ? mapClubPlayer(card.id, card.fields) : clubPlayer;
       return { ...stored, accountStatus, activeLeagueIds };

@@ -45,33 +45,23 @@ describe('invites', () => {
     migratedFromInviteIds: [],
   };
 
-  it('links the card, every place of it once, and all its leagues in one batch', async () => {
+  it('links the card and all its leagues in one batch, and leaves its places to the server', async () => {
     const place = { clubPlayerId: card, playerId: card };
-    const store = new FakeDocuments({
-      'divisionMembers/both-names': place,
-      'divisionMembers/old-name': { playerId: card, leagueId: 'outra' },
-      'divisionMembers/somebody': { playerId: 'bruno-card' },
-    });
+    const store = new FakeDocuments({ 'divisionMembers/m': place });
     const clubPlayer = aClubPlayer({ activeLeagueIds: ['liga', '', 'liga'] });
     await inviteWrites(store).acceptClubInvite({ invite, clubPlayer, userId: 'ana', email: ' Ana@Clube.test' });
     expect(store.batches).toHaveLength(1);
     expect(store.log).toEqual([
       'merge clubInvites/convite',
       `merge ${cardPath}`,
-      'merge divisionMembers/both-names',
-      'merge divisionMembers/old-name',
       `merge ${rowPath}`,
       `merge ${mirrorPath}`,
-      'merge leagueMembers/outra__ana',
-      'merge leagueMemberAccess/outra/members/ana',
     ]);
     const account = {
       userId: 'ana',
       accountStatus: 'active',
       acceptedClubInviteId: 'convite',
     };
-    expect(store.written('divisionMembers/old-name')).toMatchObject({ ...account, ...place });
-    expect(store.written('divisionMembers/old-name')).not.toHaveProperty('email');
     expect(store.written(cardPath)).toMatchObject({ ...account, email: 'ana@clube.test' });
     const row = { role: 'player', status: 'active', clubId: 'clube', ...place };
     expect(store.written(rowPath)).toMatchObject({ ...row, id: 'liga__ana', joinedAt: now });

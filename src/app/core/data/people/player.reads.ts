@@ -30,14 +30,6 @@ export function playerReads(reader: RecordReader) {
       reader.all({ ...matching(clubInvites, { clubId }), uncached: true }, mapClubInvite, latestFirst('createdAt')),
     ),
 
-    /** For whoever has the link, signed in or not. */
-    async getClubInviteByToken(token: string): Promise<ClubInvite | undefined> {
-      const wanted = token.trim();
-      if (!wanted) return undefined;
-      const [invite] = await reader.all({ ...matching(clubInvites, { token: wanted }), limit: 1 }, mapClubInvite);
-      return invite;
-    },
-
     getPlayerInviteByToken: (token: string) => reader.one(playerInvites, token.trim(), mapPlayerInvite),
 
     getPlayerInvitesForLeague: (leagueId: string) =>

@@ -51,22 +51,29 @@ export function channelEventsTopic(
   async function bringWindow(leagueId: string, channelIds: readonly string[]): Promise<void> {
     if (channelIds.length === 0) return;
     const isCurrent = session.watch();
-    const [events, called] = await Promise.all([
-      reader.getRecentNotificationMessagesForChannels(channelIds, notificationWindow),
-      readMentions(leagueId, channelIds),
-    ]);
+    const read = (runsThem: boolean) =>
+      Promise.all([
+        reader.getRecentNotificationMessagesForChannels(channelIds, notificationWindow, runsThem),
+        readMentions(leagueId, channelIds, runsThem),
+      ]);
+    // The chat of a club may hold groups of others.
+    const runsThem = leagueId !== '' && session.runsClub();
+    const [events, called] = await read(runsThem).catch((error: unknown) => {
+      if (!runsThem) throw error;
+      return read(false);
+    });
     if (!isCurrent()) return;
     store.mergeMessages(events);
     mentions.replaceMentions(channelIds, called);
   }
 
-  const readMentions = async (leagueId: string, channelIds: readonly string[]) =>
+  const readMentions = async (leagueId: string, channelIds: readonly string[], runsThem = false) =>
     (
       await Promise.all([
         leagueId
-          ? reader.getRecentMentionMessagesForUser(leagueId, session.userId(), channelIds, notificationWindow)
+          ? reader.getRecentMentionMessagesForUser(leagueId, session.userId(), channelIds, notificationWindow, runsThem)
           : [],
-        reader.getRecentMentionAllMessagesForChannels(channelIds, notificationWindow),
+        reader.getRecentMentionAllMessagesForChannels(channelIds, notificationWindow, runsThem),
       ])
     ).flat();
 

@@ -1,0 +1,14 @@
+import { mayBeOne } from './one-person.rules';
+
+it.each([
+  ['Ana Reis', 'ana sousa', '', true],
+  ['Zé Silva', 'José Silva', '', true],
+  ['Beatriz Lobo', 'Bea', '', true],
+  ['Lobo', 'Rui Lobo', '', true],
+  ['Mano', 'Rui Lobo', 'Mano', true],
+  ['Tomás Pinto', 'Maria Pinto', '', false],
+  ['Tomás', 'Maria Pinto', 'Mimi', false],
+  ['Tomás Pinto', '', '', true],
+])('%s may play as %s, "%s": %s', (player, name, nickname, expected) =>
+  expect(mayBeOne(player, { name, nickname })).toBe(expected),
+);
