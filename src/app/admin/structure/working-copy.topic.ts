@@ -186,8 +186,8 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
     },
     toggleSwitch,
-    toggleTieBreak: () => toggleSwitch('tieBreakEnabled'),
-    toggleAllowAllSetsAfterWinner: () => toggleSwitch('allowAllSetsAfterWinner'),
+    toggleTieBreak: () => toggleSwitch('tieBreakEnabled'), // no page calls this
+    toggleAllowAllSetsAfterWinner: () => toggleSwitch('allowAllSetsAfterWinner'), // no page calls this
 
     addCourt: () =>
       edit(({ courts }) => ({ courts: addedCourt(courts, defaultCourtName(courts.length + 1), Date.now()) })),
