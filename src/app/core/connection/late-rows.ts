@@ -1,0 +1,90 @@
+import { computed, signal } from '@angular/core';
+
+import { pause } from '../tools/time';
+import { localBackend, openedAuth } from './backend-connection';
+import { codeOf } from './failure.rules';
+import { reasonOf } from './refusal';
+
+// The access rules and the server functions judge by rows, which the server adds a moment after each write of the app: who
+// plays in a match that has just been made, what somebody may do who has just come to the club. So whoever is quick is
+// refused for what is still on its way. All that goes to the server passes here: it is asked for again, and a refusal
+// counts only once the rows must be there.
+
+/** The server's functions may have to wake up first. It ends before `usualPatience`, so that people read why. */
+const longestWait = () => localBackend?.rowsTake ?? 12_000;
+const pauseBetween = 700;
+/** Nobody hears of a wait that is hardly one. */
+const quietFor = 1000;
+/** What has been waited for in vain is refused at once when it is tried in another way, or tapped again. */
+const refusalHolds = 10_000;
+
+const reading = signal(0);
+const storing = signal(0);
+
+/** Whether something that was asked for waits for the server's rows. */
+export const awaitsRows = computed(() => reading() + storing() > 0);
+/** Whether somebody's own change waits for them. */
+export const isChangeLate = computed(() => storing() > 0);
+
+/** Until when a refusal is believed. */
+const refusedUntil = new Map<string, number>();
+/** What the user could read: if that is refused now, a right has gone, and none is on its way. */
+const opened = new Set<string>();
+
+/** Invites are open to an address, and no row of the server says to which. */
+const isInvite = (name: string): boolean =>
+  /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites)\b/.test(name);
+
+/** Answers what is asked for under this name: the path of a document, or a query as JSON. */
+export const onceReadable = <T>(name: string, ask: () => Promise<T>): Promise<T> =>
+  isInvite(name)
+    ? ask()
+    : onceAllowed([name], reading, async () => {
+        const answer = await ask();
+        opened.add(name);
+        return answer;
+      });
+
+/** Does what changes the things of these names, which may become known on the way. */
+export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
+  onceAllowed(names, storing, work);
+
+async function onceAllowed<T>(names: readonly string[], waiting: typeof storing, work: () => Promise<T>): Promise<T> {
+  let refusedAt = 0;
+  let isTold = false;
+  try {
+    for (;;) {
+      try {
+        return await work();
+      } catch (error) {
+        refusedAt ||= Date.now();
+        if (!isByRows(error) || isTrue(names, refusedAt)) throw error;
+      }
+      if (!isTold && Date.now() - refusedAt >= quietFor) {
+        isTold = true;
+        waiting.update((count) => count + 1);
+      }
+      await pause(pauseBetween);
+    }
+  } finally {
+    if (isTold) waiting.update((count) => count - 1);
+  }
+}
+
+function isTrue(names: readonly string[], refusedAt: number): boolean {
+  const now = Date.now();
+  const hasGone = names.filter((name) => opened.delete(name)).length > 0;
+  const isKnown = names.some((name) => (refusedUntil.get(name) ?? 0) > now);
+  if (!hasGone && !isKnown && now - refusedAt < longestWait()) return false;
+  for (const name of names) refusedUntil.set(name, now + refusalHolds);
+  return true;
+}
+
+/** Of what the server functions refuse, only this rests on rows. */
+const reasonsOfRows: readonly (string | undefined)[] = [undefined, 'noRight', 'mayNotPublish', 'classForMembers'];
+
+/** Whoever has signed out is refused as well, and nothing will change that. */
+const isByRows = (error: unknown): boolean =>
+  /^(.+\/)?(permission-denied|unauthorized)$/.test(codeOf(Object(error))) &&
+  reasonsOfRows.includes(reasonOf(error)) &&
+  Boolean(openedAuth()?.currentUser);
