@@ -1,4 +1,4 @@
-import { computed, signal } from '@angular/core';
+import { computed, signal, type WritableSignal } from '@angular/core';
 
 import { pause } from '../tools/time';
 import { localBackend, openedAuth } from './backend-connection';
@@ -18,17 +18,20 @@ const quietFor = 1000;
 /** What has been waited for in vain is refused at once when it is tried in another way, or tapped again. */
 const refusalHolds = 10_000;
 
-const reading = signal(0);
-const storing = signal(0);
+interface Waiting {
+  readonly count: WritableSignal<number>;
+  /** Until when a refusal is believed, by what it was about. */
+  readonly refusedUntil: Map<string, number>;
+}
+const reading: Waiting = { count: signal(0), refusedUntil: new Map() };
+const storing: Waiting = { count: signal(0), refusedUntil: new Map() };
 
 /** Whether something that was asked for waits for the server's rows. */
-export const awaitsRows = computed(() => reading() + storing() > 0);
+export const awaitsRows = computed(() => reading.count() + storing.count() > 0);
 /** Whether somebody's own change waits for them. */
-export const isChangeLate = computed(() => storing() > 0);
+export const isChangeLate = computed(() => storing.count() > 0);
 
-/** Until when a refusal is believed. */
-const refusedUntil = new Map<string, number>();
-/** What the user could read: if that is refused now, a right has gone, and none is on its way. */
+/** What the user could read: if that can't be read any more, a right has gone, and none is on its way. */
 const opened = new Set<string>();
 
 /** Invites are open to an address, and no row of the server says to which. */
@@ -49,7 +52,7 @@ export const onceReadable = <T>(name: string, ask: () => Promise<T>): Promise<T>
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
   onceAllowed(names, storing, work);
 
-async function onceAllowed<T>(names: readonly string[], waiting: typeof storing, work: () => Promise<T>): Promise<T> {
+async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: () => Promise<T>): Promise<T> {
   let refusedAt = 0;
   let isTold = false;
   try {
@@ -58,25 +61,25 @@ async function onceAllowed<T>(names: readonly string[], waiting: typeof storing,
         return await work();
       } catch (error) {
         refusedAt ||= Date.now();
-        if (!isByRows(error) || isTrue(names, refusedAt)) throw error;
+        if (!isByRows(error) || isTrue(names, refusedAt, waiting)) throw error;
       }
       if (!isTold && Date.now() - refusedAt >= quietFor) {
         isTold = true;
-        waiting.update((count) => count + 1);
+        waiting.count.update((count) => count + 1);
       }
       await pause(pauseBetween);
     }
   } finally {
-    if (isTold) waiting.update((count) => count - 1);
+    if (isTold) waiting.count.update((count) => count - 1);
   }
 }
 
-function isTrue(names: readonly string[], refusedAt: number): boolean {
+function isTrue(names: readonly string[], refusedAt: number, waiting: Waiting): boolean {
   const now = Date.now();
-  const hasGone = names.filter((name) => opened.delete(name)).length > 0;
-  const isKnown = names.some((name) => (refusedUntil.get(name) ?? 0) > now);
+  const hasGone = waiting === reading && names.some((name) => opened.delete(name));
+  const isKnown = names.some((name) => (waiting.refusedUntil.get(name) ?? 0) > now);
   if (!hasGone && !isKnown && now - refusedAt < longestWait()) return false;
-  for (const name of names) refusedUntil.set(name, now + refusalHolds);
+  for (const name of names) waiting.refusedUntil.set(name, now + refusalHolds);
   return true;
 }
 
