@@ -4,6 +4,7 @@ import { preferredLanguage } from '../language/preferred-language';
 import { loadAccounts, localBackend } from './backend-connection';
 import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
+import { onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
 import { reasonOf } from './refusal';
 
@@ -40,7 +41,12 @@ export async function callServerFunction(
   const askAgain = (error: unknown) =>
     error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);
   try {
-    return (await withPatience(ask().catch(askAgain), patience)).data;
+    return (
+      await withPatience(
+        onceWritable([name], () => ask().catch(askAgain)),
+        patience,
+      )
+    ).data;
   } catch (error) {
     throw await inReadersWords(error);
   }
