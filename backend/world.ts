@@ -19,8 +19,8 @@ import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
-/** In the hosted project, rows come this long after the app's own writes; here at once, unless somebody tries that. */
-const rowsLate = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
+/** In the hosted project, rows come a moment after the app's own writes; here at once, unless somebody tries that. */
+const usualDelay = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
 
 /** The project in whose world the app runs. */
 export const appProjectId = 'tovalo-local';
@@ -61,6 +61,10 @@ export class World implements FunctionWorld {
   meter: Meter | undefined;
   /** Stands at the end of every request, before its answer goes out. */
   beforeAnswer: () => void = () => undefined;
+  /** For how many milliseconds what follows from a write of the app is still to come. */
+  rowsLate = usualDelay;
+  /** What follows from writes of before a reset is nobody's any more. */
+  private resets = 0;
   /** A collection in which tests of the database itself may store anything. */
   playground = '';
   /** By the name of a call: the refusals that a test has ordered for its next tries. */
@@ -80,6 +84,8 @@ export class World implements FunctionWorld {
     this.usage = new Usage();
     this.failures = new Map();
     this.playground = '';
+    this.rowsLate = usualDelay;
+    this.resets += 1;
   }
 
   /** None at all takes back what was ordered before. */
@@ -101,8 +107,9 @@ export class World implements FunctionWorld {
     const answer = work(draft);
     this.judge(caller, draft, this.usage);
     const causes = draft.changes().filter(isSource);
-    const stored = this.store(draft, answer, rowsLate > 0 ? [] : causes);
-    if (rowsLate > 0) setTimeout(() => this.follow(causes), rowsLate);
+    const areLate = this.rowsLate > 0;
+    const stored = this.store(draft, answer, areLate ? [] : causes);
+    if (areLate) this.followLate(causes);
     void this.meter?.follow(causes);
     return stored;
   }
@@ -125,6 +132,13 @@ export class World implements FunctionWorld {
 
   readChannel(page: string, origin: string): YouTubeChannel {
     return sampleChannel(page, origin);
+  }
+
+  private followLate(causes: readonly DocumentChange[]): void {
+    const { resets } = this;
+    setTimeout(() => {
+      if (resets === this.resets) this.follow(causes);
+    }, this.rowsLate);
   }
 
   /** One by one, and by what is stored by then, as triggers do. */

@@ -15,6 +15,7 @@ test('an admin runs a channel from its first day to its last, and at each step t
   club,
   visitAs,
 }) => {
+  await club.keepRowsLate();
   const olga = await visitAs('olga', { path: '/app/admin' });
   const [ana, eva] = [await visitAs('ana'), await visitAs('eva')];
   const channelOf = (page: Page, title: string) =>

@@ -43,9 +43,10 @@ test.describe('in a new club', () => {
     await goOn.click();
 
     const finish = wizard.getByRole('button', { name: 'Concluir setup' });
-    await club.fail('commit', 'permission-denied');
+    const allow = await club.refuse('commit');
     await finish.click();
     await expect(wizard.getByRole('alert')).toContainText('A base de dados recusou esta alteração.');
+    await allow();
     await finish.click();
 
     const expectLeague = async () => {

@@ -26,8 +26,14 @@ async function hold(page: Page, text: string) {
   return async (refusal?: string): Promise<void> => {
     const route = await held;
     const error = { code: 403, status: 'PERMISSION_DENIED', message: refusal };
-    await (refusal ? route.fulfill({ status: 403, json: { error } }) : route.continue());
+    const answer = (next: Route) => (refusal ? next.fulfill({ status: 403, json: { error } }) : next.continue());
+    await answer(route);
     await page.unroute('**/documents:commit*');
+    if (!refusal) return;
+    // The app asks for a while: the right may only be on its way.
+    await page.route('**/documents:commit*', (next) =>
+      next.request().postData()?.includes(text) ? answer(next) : next.continue(),
+    );
   };
 }
 

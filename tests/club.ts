@@ -41,6 +41,16 @@ export class Club {
   collection = (path: string) => this.hook<{ id: string; data: Json }[]>('GET', `collections/${path}`);
   write = (path: string, data: Json) => this.hook('PUT', `documents/${path}`, data);
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
+  /** Somebody lacks the right: the app asks for a while, as the server may only need a moment. Answers how to grant it. */
+  async refuse(call: string): Promise<() => Promise<unknown>> {
+    await this.fail(call, 'permission-denied', 100);
+    return () => this.fail(call, 'permission-denied', 0);
+  }
+  /**
+   * As in the hosted project, what the server adds to each write of the app comes later: rights, who plays in a match, who
+   * is in a channel. Whoever is quick must wait with a word, and never be refused.
+   */
+  keepRowsLate = () => this.hook('POST', 'late-rows', { milliseconds: 5000 });
   mails = () => this.hook<{ to: string; kind: string; link: string; sentAt: string }[]>('GET', 'mails');
 
   private async signIn(uid: string): Promise<User> {

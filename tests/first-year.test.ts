@@ -84,6 +84,7 @@ async function beginSeason(
 
 test('a club is born, plays its first season and begins the second, and nobody is stuck', async ({ club, visit }) => {
   test.setTimeout(900_000);
+  await club.keepRowsLate();
 
   const teresa =
     await test.step('the platform creates the club, and its owner comes in by the mailed link', async () => {

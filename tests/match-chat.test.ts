@@ -128,6 +128,7 @@ test('players agree on another day, and the partner lets a substitute in', async
     scheduledEndTime: '21:30',
   });
 
+  await club.keepRowsLate();
   await chooseSurely(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   const addSubstitute = carla.getByRole('button', { name: 'Adicionar substituto' });

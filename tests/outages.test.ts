@@ -233,7 +233,7 @@ for (const [what, errand] of Object.entries(errands)) {
     await page.context().setOffline(false);
 
     for (const code of errand.call === 'signUp' ? [] : ['permission-denied', 'internal']) {
-      await club.fail(errand.call, code, code === 'permission-denied' ? 1 : 100);
+      await club.fail(errand.call, code, 100);
       await fail();
       await club.fail(errand.call, code, 0);
     }

@@ -140,7 +140,7 @@ test('language and notifications hold at once and after a reload', async ({ club
   await page.reload();
   await expect(page.getByRole('switch', { name: 'Chat' })).not.toBeChecked();
 
-  await club.fail('commit', 'permission-denied');
+  await club.refuse('commit');
   await page.getByRole('button', { name: 'Español' }).click();
   await expect(page.getByText('Could not save automatically')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible();

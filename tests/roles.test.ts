@@ -24,9 +24,10 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await dialog.getByRole('radio', { name: 'Bruno Sá' }).check();
   await expectAccessible(olga);
   const promote = dialog.getByRole('button', { name: 'Promover' });
-  await club.fail('commit', 'permission-denied');
+  const allow = await club.refuse('commit');
   await promote.click();
   await expect(dialog.getByRole('alert')).toBeVisible();
+  await allow();
   await promote.click();
   const row = roles.locator('[data-admin-user-id=bruno]');
   await expect(row).toContainText('Liga Admin', patient);

@@ -25,10 +25,11 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   await expect(cell('Segunda-feira, 20:30')).toHaveAttribute('aria-pressed', 'false');
   await expectAccessible(owner);
 
-  // The photo is refused once: the second try completes the same coach.
-  await club.fail('upload', 'permission-denied');
+  // The photo is refused at first: the second try completes the same coach.
+  const allow = await club.refuse('upload');
   await owner.locator(layer).getByRole('button', { name: 'Guardar treinador' }).click();
   await expect(owner.locator(layer).locator('.notice.bad')).toBeVisible();
+  await allow();
   await owner.locator(layer).getByRole('button', { name: 'Guardar treinador' }).click();
   await expect(section.getByText('Treinador guardado com sucesso.')).toBeVisible();
   const coaches = await club.collection('trainingCoaches');

@@ -90,9 +90,10 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
 
   await leave(olga, 'Ana Reis');
   await dialog(olga).getByLabel('Substituição direta opcional').selectOption('Zita Vale');
-  await club.fail('commit', 'permission-denied', 1);
+  const allow = await club.refuse('commit');
   await confirm(olga);
   await expect(toast(olga)).toContainText('não tem acesso');
+  await allow();
   expect([await moved(club), (await club.document(`matches/${match}`))['teamA']]).toEqual([
     begin,
     { player1Name: 'Ana Reis', player2Name: 'Bruno Sá' },

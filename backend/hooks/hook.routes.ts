@@ -68,6 +68,12 @@ export const hookRoutes: readonly Route[] = [
     return { body: {} };
   }),
 
+  /** As in the hosted project: what the server adds to the app's own writes comes so many milliseconds after them. */
+  route('POST', 'late-rows', async (world, request) => {
+    world.rowsLate = Number((await request.json())['milliseconds']);
+    return { body: {} };
+  }),
+
   route('GET', 'usage', ({ usage, liveQueries }) => ({ body: { ...usage, liveQueries: liveQueries.counts() } })),
   /** Also lets hours pass for those who are away: the service bills whoever comes back for whole answers. */
   route('POST', 'usage/reset', (world) => {

@@ -7,6 +7,8 @@ declare const TOVALO_BACKEND_PORT: number | undefined;
 declare const TOVALO_PROJECT: string | undefined;
 /** Set before the documents are opened by tests that keep no copies of them on the device. */
 declare const TOVALO_COPIES: FirestoreSettings['localCache'];
+/** Set by tests that want to hear at once what is refused. */
+declare const TOVALO_ROWS_TAKE: number;
 
 const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_PORT;
 const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
@@ -20,6 +22,9 @@ export const projectConnection: ProjectConnection | undefined = projectId
         port,
         get copies() {
           return typeof TOVALO_COPIES === 'undefined' ? undefined : TOVALO_COPIES;
+        },
+        get rowsTake() {
+          return typeof TOVALO_ROWS_TAKE === 'undefined' ? undefined : TOVALO_ROWS_TAKE;
         },
       },
     }

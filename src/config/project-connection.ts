@@ -9,5 +9,7 @@ export interface ProjectConnection {
     readonly port: number;
     /** Where copies of documents are kept, when not on the device. */
     readonly copies?: FirestoreSettings['localCache'];
+    /** For how many milliseconds a refusal may come from rows that the server still has to add, when not for as long as usual. */
+    readonly rowsTake?: number;
   };
 }

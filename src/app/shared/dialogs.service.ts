@@ -57,23 +57,23 @@ export class DialogsService {
     });
   }
 
-  /** A line that goes by itself: for outcomes that have no place on the page. */
-  async toast(message: string): Promise<void> {
+  /** A line that goes by itself, or when `isOver`: for what has no place on the page. */
+  async toast(message: string, isOver: Promise<unknown> = pause(Math.max(shortestToastMs, message.length * letterMs))) {
     const line = document.createElement('p');
     line.className = 'toast-line';
     line.role = 'status';
     line.textContent = message;
-    const isOver = new AbortController();
+    const removal = new AbortController();
     const place = () => {
       const dialog = [...document.querySelectorAll('dialog:modal')].at(-1);
       // What a modal dialog holds back is neither read out nor seen as part of it, and one that closes takes it along.
       (dialog ?? document.body).append(line);
-      dialog?.addEventListener('close', place, { once: true, signal: isOver.signal });
+      dialog?.addEventListener('close', place, { once: true, signal: removal.signal });
       float(line);
     };
     place();
-    await pause(Math.max(shortestToastMs, message.length * letterMs));
-    isOver.abort();
+    await isOver;
+    removal.abort();
     line.remove();
   }
 }

@@ -9,7 +9,9 @@ import {
   type Signal,
 } from '@angular/core';
 
+import { awaitsRows } from '../core/connection/late-rows';
 import { AppLanguageService } from '../core/language/app-language.service';
+import { lateRowsTexts } from './late-rows.texts';
 
 const quietFor = 3000;
 
@@ -23,15 +25,15 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
     const timer = setTimeout(() => isLong.set(true), quietFor);
     onCleanup(() => clearTimeout(timer));
   });
-  return computed(() =>
-    isLong()
-      ? languages.translate(
-          'A ligação está lenta. Espera um pouco.',
-          'The connection is slow. Bear with us.',
-          'La conexión va lenta. Espera un poco.',
-        )
-      : undefined,
-  );
+  return computed(() => {
+    if (!isLong()) return undefined;
+    if (awaitsRows()) return languages.resolve(lateRowsTexts);
+    return languages.translate(
+      'A ligação está lenta. Espera um pouco.',
+      'The connection is slow. Bear with us.',
+      'La conexión va lenta. Espera un poco.',
+    );
+  });
 }
 
 /** Below the places of what is still being read: says after a while why nothing has come yet. */

@@ -7,6 +7,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
 import { InviteDeepLinkService } from '../core/joining/invite-deep-link.service';
 import { LeagueBrandingService } from '../core/selection/league-branding.service';
+import { tellOfLateRows } from '../shared/late-rows';
 import { NewReleaseService } from '../shared/new-release/new-release.service';
 import { isPlatformContext } from '../core/start/platform-context';
 import { leaveWithUser } from './session-end';
@@ -39,6 +40,7 @@ export class RootComponent {
     // Paints the league's colours from now on, wherever the app opens.
     inject(LeagueBrandingService);
     inject(NewReleaseService).follow();
+    tellOfLateRows();
     const isPlatform = isPlatformContext();
 
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {

@@ -5,6 +5,7 @@ import { localBackend } from './backend-connection';
 import { loadAccounts } from './load-accounts';
 import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
+import { onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
 import { reasonOf } from './refusal';
 
@@ -41,7 +42,12 @@ export async function callServerFunction(
   const askAgain = (error: unknown) =>
     error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);
   try {
-    return (await withPatience(ask().catch(askAgain), patience)).data;
+    return (
+      await withPatience(
+        onceWritable([name], () => ask().catch(askAgain)),
+        patience,
+      )
+    ).data;
   } catch (error) {
     throw await inReadersWords(error);
   }

@@ -30,6 +30,7 @@ import {
 import { whileStored } from '../connection/being-stored';
 import { openDatabaseFor } from '../connection/database-connection';
 import { CodedError } from '../connection/failure.rules';
+import { onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
 import {
@@ -71,7 +72,11 @@ export function openDocumentGateway(database: Firestore) {
    * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
    * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
    */
-  const attempt = async <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
+  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
+    const touched: string[] = [];
+    return onceWritable(touched, () => insistOn(work, touched));
+  };
+  const insistOn = async <T>(work: (transaction: DocumentTransaction) => Promise<T>, touched: string[]): Promise<T> => {
     let sent: Sent<T> | undefined;
     const tryOnce = async () => {
       const earlier = sent;
@@ -81,6 +86,7 @@ export function openDocumentGateway(database: Firestore) {
       const run = async (running: Transaction): Promise<T> => {
         const value = await work({
           read: async (path) => {
+            touched.push(path);
             const found = await running.get(doc(database, path));
             seen.push(found);
             return storedDocument(found);
@@ -90,6 +96,7 @@ export function openDocumentGateway(database: Firestore) {
             rememberedAnswers.outdate([write.path]);
             apply(database, running, write);
             writes.push(write);
+            touched.push(write.path);
           },
         });
         if (writes.length > 0) sent = { value, writes };
@@ -153,6 +160,8 @@ export function openDocumentGateway(database: Firestore) {
   };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
+  const ask = <T>(name: string, question: () => Promise<T>): Promise<T> => answer(() => onceReadable(name, question));
+
   const findBy = (answersOf: typeof getDocs) =>
     askedJointly(async (wanted) => {
       if (wanted.uncached) return findJointly(database, wanted);
@@ -177,6 +186,35 @@ export function openDocumentGateway(database: Firestore) {
   // Asynchronous, because a database that closes with its user's departure throws at once.
   const wakeUp = async () => getDocFromServer(doc(database, 'chats/none'));
 
+  /** A listener that is refused before the server has answered begins anew, for as long as its rows may be on their way. */
+  const followOnceReadable = (
+    name: string,
+    start: (heard: () => void, fail: (error: Error) => void) => Unsubscribe,
+    failed: (error: Error) => void,
+  ): Unsubscribe =>
+    follow((fail) => {
+      let stop: Unsubscribe = () => undefined;
+      let isHeard = false;
+      let isWanted = true;
+      let giveUp: (error: Error) => void = () => undefined;
+      const begin = () =>
+        new Promise<void>((resolve, reject) => {
+          giveUp = reject;
+          if (!isWanted) return reject(new CodedError('cancelled'));
+          const heard = () => {
+            isHeard = true;
+            resolve();
+          };
+          stop = start(heard, (error) => (isHeard ? fail(error) : reject(error)));
+        });
+      onceReadable(name, begin).catch((error: Error) => isWanted && fail(error));
+      return () => {
+        isWanted = false;
+        stop();
+        giveUp(new CodedError('cancelled'));
+      };
+    }, failed);
+
   const inOrder = oneByOne();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
     store(() =>
@@ -190,7 +228,7 @@ export function openDocumentGateway(database: Firestore) {
     close,
 
     read: (path: string) =>
-      answer(async () => {
+      ask(path, async () => {
         const found = await getDoc(doc(database, path));
         if (found.metadata.fromCache) rememberedAnswers.doubt();
         return storedDocument(found);
@@ -198,20 +236,21 @@ export function openDocumentGateway(database: Firestore) {
 
     /** Where the database can't be asked for all at once, it is asked for each: the SDK knows some without a connection. */
     readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>
-      answer(() =>
+      ask(paths.join(), () =>
         readJointly(database, paths).catch(async () => {
           const found = await Promise.all(paths.map((path) => getDoc(doc(database, path))));
           return found.map(storedDocument).filter((document) => document !== undefined);
         }),
       ),
 
-    find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => find(wanted)),
+    find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => ask(nameOf(wanted), () => find(wanted)),
 
     /** Fails when only this device answers. */
-    findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => findOnServer(wanted)),
+    findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> =>
+      ask(nameOf(wanted), () => findOnServer(wanted)),
 
     count: (wanted: DocumentQuery): Promise<number> =>
-      answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
+      ask(nameOf(wanted), async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
     /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
     listen(
@@ -221,8 +260,9 @@ export function openDocumentGateway(database: Firestore) {
     ): Unsubscribe {
       let hasAnswered = false;
       let wasConfirmed = false;
-      const take = (snapshot: QuerySnapshot) => {
+      const take = (snapshot: QuerySnapshot, heard: () => void) => {
         const isConfirmed = !snapshot.metadata.fromCache;
+        if (isConfirmed) heard();
         const isAwaited = wanted.confirmed === true && isConfirmed && !wasConfirmed;
         const isNews = !hasAnswered || snapshot.docChanges().length > 0 || isAwaited;
         wasConfirmed = isConfirmed;
@@ -233,7 +273,9 @@ export function openDocumentGateway(database: Firestore) {
       };
       // That nothing is there becomes certain without any change to what is there.
       const options = { includeMetadataChanges: true };
-      return follow((fail) => onSnapshot(sdkQuery(database, wanted), options, take, refused(fail)), failed);
+      const start = (heard: () => void, fail: (error: Error) => void) =>
+        onSnapshot(sdkQuery(database, wanted), options, (snapshot) => take(snapshot, heard), refused(fail));
+      return followOnceReadable(nameOf(wanted), start, failed);
     },
 
     listenToDocument: (
@@ -241,12 +283,16 @@ export function openDocumentGateway(database: Firestore) {
       found: (document: StoredDocument | undefined, fromCache: boolean) => void,
       failed: (error: Error) => void,
     ): Unsubscribe =>
-      follow(
-        (fail) =>
+      followOnceReadable(
+        path,
+        (heard, fail) =>
           onSnapshot(
             doc(database, path),
             { includeMetadataChanges: true },
-            (snapshot) => found(storedDocument(snapshot), snapshot.metadata.fromCache),
+            (snapshot) => {
+              if (!snapshot.metadata.fromCache) heard();
+              found(storedDocument(snapshot), snapshot.metadata.fromCache);
+            },
             refused(fail),
           ),
         failed,
@@ -256,6 +302,9 @@ export function openDocumentGateway(database: Firestore) {
     transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => store(() => attempt(work)),
   };
 }
+
+/** However it is answered. */
+const nameOf = ({ uncached: _, ...wanted }: DocumentQuery): string => JSON.stringify(wanted);
 
 /** Whether somebody knows it: the device alone calls empty what it has never read. */
 function isAnswer(wanted: DocumentQuery, { empty, metadata }: QuerySnapshot): boolean {

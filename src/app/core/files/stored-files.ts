@@ -2,6 +2,7 @@ import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } f
 
 import { CodedError } from '../connection/failure.rules';
 import { requireFileStorage } from '../connection/file-storage-connection';
+import { onceWritable } from '../connection/late-rows';
 import { usualPatience, withPatience } from '../connection/patience';
 
 /** In a millisecond; a phone with two walls around it still manages as much. */
@@ -12,7 +13,8 @@ export async function storeFile(path: string, file: Blob, details: UploadMetadat
   // The SDK would go on trying without a connection.
   if (!navigator.onLine) throw new CodedError('unavailable');
   const place = ref(requireFileStorage(), path);
-  await withPatience(uploadBytes(place, file, details), usualPatience + file.size / slowestBytes);
+  const upload = () => withPatience(uploadBytes(place, file, details), usualPatience + file.size / slowestBytes);
+  await onceWritable([path], upload);
   return withPatience(getDownloadURL(place));
 }
 

@@ -199,7 +199,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     const isCurrent = session.watch();
     unknown.forEach(channels.expectAccess);
     try {
-      const found = await reader.getChatChannelsByIds(unknown).catch((error: unknown) => readOneByOne(unknown, error));
+      const found = await readDrafts(unknown);
       if (isCurrent()) channels.mergeChannels(found);
     } catch (error) {
       // Who may not read a channel may still be the one to create it.
@@ -208,8 +208,8 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   }
 
   /** Whoever has come into a match since is not in its channel yet: it opens to them, but is not listed for them. */
-  async function readOneByOne(channelIds: readonly string[], refusal: unknown): Promise<ChatChannel[]> {
-    if (!isFirestorePermissionDenied(refusal)) throw refusal;
+  async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
+    if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);
     const found = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
     return found.filter((channel) => !!channel);
   }

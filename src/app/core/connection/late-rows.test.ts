@@ -1,0 +1,70 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/open-world';
+import { serverTime } from '../data/document';
+import { DocumentStore } from '../data/document-store';
+import { requireAuth } from './accounts';
+import { awaitsRows, isChangeLate } from './late-rows';
+
+const longestWait = 6000;
+openWorld({ rowsTake: longestWait });
+const match = 'matches/liga-de-verao-season-1-division-1-round-9-match-1';
+const asksForDate = { status: 'requested', requestedByUserId: 'ana', requestedByName: 'Ana Reis' };
+const refused = { code: 'permission-denied' };
+
+const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
+const store = () => TestBed.inject(DocumentStore);
+const ask = () => store().write(match, { rescheduleMeta: asksForDate, updatedAt: serverTime });
+
+beforeEach(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await hook('POST', 'late-rows', { milliseconds: 2500 });
+  await signIn('olga');
+});
+
+it('lets a player act in a match whose players the server has yet to write down', async () => {
+  const { data } = await hook<{ data: object }>(
+    'GET',
+    'documents/matches/liga-de-verao-season-1-division-1-round-2-match-1',
+  );
+  const {
+    people: _,
+    playerIds: __,
+    playerUserIds: ___,
+    firestoreUpdatedAt: ____,
+    ...fields
+  } = data as Record<string, unknown>;
+  await store().write(match, { ...fields, status: 'scheduled', updatedAt: serverTime });
+  await signIn('ana');
+  const asking = ask();
+  await vi.waitFor(() => expect(isChangeLate()).toBe(true));
+  await asking;
+  expect(isChangeLate()).toBe(false);
+});
+
+it('opens a new channel to its people, also to a listener that came too early', async () => {
+  const id = 'clube-marlume__custom__circle';
+  const { data } = await hook<{ data: object }>('GET', 'documents/chats/clube-marlume__global');
+  await store().write(`chats/${id}`, { ...data, id, type: 'custom', accessMode: 'players', allowedUserIds: ['ana'] });
+  await signIn('ana');
+  const [heard, failed] = [vi.fn(), vi.fn()];
+  const stop = store().listenToDocument(`chats/${id}`, heard, failed);
+  const reading = store().read(`chats/${id}`);
+  await vi.waitFor(() => expect(awaitsRows()).toBe(true));
+  expect(await reading).toMatchObject({ id });
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  expect([failed.mock.calls, awaitsRows()]).toEqual([[], false]);
+  stop();
+});
+
+it('says no once the rows must be there, and then at once', async () => {
+  await signIn('bruno');
+  const begun = Date.now();
+  await expect(ask()).rejects.toMatchObject(refused);
+  expect(Date.now() - begun).toBeGreaterThanOrEqual(longestWait);
+  const again = Date.now();
+  await expect(ask()).rejects.toMatchObject(refused);
+  expect(Date.now() - again).toBeLessThan(longestWait / 2);
+});
