@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 
 import angular from 'angular-eslint';
@@ -56,6 +57,34 @@ const importsPointDown = {
   },
 };
 
+const needs = new Map();
+/** The files that this one needs while it runs, sooner or later: a type alone closes no circle. */
+function neededBy(file) {
+  if (needs.has(file)) return needs.get(file);
+  const code = existsSync(file) ? readFileSync(file, 'utf8') : '';
+  const found = code.matchAll(
+    /^(?:import|export) (?!type )([^;]*?) ?from '(\.[^']+)'|(?<!typeof )import\('(\.[^']+)'\)/gm,
+  );
+  const files = [...found]
+    .filter(([, names = '']) => !/^\{(\s*type \w+( as \w+)?,?)+\s*\}$/.test(names))
+    .map(([, , atOnce, later]) => resolve(dirname(file), `${atOnce ?? later}.ts`));
+  needs.set(file, files);
+  return files;
+}
+
+const importsCloseNoCircle = {
+  create: (context) => ({
+    Program(node) {
+      const way = new Map(neededBy(context.filename).map((file) => [file, [file]]));
+      for (const [file, steps] of way) {
+        for (const next of neededBy(file)) if (!way.has(next)) way.set(next, [...steps, next]);
+      }
+      const circle = way.get(context.filename)?.map((file) => file.split('/').at(-1));
+      if (circle) context.report({ node, message: `These files need each other in a circle: ${circle.join(', ')}.` });
+    },
+  }),
+};
+
 export default defineConfig([
   globalIgnores(['dist/', '.angular/', 'android/', 'ios/', 'playwright-report/', 'test-results/']),
   {
@@ -107,5 +136,10 @@ export default defineConfig([
     ignores: ['**/*.test.ts'],
     plugins: { rooms: { rules: { 'imports-point-down': importsPointDown } } },
     rules: { 'rooms/imports-point-down': 'error' },
+  },
+  {
+    files: ['{src,backend}/**/*.ts'],
+    plugins: { circles: { rules: { none: importsCloseNoCircle } } },
+    rules: { 'circles/none': 'error' },
   },
 ]);

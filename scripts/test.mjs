@@ -1,4 +1,6 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
+// `npm test -- src/app/core/names tests/profile.test.ts` runs the tests of these folders and files, of whatever part;
+// what begins with a dash goes to the program that runs them, with all behind it: `-g 'a name'` for a road.
 // `TOVALO_NOW=2027-03-28T00:50 npm test` runs them as if it were then (UTC), in Node and in every browser.
 // `npm test -- access` asks the access rules alone who may do what: half a minute, a part of `backend`.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: half an hour.
@@ -7,10 +9,16 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
+import { isBuiltForRoads, markBuiltForRoads, namedTests } from './named-tests.mjs';
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 
 moveClocks();
-const wanted = process.argv.slice(2);
+const said = process.argv.slice(2);
+const firstOption = said.findIndex((word) => word.startsWith('-'));
+const names = firstOption < 0 ? said : said.slice(0, firstOption);
+const options = firstOption < 0 ? [] : said.slice(firstOption);
+const named = namedTests(names.filter((name) => name.includes('/')));
+const wanted = [...names.filter((name) => !name.includes('/')), ...named.keys()];
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, late: 0, failed: 0 };
 
@@ -18,6 +26,8 @@ const port = await freePort();
 const env = {
   CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
+  // Where another copy of the project runs its roads, ours would walk through its app.
+  TOVALO_APP_PORT: process.env.TOVALO_APP_PORT ?? String(await freePort()),
 };
 
 /** Roads that also run on the hosted project, with the vendor's emulators in the place of our backend. */
@@ -68,6 +78,7 @@ let failed = false;
 async function run(name, { held = false, only = [], ...own } = {}) {
   if (!isWanted(name)) return;
   const { command, report, counts } = parts[name];
+  only = [...(named.get(name) ?? only), ...options];
   const file = join(mkdtempSync(reports), `${name}.json`);
   const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
     env: { ...env, TOVALO_ROAD_REPORT: file, ...own },
@@ -120,16 +131,20 @@ if (noEmulator && isWanted('backend'))
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
   if (!isWanted('roads') && !isWanted('hosted')) return;
+  if (named.has('roads') && isBuiltForRoads()) return;
+  const begun = new Date();
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
+  markBuiltForRoads(begun);
 };
 // The app's tests begin with half a minute of building on one core: the others use the rest.
-const held = { held: true };
+const held = { held: wanted.length !== 1 };
 const built = build();
 // It waits more than it works, so it is half done when the other roads begin.
 const hosted = built.then(runHosted);
 // The emulator would take minutes: here our own judge answers alone.
 const access = () =>
-  !isWanted('backend') && run('access', { held: true, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
+  (!isWanted('backend') || named.has('access')) &&
+  run('access', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
 await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), access(), built]);
 await Promise.all([run('roads'), hosted]);
 

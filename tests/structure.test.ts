@@ -12,10 +12,8 @@ test('rules wait for the next season and hold in it, and players rank on screen,
     const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
     await club.write(`matches/${id}`, { ...data, status: 'final', score });
   }
-  const [place] = (await club.collection('divisionMembers')).filter(
-    ({ data }) => data['displayName'] === 'Ana Reis' && String(data['divisionId']).startsWith('liga-de-verao'),
-  );
-  await club.write(`divisionMembers/${place!.id}`, { ...place!.data, displayName: '=1+1;<b>Ana</b>' });
+  const [card] = (await club.collection('clubPlayers')).filter(({ data }) => data['displayName'] === 'Ana Reis');
+  await club.write(`clubPlayers/${card!.id}`, { ...card!.data, displayName: '=1+1;<b>Ana</b>' });
 
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = (section: string) => olga.getByRole('button', { name: section }).click(patient);

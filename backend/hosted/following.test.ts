@@ -6,8 +6,10 @@ import { openWorld } from '../functions/calls.fixture';
 import type { Marks } from '../records/marked-changes';
 import type { SentPush } from '../records/record-world';
 import { BusyDatabase } from '../testing/busy-database';
-import { follow, type Follower } from './following';
+import { follow, keepFollowing, type Follower } from './following';
+import { Known, type Questions } from './known';
 import { Marker } from './marker';
+import { replay } from './replay';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -44,6 +46,31 @@ it('marks again what could not be marked, though the rows stand by then, and tel
   expect(marked[0]?.get('lastChanges/liga-de-verao')?.size).toBe(1);
   expect(marked[1]).toEqual(marked[0]);
   expect(pushes.map(({ to }) => to)).toEqual(['phone']);
+});
+
+it('takes nobody for new in a channel while the search for those who are in it has no answer', async () => {
+  const { world, put } = openWorld();
+  const path = 'chats/grupo';
+  const group = { leagueId: 'liga-de-verao', type: 'custom', status: 'active', accessMode: 'selected_users' };
+  put(path, { ...group, allowedUserIds: ['ana', 'bruno'] });
+  const after = world.documents.get(path);
+  const known = new Known();
+  const searched: string[] = [];
+  const read = async ({ paths, searches, counts, accounts }: Questions) => {
+    const rest = [...searches.values()].filter(({ collection }) => collection !== 'chatChannelMemberships');
+    const isLast = paths.size + rest.length + counts.size + accounts.size === 0;
+    for (const id of paths) known.learnDocument(id, world.documents.get(id));
+    for (const key of accounts) known.learnAccount(key, world.accounts.get(key));
+    for (const search of isLast ? searches.values() : rest) {
+      searched.push(search.collection);
+      known.learnFound(search, world.documents.find(search.collection, search.wanted));
+    }
+  };
+  const news = { id: 'news', change: { path, before: undefined, after } };
+  const { changes } = await replay(known, { read, make: async () => '' }, keepFollowing(news));
+  expect(searched).toContain('chatChannelMemberships');
+  expect(searched).not.toContain('users/ana/chatChannelPreferences');
+  expect(changes.filter((change) => change.path.startsWith('chatChannelMemberships/'))).toEqual([]);
 });
 
 it('stores many marks at once, and none for what has changed since', async () => {

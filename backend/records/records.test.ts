@@ -369,13 +369,17 @@ describe('the people of a channel', () => {
     expect(readersOf(divisionChannel.replace(/1$/, '2'))).toContain('ana');
   });
 
-  it('lose a player who leaves the roster of the season', () => {
+  it('lose a player who leaves the roster of the season, and hear of no more than before when they return', () => {
+    const { leagueStatus, seasonRosterExit = null } = read(`divisionMembers/${division}-ana`) ?? {};
+    merge(`users/ana/chatChannelPreferences/${divisionChannel}`, { level: 'muted' });
     merge(`divisionMembers/${division}-ana`, {
       leagueStatus: 'substitute',
       seasonRosterExit: { status: 'withdrawn', destination: 'substitute' },
     });
     expect(readersOf(divisionChannel)).not.toContain('ana');
     expect(readersOf('clube-marlume__global')).toContain('ana');
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: leagueStatus!, seasonRosterExit });
+    expect(read(`chatChannelMemberships/${divisionChannel}__ana`)).toMatchObject({ level: 'muted' });
   });
 
   it('are left alone by messages', () => {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 
 import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
+import { getDefaultLeagueStructureSettings } from '../../src/app/core/data/leagues/league-structure.record';
 import { idGroups } from '../../src/app/core/data/record-reader';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
@@ -345,6 +346,14 @@ describe('leagues', () => {
     expect(await change({ createdBy: 'rita' })).toBe('');
     expect(await change({ setupStatus: 'season_draft' })).toBe(owners);
     expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
+  });
+
+  it('let the calendar of a league be settled without its points, or any other rule of play', async () => {
+    const { scheduling: _, ...others } = getDefaultLeagueStructureSettings();
+    const scheduling = { startDate: 'x' };
+    const change = (structureSettings: object) => whoMay(merge(`leagues/${league}`, { structureSettings }));
+    expect(await change({ scheduling })).toBe(admins);
+    for (const name of Object.keys(others)) expect(await change({ scheduling, [name]: 'x' }), name).toBe(owners);
   });
 
   it('have seasons, whatever they are called', async () => {

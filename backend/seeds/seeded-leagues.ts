@@ -1,3 +1,4 @@
+import { usualSettings } from '../../src/app/core/data/leagues/league-settings';
 import { canUsePartnerRotation } from '../../src/app/domain/matches/partner-rotation.rules';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
@@ -178,6 +179,7 @@ function addDivisionMember(
 }
 
 const structureOf = (league: League): Fields => ({
+  ...usualSettings,
   divisionsCount: league.divisions.length,
   playersPerDivision: league.divisions[0]?.length ?? 4,
   roundsPerSeason: league.rounds ?? 3,
@@ -198,11 +200,6 @@ const structureOf = (league: League): Fields => ({
     usePlayerAvailability: true,
     avoidRepeatedPartners: canUsePartnerRotation(league.divisions[0]?.length ?? 4, league.rounds ?? 3),
   },
-  setsPerMatch: 3,
-  tieBreakEnabled: true,
-  allowAllSetsAfterWinner: false,
-  pointsPerSet: 1,
-  presencePoints: 1,
   promotedPerDivision: 1,
   relegatedPerDivision: 1,
   adjustmentRules: [],

@@ -23,7 +23,7 @@ const enGB: OverviewTexts = {
   notStarted: 'Not started',
   chooseChannel: 'Select at least one channel.',
   noChannel: 'Turn on “Publish matches and results” in the Details of at least one channel.',
-  publishError: 'The match could not be published.',
+  publishError: 'Could not publish the match.',
 };
 
 const esES: OverviewTexts = {
@@ -35,7 +35,7 @@ const esES: OverviewTexts = {
   notStarted: 'Por iniciar',
   chooseChannel: 'Selecciona al menos un canal.',
   noChannel: 'Activa “Publicar partidos y resultados” en los Detalles de al menos un canal.',
-  publishError: 'No se ha podido publicar el partido.',
+  publishError: 'No se pudo publicar el partido.',
 };
 
 export const overviewTexts: Readonly<Record<AppLanguage, OverviewTexts>> = {

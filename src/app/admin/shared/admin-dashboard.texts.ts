@@ -1,9 +1,18 @@
+import { leagueNumbers } from '../../core/data/leagues/league-settings';
 import type { AppLanguage } from '../../core/language/app-language';
 import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 
 type SectionTexts = Partial<Record<AdminSectionKey, string>>;
 
+const captionsIn = (language: AppLanguage) => ({
+  structureNumberOfDivisionsLabel: leagueNumbers.divisionsCount.caption[language],
+  structurePlayersPerDivisionLabel: leagueNumbers.playersPerDivision.caption[language],
+  structureRoundsPerSeasonLabel: leagueNumbers.roundsPerSeason.caption[language],
+  structureFormatSetsLabel: leagueNumbers.setsPerMatch.caption[language],
+});
+
 const ptPT = {
+  ...captionsIn('pt-PT'),
   sectionTitles: {
     overview: 'Resumo',
     structure: 'Estrutura & Regras',
@@ -57,9 +66,6 @@ const ptPT = {
   structureTabAdjustmentsLabel: 'Ajustes',
   structureSavingLabel: 'A guardar...',
   structureSaveChangesLabel: 'Guardar alterações',
-  structureNumberOfDivisionsLabel: 'Número de divisões',
-  structurePlayersPerDivisionLabel: 'Jogadores por divisão',
-  structureRoundsPerSeasonLabel: 'Jornadas por época',
   structureCourtsTitle: 'Campos',
   structureAddCourtLabel: 'Adicionar campo',
   structureCourtNameLabel: 'Nome do campo',
@@ -70,7 +76,6 @@ const ptPT = {
   structureRemoveLabel: 'Remover',
   structureEnabledLabel: 'Ativado',
   structureDisabledLabel: 'Desativado',
-  structureFormatSetsLabel: 'Sets por jogo',
   structureFormatTieBreakLabel: 'Tie-break',
   structureFormatEnabledLabel: 'Ativado',
   structureFormatDisabledLabel: 'Desativado',
@@ -94,6 +99,7 @@ const ptPT = {
 export type AdminDashboardTexts = typeof ptPT;
 
 const enGB: AdminDashboardTexts = {
+  ...captionsIn('en-GB'),
   sectionTitles: {
     overview: 'Overview',
     structure: 'Structure & Rules',
@@ -146,9 +152,6 @@ const enGB: AdminDashboardTexts = {
   structureTabAdjustmentsLabel: 'Adjustments',
   structureSavingLabel: 'Saving...',
   structureSaveChangesLabel: 'Save changes',
-  structureNumberOfDivisionsLabel: 'Number of divisions',
-  structurePlayersPerDivisionLabel: 'Players per division',
-  structureRoundsPerSeasonLabel: 'Rounds per season',
   structureCourtsTitle: 'Courts',
   structureAddCourtLabel: 'Add court',
   structureCourtNameLabel: 'Court name',
@@ -159,7 +162,6 @@ const enGB: AdminDashboardTexts = {
   structureRemoveLabel: 'Remove',
   structureEnabledLabel: 'Enabled',
   structureDisabledLabel: 'Disabled',
-  structureFormatSetsLabel: 'Sets per match',
   structureFormatTieBreakLabel: 'Tie-break',
   structureFormatEnabledLabel: 'Enabled',
   structureFormatDisabledLabel: 'Disabled',
@@ -182,6 +184,7 @@ const enGB: AdminDashboardTexts = {
 };
 
 const esES: AdminDashboardTexts = {
+  ...captionsIn('es-ES'),
   sectionTitles: {
     overview: 'Resumen',
     structure: 'Estructura y Reglas',
@@ -236,9 +239,6 @@ const esES: AdminDashboardTexts = {
   structureTabAdjustmentsLabel: 'Ajustes',
   structureSavingLabel: 'Guardando...',
   structureSaveChangesLabel: 'Guardar cambios',
-  structureNumberOfDivisionsLabel: 'Número de divisiones',
-  structurePlayersPerDivisionLabel: 'Jugadores por división',
-  structureRoundsPerSeasonLabel: 'Jornadas por temporada',
   structureCourtsTitle: 'Pistas',
   structureAddCourtLabel: 'Añadir pista',
   structureCourtNameLabel: 'Nombre de la pista',
@@ -249,7 +249,6 @@ const esES: AdminDashboardTexts = {
   structureRemoveLabel: 'Eliminar',
   structureEnabledLabel: 'Activado',
   structureDisabledLabel: 'Desactivado',
-  structureFormatSetsLabel: 'Sets por partido',
   structureFormatTieBreakLabel: 'Tie-break',
   structureFormatEnabledLabel: 'Activado',
   structureFormatDisabledLabel: 'Desactivado',

@@ -1,9 +1,31 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import {
+  leagueNumberNames,
+  leagueNumbers,
+  leagueSwitches,
+  leagueSwitchNames,
+  type LeagueNumber,
+  type LeagueSwitch,
+} from '../../core/data/leagues/league-settings';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
+
+/** The captions of this form, in the language of the dashboard; of others the page translates the wizard's. */
+const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber | LeagueSwitch, string>> => ({
+  divisionsCount: texts.structureNumberOfDivisionsLabel,
+  playersPerDivision: texts.structurePlayersPerDivisionLabel,
+  roundsPerSeason: texts.structureRoundsPerSeasonLabel,
+  setsPerMatch: texts.structureFormatSetsLabel,
+  pointsPerSet: texts.structureScoringPointsPerSetLabel,
+  presencePoints: texts.structureScoringPresencePointsLabel,
+  promotedPerDivision: texts.structureMovementPromotedLabel,
+  relegatedPerDivision: texts.structureMovementRelegatedLabel,
+  tieBreakEnabled: texts.structureFormatTieBreakLabel,
+  allowAllSetsAfterWinner: 'Jogar todos os sets',
+});
 
 /** How a match is played, what it brings, and how many move between divisions. */
 @Component({
@@ -20,22 +42,16 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
     }
-    <app-switch
-      [label]="adminTexts().structureFormatTieBreakLabel"
-      [state]="
-        settings.tieBreakEnabled ? adminTexts().structureFormatEnabledLabel : adminTexts().structureFormatDisabledLabel
-      "
-      [value]="settings.tieBreakEnabled"
-      (chosen)="copy().toggleTieBreak()"
-    />
-    <app-switch
-      label="Jogar todos os sets"
-      [state]="
-        settings.allowAllSetsAfterWinner ? adminTexts().structureEnabledLabel : adminTexts().structureDisabledLabel
-      "
-      [value]="settings.allowAllSetsAfterWinner"
-      (chosen)="copy().toggleAllowAllSetsAfterWinner()"
-    />
+    @for (field of switches(); track field.name) {
+      <app-switch
+        [label]="field.label"
+        [state]="
+          settings[field.name] ? adminTexts().structureFormatEnabledLabel : adminTexts().structureFormatDisabledLabel
+        "
+        [value]="settings[field.name]"
+        (chosen)="copy().toggleSwitch(field.name)"
+      />
+    }
   `,
   styleUrl: './structure-tab.css',
   styles: `
@@ -72,17 +88,16 @@ export class FormatTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly adminTexts = input.required<AdminDashboardTexts>();
 
-  protected readonly fields = computed(() => {
-    const texts = this.adminTexts();
-    return [
-      { name: 'divisionsCount', label: texts.structureNumberOfDivisionsLabel, min: 1, step: 1 },
-      { name: 'playersPerDivision', label: texts.structurePlayersPerDivisionLabel, min: 1, step: 1 },
-      { name: 'roundsPerSeason', label: texts.structureRoundsPerSeasonLabel, min: 1, step: 1 },
-      { name: 'setsPerMatch', label: texts.structureFormatSetsLabel, min: 1, step: 1 },
-      { name: 'pointsPerSet', label: texts.structureScoringPointsPerSetLabel, min: 0, step: 0.5 },
-      { name: 'presencePoints', label: texts.structureScoringPresencePointsLabel, min: 0, step: 0.5 },
-      { name: 'promotedPerDivision', label: texts.structureMovementPromotedLabel, min: 0, step: 1 },
-      { name: 'relegatedPerDivision', label: texts.structureMovementRelegatedLabel, min: 0, step: 1 },
-    ] as const;
-  });
+  protected readonly fields = computed(() =>
+    leagueNumberNames.map((name) => {
+      const { caption, smallest: min, step } = leagueNumbers[name];
+      return { name, label: captionsHere(this.adminTexts())[name] ?? caption['pt-PT'], min, step };
+    }),
+  );
+  protected readonly switches = computed(() =>
+    leagueSwitchNames.map((name) => ({
+      name,
+      label: captionsHere(this.adminTexts())[name] ?? leagueSwitches[name].caption['pt-PT'],
+    })),
+  );
 }

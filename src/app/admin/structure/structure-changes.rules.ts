@@ -1,3 +1,4 @@
+import { settingsIn } from '../../core/data/leagues/league-settings';
 import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
@@ -24,9 +25,7 @@ function buildSerializableDeferredStructureSettings(
 ): DeferredSettings {
   const { scheduling } = settings;
   return {
-    divisionsCount: settings.divisionsCount,
-    playersPerDivision: settings.playersPerDivision,
-    roundsPerSeason: settings.roundsPerSeason,
+    ...settingsIn(settings),
     courts: settings.courts.map(({ id, name, active, order }) => ({ id, name, active, order })),
     scheduling: {
       autoGenerateOnSeasonStart: scheduling.autoGenerateOnSeasonStart,
@@ -39,13 +38,6 @@ function buildSerializableDeferredStructureSettings(
       usePlayerAvailability: scheduling.usePlayerAvailability,
       avoidRepeatedPartners: scheduling.avoidRepeatedPartners,
     },
-    setsPerMatch: settings.setsPerMatch,
-    tieBreakEnabled: settings.tieBreakEnabled,
-    allowAllSetsAfterWinner: settings.allowAllSetsAfterWinner ?? false,
-    pointsPerSet: settings.pointsPerSet,
-    presencePoints: settings.presencePoints,
-    promotedPerDivision: settings.promotedPerDivision,
-    relegatedPerDivision: settings.relegatedPerDivision,
     adjustmentRules: settings.adjustmentRules.map(({ id, name, description, trigger, pointsDelta, enabled }) => ({
       id,
       name: name.trim(),

@@ -1,3 +1,4 @@
+import type { LeagueNumber } from '../../core/data/leagues/league-settings';
 import {
   initialStructureSettings,
   mayRotatePartners,
@@ -6,12 +7,11 @@ import {
   toggledDay,
   withoutCourt,
   withStructureNumber,
-  type StructureNumberField,
 } from './structure-edits.rules';
 
 const settings = initialStructureSettings('2026-02-03');
 
-it.each<[StructureNumberField, string, number]>([
+it.each<[LeagueNumber, string, number]>([
   ['divisionsCount', '', 1],
   ['divisionsCount', 'abc', 1],
   ['divisionsCount', '2.5', 3],

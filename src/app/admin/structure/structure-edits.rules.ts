@@ -1,8 +1,8 @@
+import { leagueNumbers, usualSettings, type LeagueNumber } from '../../core/data/leagues/league-settings';
 import {
   adjustmentTriggers,
   defaultTableRankingSettings,
   getDefaultLeagueScheduling,
-  mostDivisions,
   normalizeTableRankingSettings,
   type AdjustmentRule,
   type AdjustmentTrigger,
@@ -10,19 +10,6 @@ import {
   type LeagueStructureSettings,
 } from '../../core/data/leagues/league-structure.record';
 import { canUsePartnerRotation } from '../../domain/matches/partner-rotation.rules';
-
-/** The smallest value that each number of the rules may have; whole numbers unless they are points. */
-const smallest = {
-  divisionsCount: 1,
-  playersPerDivision: 1,
-  roundsPerSeason: 1,
-  setsPerMatch: 1,
-  pointsPerSet: 0,
-  presencePoints: 0,
-  promotedPerDivision: 0,
-  relegatedPerDivision: 0,
-} as const;
-export type StructureNumberField = keyof typeof smallest;
 
 const smallestScheduling = { matchDurationMinutes: 30, gapBetweenRoundsDays: 1 } as const;
 export type SchedulingNumberField = keyof typeof smallestScheduling;
@@ -33,17 +20,14 @@ export function typedNumber(text: string): number {
   return Number.isFinite(number) ? number : 0;
 }
 
-const hasFractions = (field: StructureNumberField): boolean => field === 'pointsPerSet' || field === 'presencePoints';
-
 export function withStructureNumber(
   settings: LeagueStructureSettings,
-  field: StructureNumberField,
+  field: LeagueNumber,
   text: string,
 ): LeagueStructureSettings {
+  const { smallest, most = Infinity, step } = leagueNumbers[field];
   const number = typedNumber(text);
-  const atLeast = Math.max(smallest[field], hasFractions(field) ? number : Math.round(number));
-  const value = field === 'divisionsCount' ? Math.min(atLeast, mostDivisions) : atLeast;
-  return { ...settings, [field]: value };
+  return { ...settings, [field]: Math.min(most, Math.max(smallest, step === 1 ? Math.round(number) : number)) };
 }
 
 /** Where the numbers don't allow it, the wish to rotate stays: it holds again as soon as they do. */
@@ -104,16 +88,8 @@ export const isManualAdjustmentTrigger = (trigger: string): boolean => manualTri
 
 /** What the section holds before it knows a league. */
 export const initialStructureSettings = (today: string): LeagueStructureSettings => ({
+  ...usualSettings,
   divisionsCount: 1,
-  playersPerDivision: 8,
-  roundsPerSeason: 7,
-  setsPerMatch: 3,
-  tieBreakEnabled: true,
-  allowAllSetsAfterWinner: false,
-  pointsPerSet: 1,
-  presencePoints: 1,
-  promotedPerDivision: 3,
-  relegatedPerDivision: 3,
   courts: [],
   adjustmentRules: [],
   scheduling: { ...getDefaultLeagueScheduling(), startDate: today },

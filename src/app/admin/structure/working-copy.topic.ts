@@ -1,5 +1,6 @@
 import { computed, effect, linkedSignal, signal, untracked } from '@angular/core';
 
+import type { LeagueNumber, LeagueSwitch } from '../../core/data/leagues/league-settings';
 import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
@@ -30,7 +31,6 @@ import {
   withScheduling,
   withStructureNumber,
   type SchedulingNumberField,
-  type StructureNumberField,
 } from './structure-edits.rules';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
@@ -121,6 +121,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     draft.update((settings) => ({ ...settings, ...change(settings) }));
     clearStructureFeedback();
   }
+  const toggleSwitch = (name: LeagueSwitch): void => edit((settings) => ({ [name]: !settings[name] }));
   const schedule = (change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings['scheduling']>) =>
     edit((settings) => withScheduling(settings, change(settings)));
 
@@ -180,13 +181,13 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     },
     loadAgain: (): void => readings.update((count) => count + 1),
 
-    updateStructureNumberField(field: StructureNumberField, event: Event): void {
+    updateStructureNumberField(field: LeagueNumber, event: Event): void {
       edit((settings) => withStructureNumber(settings, field, typedText(event)));
       if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
     },
-    toggleTieBreak: () => edit(({ tieBreakEnabled }) => ({ tieBreakEnabled: !tieBreakEnabled })),
-    toggleAllowAllSetsAfterWinner: () =>
-      edit(({ allowAllSetsAfterWinner }) => ({ allowAllSetsAfterWinner: !allowAllSetsAfterWinner })),
+    toggleSwitch,
+    toggleTieBreak: () => toggleSwitch('tieBreakEnabled'), // no page calls this
+    toggleAllowAllSetsAfterWinner: () => toggleSwitch('allowAllSetsAfterWinner'), // no page calls this
 
     addCourt: () =>
       edit(({ courts }) => ({ courts: addedCourt(courts, defaultCourtName(courts.length + 1), Date.now()) })),

@@ -2,7 +2,6 @@ import type { Auth } from 'firebase/auth';
 
 import { projectConnection } from '../../../config/firebase.config';
 import { localKeep } from '../tools/storage';
-import { pause } from '../tools/time';
 
 const signedInKey = 'tovalo-signed-in';
 
@@ -21,17 +20,6 @@ export const localBackend = projectConnection?.localBackend;
 
 /** The accounts, as soon as something has opened them: their part of the SDK comes behind the first screen. */
 export const openedAuth = (): Auth | undefined => auth;
-
-/** Nobody can go on without it, so what was cut off once is asked for again. */
-export async function loadAccounts(tries = 3): Promise<typeof import('./accounts')> {
-  try {
-    return await import('./accounts');
-  } catch (error) {
-    if (tries === 1) throw error;
-    await pause(1000);
-    return loadAccounts(tries - 1);
-  }
-}
 
 /** The one instance, made by the first to ask. */
 export const openAuth = (create: () => Auth): Auth => (auth ??= create());

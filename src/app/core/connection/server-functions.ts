@@ -1,7 +1,8 @@
 import type { Functions } from 'firebase/functions';
 
 import { preferredLanguage } from '../language/preferred-language';
-import { loadAccounts, localBackend } from './backend-connection';
+import { localBackend } from './backend-connection';
+import { loadAccounts } from './load-accounts';
 import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
 import { onceWritable } from './late-rows';

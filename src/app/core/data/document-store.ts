@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 
-import { loadAccounts, openedAuth } from '../connection/backend-connection';
+import { openedAuth } from '../connection/backend-connection';
+import { loadAccounts } from '../connection/load-accounts';
 import { changeMarks, type ChangeMark } from '../names/change-marks.rules';
 import {
   documentId,

@@ -14,7 +14,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   invalid: 'This invitation is not valid.',
-  missing: 'This invitation was not found.',
+  missing: 'Invitation not found.',
   notPending: 'This invitation is no longer pending.',
   expired: 'This invitation has expired.',
   forAnother: (email) => `This invitation was sent to ${email}. Sign in with that account to accept it.`,
@@ -26,7 +26,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   invalid: 'Esta invitación no es válida.',
-  missing: 'No se ha encontrado esta invitación.',
+  missing: 'Invitación no encontrada.',
   notPending: 'Esta invitación ya no está pendiente.',
   expired: 'Esta invitación ha caducado.',
   forAnother: (email) => `Esta invitación se envió a ${email}. Entra con esa cuenta para aceptarla.`,

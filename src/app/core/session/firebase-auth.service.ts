@@ -2,7 +2,8 @@ import { Injectable } from '@angular/core';
 import type { ActionCodeInfo, User, UserCredential } from 'firebase/auth';
 
 import { appWebHost } from '../../../config/hosts.config';
-import { isBackendConfigured, loadAccounts, openedAuth, remembersSignIn } from '../connection/backend-connection';
+import { isBackendConfigured, openedAuth, remembersSignIn } from '../connection/backend-connection';
+import { loadAccounts } from '../connection/load-accounts';
 import { withPatience } from '../connection/patience';
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';

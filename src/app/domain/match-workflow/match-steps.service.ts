@@ -25,14 +25,13 @@ import {
   type Decider,
 } from '../matches/result-changes.rules';
 
-export type ResultDecisionKind = 'validate' | 'reject' | 'resolve' | 'correct' | 'close';
+export type ResultDecisionKind = 'validate' | 'reject' | 'resolve' | 'close';
 
 /** The states of a match in which each decision can be taken. */
 const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
   validate: ['submitted'],
   reject: ['submitted', 'confirmed', 'conflict'],
   resolve: ['conflict'],
-  correct: ['submitted', 'confirmed', 'conflict', 'final'],
   close: ['confirmed'],
 };
 

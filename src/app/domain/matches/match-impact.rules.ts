@@ -1,3 +1,4 @@
+import { usualSettings } from '../../core/data/leagues/league-settings';
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
@@ -36,9 +37,10 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
     (settings?.adjustmentRules ?? [])
       .filter((rule) => rule.enabled && rule.trigger === trigger)
       .reduce((sum, { pointsDelta }) => sum + pointsDelta, 0);
+  const { presencePoints, pointsPerSet } = settings ?? usualSettings;
   return {
-    presencePoints: settings?.presencePoints ?? 1,
-    pointsPerSet: settings?.pointsPerSet ?? 1,
+    presencePoints,
+    pointsPerSet,
     forPresence: sumOf('presence'),
     forWin: sumOf('win_bonus'),
     forLoss: sumOf('loss_penalty'),

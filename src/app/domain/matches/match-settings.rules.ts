@@ -1,3 +1,5 @@
+import { usualSettings } from '../../core/data/leagues/league-settings';
+import { getDefaultLeagueScheduling } from '../../core/data/leagues/league-structure.record';
 import type { League } from '../../core/data/leagues/league.record';
 
 /** What a league's settings say about the matches of its divisions. */
@@ -14,15 +16,9 @@ export interface DivisionMatchSettings {
 }
 
 const defaultMatchSettings: DivisionMatchSettings = {
-  setsPerMatch: 3,
-  tieBreakEnabled: true,
-  allowAllSetsAfterWinner: false,
+  ...usualSettings,
+  ...getDefaultLeagueScheduling(),
   courtNames: [],
-  defaultStartTime: '19:00',
-  matchDurationMinutes: 90,
-  usePlayerAvailability: true,
-  keepDivisionSameSlot: true,
-  avoidRepeatedPartners: true,
 };
 
 export function matchSettingsOf(league: League | null | undefined): DivisionMatchSettings {

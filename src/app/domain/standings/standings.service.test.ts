@@ -152,6 +152,11 @@ const examples: readonly Example[] = [
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
+    what: 'a substitution that takes nobody’s points',
+    matches: [played(win, substitution({ scoringMode: 'none' as MatchSubstitution['scoringMode'] }))],
+    table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
+  },
+  {
     what: 'a request for a substitute that nobody has answered: who asked has played',
     matches: [played(win, substitution({ status: 'requested', substitutePlayerName: undefined }))],
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],

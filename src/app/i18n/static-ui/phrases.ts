@@ -1,3 +1,4 @@
+import { leagueNumbers, leagueSwitches } from '../../core/data/leagues/league-settings';
 import type { AppLanguage } from '../../core/language/app-language';
 import { broadcastsPhrases } from './broadcasts.phrases';
 import { chatPhrases } from './chat.phrases';
@@ -17,6 +18,14 @@ export type Phrases = Readonly<Record<string, readonly [enGB: string, esES: stri
 export type TranslatedLanguage = Exclude<AppLanguage, 'pt-PT'>;
 type Forms = Readonly<Record<TranslatedLanguage, string>>;
 
+/** What the wizard calls a league's settings. */
+const settingPhrases: Phrases = Object.fromEntries(
+  [...Object.values(leagueNumbers), ...Object.values(leagueSwitches)].map(({ caption }) => [
+    caption['pt-PT'],
+    [caption['en-GB'], caption['es-ES']],
+  ]),
+);
+
 const tables: readonly Phrases[] = [
   broadcastsPhrases,
   chatPhrases,
@@ -26,6 +35,7 @@ const tables: readonly Phrases[] = [
   overviewPhrases,
   platformPhrases,
   playersPhrases,
+  settingPhrases,
   setupPhrases,
   structurePhrases,
   trainingPhrases,

@@ -28,8 +28,8 @@ export const playersPhrases: Phrases = {
   'Ligas do clube': ['Club leagues', 'Ligas del club'],
   'A conta pertence ao clube independentemente destas associações. Sem liga, o jogador mantém acesso à Home, ao Perfil e aos canais partilhados com todos.':
     [
-      'The account belongs to the club regardless of these associations. Without a league, the player keeps access to Home, Profile and the channels shared with everyone.',
-      'La cuenta pertenece al club independientemente de estas asociaciones. Sin liga, el jugador mantiene el acceso a Home, a Perfil y a los canales compartidos con todos.',
+      'The account belongs to the club regardless of these associations. Without a league, the player retains access to Home, Profile and channels shared with everyone.',
+      'La cuenta pertenece al club independientemente de estas asociaciones. Sin liga, el jugador conserva el acceso a Inicio, Perfil y los canales compartidos con todos.',
     ],
   'Não pertence': ['Not a member', 'No pertenece'],
   Suplente: ['Substitute', 'Suplente'],
@@ -37,11 +37,11 @@ export const playersPhrases: Phrases = {
   'Plantel bloqueado nesta época.': ['Roster locked for this season.', 'Plantilla bloqueada esta temporada.'],
   'A época está a decorrer e o plantel está bloqueado. Podes criar a ficha do jogador, mas ficará fora da liga e sem divisão até à próxima época.':
     [
-      'The season is in progress and the roster is locked. You can create the player’s profile, but it will stay outside the league and without a division until next season.',
+      'The season is under way and the roster is locked. You can create the player profile, but they will remain outside the league and without a division until next season.',
       'La temporada está en curso y la plantilla está bloqueada. Puedes crear la ficha del jugador, pero quedará fuera de la liga y sin división hasta la próxima temporada.',
     ],
   'A época está a decorrer. Nesta importação, todos os jogadores têm de ficar Fora da liga e sem divisão.': [
-    'The season is in progress. In this import, all players must stay outside the league and without a division.',
+    'The season is under way. In this import, all players must remain outside the league and without a division.',
     'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
   ],
   'Pedido de entrada': ['Join request', 'Solicitud de acceso'],

@@ -163,14 +163,14 @@ export const openMatchStatusLabels: Readonly<Record<AppLanguage, Readonly<Record
   },
   'en-GB': {
     postponed: 'postponed',
-    admin: 'waiting for the admin',
+    admin: 'waiting for admin',
     conflict: 'to review',
     noResult: 'no result',
     scheduled: 'scheduled',
   },
   'es-ES': {
     postponed: 'aplazado',
-    admin: 'a la espera del admin',
+    admin: 'esperando al admin',
     conflict: 'por corregir',
     noResult: 'sin resultado',
     scheduled: 'programado',

@@ -19,7 +19,7 @@ const esES: typeof ptPT = {
   message: 'Para seguir, la app tiene que reiniciarse. Lo que aún no has guardado o enviado se perderá.',
   confirm: 'Reiniciar',
   cancel: 'Guardar antes',
-  retry: 'Reintentar',
+  retry: 'Intentar de nuevo',
 };
 
 export const newReleaseTexts = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

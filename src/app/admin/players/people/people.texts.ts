@@ -117,7 +117,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   loadFailed: 'No se pudieron cargar todos los jugadores del club.',
-  retry: 'Reintentar',
+  retry: 'Intentar de nuevo',
   reviewPrefix: 'Revisión',
   duplicates: (count) => (count === 1 ? '1 duplicado' : `${count} duplicados`),
   sameAs: {

@@ -127,7 +127,7 @@ const esES: typeof ptPT = {
   becomes: (person, card) => `${person} entra en el club como ${card}.`,
   otherName: 'Los nombres no coinciden: confirma que es la misma persona.',
   cancel: 'Cancelar',
-  noNickname: 'Sin apodo',
+  noNickname: 'Sin nickname',
   refusalTitle: '¿Rechazar esta solicitud?',
   refusalBody: (name) => `La solicitud de ${name} será rechazada.`,
   loadError: 'No se pudieron cargar las solicitudes de acceso.',

@@ -2,6 +2,7 @@ import type { Division } from '../../../core/data/competition/division.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Season } from '../../../core/data/competition/season.record';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import { eachSetting, leagueNumbers, type LeagueNumber } from '../../../core/data/leagues/league-settings';
 import {
   defaultTableRankingSettings,
   type LeagueStructureSettings,
@@ -34,17 +35,21 @@ export interface NewPlayer {
   readonly place: DivisionMember;
 }
 
-const finiteOr = (value: number | null, fallback: number): number =>
-  Number.isFinite(value ?? 0) ? (value ?? 0) : fallback;
-const countOr = (value: number | null, fallback: number): number =>
-  Number.isInteger(value ?? 0) && (value ?? 0) >= 0 ? (value ?? 0) : fallback;
+/** An emptied field counts as 0; what the setting can't be becomes what it usually is. */
+function enteredNumber(name: LeagueNumber, entered: number | null): number {
+  const { usual, smallest, step } = leagueNumbers[name];
+  const number = entered ?? 0;
+  const isFine = step === 1 ? Number.isInteger(number) && number >= smallest : Number.isFinite(number);
+  return isFine ? number : usual;
+}
 
 export function structureOf(fields: WizardFields): LeagueStructureSettings {
   const { days: preferredDays } = typedWeekdays(fields.preferredDaysCsv);
   return {
-    divisionsCount: naturalOr(fields.divisionsCount, 10),
-    playersPerDivision: naturalOr(fields.playersPerDivision, 8),
-    roundsPerSeason: naturalOr(fields.roundsPerSeason, 7),
+    ...eachSetting(
+      (name) => enteredNumber(name, fields[name]),
+      (name) => fields[name],
+    ),
     courts: courtNamesOf(fields.courtNames).map((name, index) => ({
       id: `court-${index + 1}`,
       name,
@@ -61,13 +66,6 @@ export function structureOf(fields: WizardFields): LeagueStructureSettings {
       usePlayerAvailability: fields.usePlayerAvailability,
       avoidRepeatedPartners: true,
     },
-    setsPerMatch: naturalOr(fields.setsPerMatch, 3),
-    tieBreakEnabled: fields.tieBreakEnabled,
-    allowAllSetsAfterWinner: fields.allowAllSetsAfterWinner,
-    pointsPerSet: finiteOr(fields.pointsPerSet, 1),
-    presencePoints: finiteOr(fields.presencePoints, 1),
-    promotedPerDivision: countOr(fields.promotedPerDivision, 3),
-    relegatedPerDivision: countOr(fields.relegatedPerDivision, 3),
     adjustmentRules: [],
     tableRankingSettings: defaultTableRankingSettings,
   };

@@ -1,23 +1,14 @@
+import { settingsIn, usualSettings, type NumbersAndSwitches } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 
 /** What the wizard asks for. Number fields hold null while they are empty. */
-export interface WizardFields {
+export interface WizardFields extends NumbersAndSwitches<number | null> {
   readonly leagueName: string;
   readonly clubName: string;
-  readonly divisionsCount: number | null;
-  readonly playersPerDivision: number | null;
-  readonly roundsPerSeason: number | null;
-  readonly setsPerMatch: number | null;
-  readonly pointsPerSet: number | null;
-  readonly presencePoints: number | null;
-  readonly promotedPerDivision: number | null;
-  readonly relegatedPerDivision: number | null;
   readonly defaultStartTime: string;
   readonly matchDurationMinutes: number | null;
   readonly gapBetweenRoundsDays: number | null;
   readonly preferredDaysCsv: string;
-  readonly tieBreakEnabled: boolean;
-  readonly allowAllSetsAfterWinner: boolean;
   readonly autoGenerateOnSeasonStart: boolean;
   readonly keepDivisionSameSlot: boolean;
   readonly usePlayerAvailability: boolean;
@@ -26,22 +17,13 @@ export interface WizardFields {
 }
 
 export const defaultWizardFields: WizardFields = {
+  ...usualSettings,
   leagueName: '',
   clubName: 'Clube Quelmo',
-  divisionsCount: 10,
-  playersPerDivision: 8,
-  roundsPerSeason: 7,
-  setsPerMatch: 3,
-  pointsPerSet: 1,
-  presencePoints: 1,
-  promotedPerDivision: 3,
-  relegatedPerDivision: 3,
   defaultStartTime: '19:00',
   matchDurationMinutes: 90,
   gapBetweenRoundsDays: 7,
   preferredDaysCsv: '2,4',
-  tieBreakEnabled: true,
-  allowAllSetsAfterWinner: false,
   autoGenerateOnSeasonStart: false,
   keepDivisionSameSlot: true,
   usePlayerAvailability: true,
@@ -63,16 +45,7 @@ export function fieldsOfLeague(league: League): WizardFields {
       league.organizationName ||
       league.ownerClubName ||
       defaultWizardFields.clubName,
-    divisionsCount: structure.divisionsCount,
-    playersPerDivision: structure.playersPerDivision,
-    roundsPerSeason: structure.roundsPerSeason,
-    setsPerMatch: structure.setsPerMatch,
-    pointsPerSet: structure.pointsPerSet,
-    presencePoints: structure.presencePoints,
-    promotedPerDivision: structure.promotedPerDivision,
-    relegatedPerDivision: structure.relegatedPerDivision,
-    tieBreakEnabled: structure.tieBreakEnabled,
-    allowAllSetsAfterWinner: structure.allowAllSetsAfterWinner,
+    ...settingsIn(structure),
     preferredDaysCsv: preferredDaysOfWeek.join(','),
     defaultStartTime: scheduling.defaultStartTime,
     matchDurationMinutes: scheduling.matchDurationMinutes,

@@ -1,16 +1,21 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import {
+  leagueNumberNames,
+  leagueNumbers,
+  leagueSwitches,
+  leagueSwitchNames,
+  type LeagueNumber,
+  type LeagueSwitch,
+} from '../../../core/data/leagues/league-settings';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
 import type { WizardFields } from './wizard-fields';
 
-type NumberField = {
-  [Name in keyof WizardFields]: WizardFields[Name] extends number | null ? Name : never;
-}[keyof WizardFields];
-
 interface FieldRow {
-  readonly name: NumberField | 'defaultStartTime' | 'preferredDaysCsv';
+  readonly name:
+    LeagueNumber | 'defaultStartTime' | 'matchDurationMinutes' | 'gapBetweenRoundsDays' | 'preferredDaysCsv';
   readonly label: string;
   readonly type?: 'time' | 'text';
   readonly min?: number;
@@ -20,29 +25,25 @@ interface FieldRow {
 }
 
 const rows: readonly FieldRow[] = [
-  { name: 'divisionsCount', label: 'Número de divisões', min: 1 },
-  { name: 'playersPerDivision', label: 'Jogadores por divisão', min: 1 },
-  { name: 'roundsPerSeason', label: 'Jornadas por época', min: 1 },
-  { name: 'setsPerMatch', label: 'Sets por jogo', min: 1, max: 5 },
-  { name: 'pointsPerSet', label: 'Pontos por set', step: 0.5 },
-  { name: 'presencePoints', label: 'Pontos de presença', step: 0.5 },
-  { name: 'promotedPerDivision', label: 'Promovidos', min: 0 },
-  { name: 'relegatedPerDivision', label: 'Despromovidos', min: 0 },
+  ...leagueNumberNames.map((name) => {
+    const { caption, smallest, step } = leagueNumbers[name];
+    return { name, label: caption['pt-PT'], min: smallest, max: name === 'setsPerMatch' ? 5 : undefined, step };
+  }),
   { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
   { name: 'gapBetweenRoundsDays', label: 'Intervalo entre jornadas (dias)', min: 1, help: 'gapBetweenRoundsDays' },
   { name: 'preferredDaysCsv', label: 'Dias preferenciais', type: 'text', help: 'preferredDays' },
 ];
 
-const switches = [
-  { name: 'tieBreakEnabled', label: 'Tie-break ativo', help: 'tieBreak', helpLabel: 'Ajuda sobre tie-break' },
-  {
-    name: 'allowAllSetsAfterWinner',
-    label: 'Permitir jogar todos os sets',
-    help: 'allowAllSets',
-    helpLabel: 'Ajuda sobre jogar todos os sets',
-  },
-] as const;
+const switchHelp: Partial<Record<LeagueSwitch, { readonly key: SetupInfoKey; readonly label: string }>> = {
+  tieBreakEnabled: { key: 'tieBreak', label: 'Ajuda sobre tie-break' },
+  allowAllSetsAfterWinner: { key: 'allowAllSets', label: 'Ajuda sobre jogar todos os sets' },
+};
+const switches = leagueSwitchNames.map((name) => ({
+  name,
+  label: leagueSwitches[name].caption['pt-PT'],
+  help: switchHelp[name],
+}));
 
 /** A list of small numbers: what is asked on the left, the answer on the right. */
 @Component({
@@ -88,9 +89,11 @@ const switches = [
     @for (row of switches; track row.name) {
       <div class="row">
         <label [for]="'setup-' + row.name">{{ row.label }}</label>
-        <button type="button" class="help" [attr.aria-label]="row.helpLabel" (click)="helpWanted.emit(row.help)">
-          i
-        </button>
+        @if (row.help; as help) {
+          <button type="button" class="help" [attr.aria-label]="help.label" (click)="helpWanted.emit(help.key)">
+            i
+          </button>
+        }
         <input
           #chosen
           type="checkbox"
@@ -117,7 +120,7 @@ export class WizardStructureComponent {
   });
   protected readonly switches = switches;
 
-  protected choose(name: (typeof switches)[number]['name'], chosen: boolean): void {
+  protected choose(name: LeagueSwitch, chosen: boolean): void {
     this.changed.emit({ [name]: chosen });
   }
 

@@ -1,4 +1,4 @@
-import { mostDivisions } from '../../../core/data/leagues/league-structure.record';
+import { leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
@@ -56,7 +56,10 @@ export function divisionSummaries(
   });
 }
 
+/** What may be nothing at all may be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>
-  isNatural(fields.divisionsCount) &&
-  fields.divisionsCount <= mostDivisions &&
-  [fields.playersPerDivision, fields.roundsPerSeason, fields.setsPerMatch].every(isNatural);
+  leagueNumberNames.every((name) => {
+    const { smallest, most = Infinity, step } = leagueNumbers[name];
+    const number = fields[name] ?? 0;
+    return smallest === 0 || (number >= smallest && number <= most && (step !== 1 || Number.isInteger(number)));
+  });

@@ -264,7 +264,7 @@ const esES: typeof ptPT = {
   withdrawRequest: 'Retirar solicitud',
   requestOver: 'Solicitud terminada',
   releaseSubstitute: 'Deshacer elección',
-  withdrawFailed: 'No fue posible retirar la solicitud.',
+  withdrawFailed: 'No se pudo retirar la solicitud.',
   releaseFailed: 'No fue posible deshacer la elección.',
   addSubstitute: 'Añadir suplente',
   adding: 'Añadiendo…',

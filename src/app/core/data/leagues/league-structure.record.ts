@@ -1,5 +1,6 @@
 import { localDate } from '../../tools/calendar.rules';
 import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
+import { eachSetting, leagueNumbers, leagueSwitches, usualSettings, type NumbersAndSwitches } from './league-settings';
 
 export interface LeagueCourt {
   readonly id: string;
@@ -53,25 +54,13 @@ export interface LeagueTableRankingSettings {
   readonly leagueRanking: { readonly enabled: boolean };
 }
 
-export interface LeagueStructureSettings {
-  readonly divisionsCount: number;
-  readonly playersPerDivision: number;
-  readonly roundsPerSeason: number;
+/** Its numbers and switches stand in the tables of `league-settings.ts`. */
+export interface LeagueStructureSettings extends NumbersAndSwitches {
   readonly courts: readonly LeagueCourt[];
   readonly scheduling: LeagueScheduling;
-  readonly setsPerMatch: number;
-  readonly tieBreakEnabled: boolean;
-  readonly allowAllSetsAfterWinner: boolean;
-  readonly pointsPerSet: number;
-  readonly presencePoints: number;
-  readonly promotedPerDivision: number;
-  readonly relegatedPerDivision: number;
   readonly adjustmentRules: readonly AdjustmentRule[];
   readonly tableRankingSettings: LeagueTableRankingSettings;
 }
-
-/** More than any club plays in; one digit too many must not stop a page. */
-export const mostDivisions = 100;
 
 /** The server takes back what is longer: everybody in a league reads its settings with every start of the app. */
 export const longestSettingText = 500;
@@ -97,38 +86,22 @@ export const getDefaultLeagueScheduling = (): LeagueScheduling => ({
 });
 
 export const getDefaultLeagueStructureSettings = (): LeagueStructureSettings => ({
-  divisionsCount: 10,
-  playersPerDivision: 8,
-  roundsPerSeason: 7,
+  ...usualSettings,
   courts: getDefaultCourts(),
   scheduling: getDefaultLeagueScheduling(),
-  setsPerMatch: 3,
-  tieBreakEnabled: true,
-  allowAllSetsAfterWinner: false,
-  pointsPerSet: 1,
-  presencePoints: 1,
-  promotedPerDivision: 3,
-  relegatedPerDivision: 3,
   adjustmentRules: [],
   tableRankingSettings: defaultTableRankingSettings,
 });
 
 export function mapLeagueStructureSettings(value: unknown): LeagueStructureSettings {
   const stored = fieldsOf(value) ?? {};
-  const defaults = getDefaultLeagueStructureSettings();
   return {
-    divisionsCount: number(stored['divisionsCount'], defaults.divisionsCount),
-    playersPerDivision: number(stored['playersPerDivision'], defaults.playersPerDivision),
-    roundsPerSeason: number(stored['roundsPerSeason'], defaults.roundsPerSeason),
+    ...eachSetting(
+      (name) => number(stored[name], leagueNumbers[name].usual),
+      (name) => flag(stored[name], leagueSwitches[name].usual),
+    ),
     courts: mapLeagueCourts(stored['courts']),
     scheduling: mapLeagueScheduling(stored['scheduling']),
-    setsPerMatch: number(stored['setsPerMatch'], defaults.setsPerMatch),
-    tieBreakEnabled: flag(stored['tieBreakEnabled'], defaults.tieBreakEnabled),
-    allowAllSetsAfterWinner: flag(stored['allowAllSetsAfterWinner'], defaults.allowAllSetsAfterWinner),
-    pointsPerSet: number(stored['pointsPerSet'], defaults.pointsPerSet),
-    presencePoints: number(stored['presencePoints'], defaults.presencePoints),
-    promotedPerDivision: number(stored['promotedPerDivision'], defaults.promotedPerDivision),
-    relegatedPerDivision: number(stored['relegatedPerDivision'], defaults.relegatedPerDivision),
     adjustmentRules: mapAdjustmentRules(stored['adjustmentRules']),
     tableRankingSettings: mapLeagueTableRankingSettings(stored['tableRankingSettings']),
   };

@@ -4,6 +4,7 @@ import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
 import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '../write-values';
+import { settingsIn } from './league-settings';
 import type { LeagueScheduling, LeagueStructureSettings } from './league-structure.record';
 import { mapLeague, type League } from './league.record';
 import { isUnfinishedLeague } from './unfinished-league';
@@ -177,9 +178,7 @@ export function buildLeagueStructureSettingsPayload(
 ): StoredFields {
   const { courts, scheduling, adjustmentRules, tableRankingSettings: shown } = settings;
   return {
-    ...only(settings, 'divisionsCount', 'playersPerDivision', 'roundsPerSeason', 'setsPerMatch', 'tieBreakEnabled'),
-    ...only(settings, 'allowAllSetsAfterWinner', 'pointsPerSet', 'presencePoints'),
-    ...only(settings, 'promotedPerDivision', 'relegatedPerDivision'),
+    ...settingsIn(settings),
     courts: courts.map((court) => only(court, 'id', 'name', 'active', 'order')),
     scheduling: schedulingPayload(scheduling),
     adjustmentRules: adjustmentRules.map((rule) =>

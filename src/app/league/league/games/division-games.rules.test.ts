@@ -22,7 +22,7 @@ describe('matches of a division', () => {
     ['to be played', on('2026-05-10'), 'scheduled', 'upcoming'],
     ['without a date', aMatch(), 'scheduled', 'upcoming'],
     ['played without a result', on('2026-05-09'), 'noResult', 'upcoming pending'],
-    ['waiting for the admin', on('2026-05-12', { status: 'submitted' }), 'admin', 'upcoming pending'],
+    ['waiting for admin', on('2026-05-12', { status: 'submitted' }), 'admin', 'upcoming pending'],
     ['in dispute', on('2026-05-09', { status: 'conflict' }), 'conflict', 'upcoming pending'],
     [
       'put off, whatever its result',
