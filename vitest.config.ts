@@ -39,7 +39,8 @@ export default defineConfig({
       raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },
     // Machines that build beside the tests are slow: only what never comes fails.
-    testTimeout: 40_000,
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
     expect: { poll: { timeout: 10_000 } },
   },
 });

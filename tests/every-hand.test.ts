@@ -8,7 +8,7 @@ const patient = { timeout: 30_000 };
 
 /** Long names, and a colour that somebody typed in for their league. */
 async function dressUp(club: Club, primary: string): Promise<void> {
-  for (const collection of ['clubAccounts', 'leagues', 'divisionMembers', 'matches']) {
+  for (const collection of ['clubAccounts', 'leagues', 'users', 'clubPlayers', 'matches']) {
     for (const { id, data } of await club.collection(collection)) {
       const renamed = JSON.parse(
         JSON.stringify(data)

@@ -96,4 +96,4 @@ it('has everything that was said to be stored after it was killed in the middle 
   });
   const photo = await fetch(`${again.address}/v0/b/tovalo-local/o/${file}?alt=media&token=${upload.downloadTokens}`);
   expect(await photo.text()).toBe('LOOKS');
-}, 90_000);
+});

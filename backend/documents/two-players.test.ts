@@ -37,7 +37,7 @@ beforeAll(async () => {
   browser = await openBrowser();
   [olga, rita] = await Promise.all([openPlayer(browser, port, 'olga'), openPlayer(browser, port, 'rita')]);
   for (const player of [olga, rita]) await player.do('follow', round);
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser.close();
@@ -52,34 +52,30 @@ test('what one writes the other sees at once', async () => {
 test('a counter raced by two people a hundred times ends at the right count', async () => {
   await Promise.all([olga.do('count', round, 50), rita.do('count', round, 50)]);
   expect(world.documents.get(round)?.fields['number']).toBe(103);
-}, 60_000);
+});
 
 test.each([
   ['the connection was lost', () => world],
   // Only what the clients have not sent yet survives, on top of a fresh seed.
   ['the backend has started anew', openAppWorld],
-])(
-  'both go on while %s, and every write arrives afterwards',
-  async (_what, next) => {
-    for (const player of [olga, rita]) await expect.poll(() => player.seen(round)).toMatchObject({ seasonId });
-    await stop(backend);
-    await olga.do('post', round, { olga: '1' });
-    await olga.do('post', round, { olga: '2' });
-    await rita.do('post', round, { rita: '1' });
-    await expect.poll(() => olga.seen(round)).toMatchObject({ seasonId, olga: '2' });
+])('both go on while %s, and every write arrives afterwards', async (_what, next) => {
+  for (const player of [olga, rita]) await expect.poll(() => player.seen(round)).toMatchObject({ seasonId });
+  await stop(backend);
+  await olga.do('post', round, { olga: '1' });
+  await olga.do('post', round, { olga: '2' });
+  await rita.do('post', round, { rita: '1' });
+  await expect.poll(() => olga.seen(round)).toMatchObject({ seasonId, olga: '2' });
 
-    world = next();
-    world.usage = new Usage();
-    backend = createBackend(world);
-    await listen(backend, port);
-    for (const player of [olga, rita]) await player.do('reconnect');
-    for (const player of [olga, rita]) {
-      await expect.poll(() => player.seen(round), { timeout: 30_000 }).toMatchObject({ olga: '2', rita: '1' });
-    }
-    await expect.poll(() => world.documents.get(round)?.fields).toMatchObject({ olga: '2', rita: '1' });
-  },
-  60_000,
-);
+  world = next();
+  world.usage = new Usage();
+  backend = createBackend(world);
+  await listen(backend, port);
+  for (const player of [olga, rita]) await player.do('reconnect');
+  for (const player of [olga, rita]) {
+    await expect.poll(() => player.seen(round), { timeout: 30_000 }).toMatchObject({ olga: '2', rita: '1' });
+  }
+  await expect.poll(() => world.documents.get(round)?.fields).toMatchObject({ olga: '2', rita: '1' });
+});
 
 test('a refused batch stores nothing', async () => {
   const batch = [

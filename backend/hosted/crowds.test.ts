@@ -201,24 +201,20 @@ const moments: readonly (readonly [string, (world: World) => readonly Batch[]])[
 ];
 const unheard = new Set(sources);
 
-it.each(moments)(
-  'all rows are there within half a minute after %s',
-  async (_, batchesOf) => {
-    const world = new World('busy');
-    laySeed(world, 'grande');
-    const { heard, rowsAfter, writes } = await play(world, batchesOf(world));
-    for (const kind of heard) unheard.delete(kind);
-    expect(rowsAfter).toBeLessThan(30_000);
+it.each(moments)('all rows are there within half a minute after %s', async (_, batchesOf) => {
+  const world = new World('busy');
+  laySeed(world, 'grande');
+  const { heard, rowsAfter, writes } = await play(world, batchesOf(world));
+  for (const kind of heard) unheard.delete(kind);
+  expect(rowsAfter).toBeLessThan(30_000);
 
-    // Only the marks of a league and the faces of a club have many writers, and nobody waits for these.
-    const rows = [...writes].filter(([path]) => !/^(lastChanges|clubPeople)\//.test(path));
-    const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
-    expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
+  // Only the marks of a league and the faces of a club have many writers, and nobody waits for these.
+  const rows = [...writes].filter(([path]) => !/^(lastChanges|clubPeople)\//.test(path));
+  const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
+  expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
 
-    const matches = world.documents.list('matches').filter(({ id }) => id.includes('-new-'));
-    expect(matches.filter(({ fields }) => (fields['playerUserIds'] as unknown[])?.length !== 4)).toEqual([]);
-  },
-  60_000,
-);
+  const matches = world.documents.list('matches').filter(({ id }) => id.includes('-new-'));
+  expect(matches.filter(({ fields }) => (fields['playerUserIds'] as unknown[])?.length !== 4)).toEqual([]);
+});
 
 it('leaves no collection out', () => expect([...unheard]).toEqual([]));

@@ -9,7 +9,7 @@ import { parseRules } from './parse';
 let hosted: HostedDocuments | undefined;
 beforeAll(async () => {
   hosted = await HostedDocuments.open(rulesWith('true'));
-}, 90_000);
+});
 
 const rulesWith = (condition: string) => `rules_version = '2';
   service cloud.firestore {

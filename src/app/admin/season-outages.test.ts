@@ -366,12 +366,8 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
 afterEach(() => vi.restoreAllMocks());
 
 describe.each(allTroubles)('%s is outlived by', (trouble) => {
-  it.each(Object.entries(errands))(
-    '%s',
-    async (what, openErrand) => {
-      const enter = await openErrand();
-      await outagesOfThisDevice(trouble)(what, async (name) => enter(name));
-    },
-    90_000,
-  );
+  it.each(Object.entries(errands))('%s', async (what, openErrand) => {
+    const enter = await openErrand();
+    await outagesOfThisDevice(trouble)(what, async (name) => enter(name));
+  });
 });

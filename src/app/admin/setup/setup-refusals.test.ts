@@ -56,7 +56,6 @@ it.each(Object.entries(steps))(
     if (field) expect(fieldNamed(dialog, field)?.value).toBe(typed);
     expect(await everything()).toEqual(before);
   },
-  60_000,
 );
 
 it('a deletion that fails changes nothing, is told, and goes through on the next tap', async () => {
@@ -118,5 +117,4 @@ it.each(Object.entries(meanwhile))(
     await press(dialog, 'Encerrar Época');
     await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
   },
-  60_000,
 );

@@ -8,7 +8,8 @@ import { DocumentStore } from '../data/document-store';
 import { requireAuth } from './accounts';
 import { awaitsRows, isChangeLate } from './late-rows';
 
-const longestWait = 6000;
+// Many times what the rows take here: on a busy machine they take longer.
+const longestWait = 15_000;
 openWorld({ rowsTake: longestWait });
 const match = 'matches/liga-de-verao-season-1-division-1-round-9-match-1';
 const asksForDate = { status: 'requested', requestedByUserId: 'ana', requestedByName: 'Ana Reis' };

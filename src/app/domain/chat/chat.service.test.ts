@@ -56,7 +56,7 @@ beforeAll(async () => {
     openChat('rita'),
   ]);
   players = { ana, bruno, carla, rita };
-}, 30_000);
+});
 
 it('numbers what two players send at the same time without a gap, alike for both', async () => {
   const channel = await newChannel('Corrida', 'ana', 'bruno', 'carla');
@@ -86,7 +86,7 @@ it('numbers what two players send at the same time without a gap, alike for both
   const own = seen[0]?.filter(({ senderUserId }) => senderUserId === 'ana').map(({ text }) => text);
   expect(own).toEqual(Array.from({ length: 200 }, (_, index) => `ana ${index}`));
   await expect.poll(() => chatOf('carla').getUnreadCountForChannel(channel)).toBe(400);
-}, 120_000);
+});
 
 it('counts what is left to read, and tells whom a message calls', async () => {
   const channel = await newChannel('Menções', 'ana', 'bruno', 'carla');

@@ -41,7 +41,7 @@ beforeAll(async () => {
   player = await openPlayer('ana');
   listeners = countListeners(player.get(DocumentStore));
   chat = player.get(ChatService);
-}, 30_000);
+});
 
 it('has as many listeners open after a hundred changes of league as after one', async () => {
   const open = async (league: string) => {
@@ -69,7 +69,7 @@ it('has as many listeners open after a hundred changes of league as after one', 
   leave(summer);
   expect(listeners()).toBe(0);
   expect(chat.getChannelById(divisionOf(summer))).toBeUndefined();
-}, 60_000);
+});
 
 it('does not take a list that has not been read for an empty one', async () => {
   const shown = () => chat.getChannelsForLeague(night).length > 0;

@@ -23,4 +23,4 @@ it('lets in whoever has come into the match since its conversation began', async
     participantUserIds: expect.arrayContaining(['ana', 'bruno', 'carla', 'eva']),
     messageCount: 1,
   });
-}, 60_000);
+});

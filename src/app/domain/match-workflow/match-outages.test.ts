@@ -125,7 +125,7 @@ it('every step survives a line that is cut before, during and after it, and each
     expect(await storedFields(`matches/${matchIdOf(place)}`), end).toMatchObject(action.stores);
     expect(stepsToldOf(messages, channelIdOf(place)), end).toEqual(action.tells);
   }
-}, 90_000);
+});
 
 it('whoever comes next closes the channel that the last approval has left open', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -175,4 +175,4 @@ it('whoever comes next closes the channel that the last approval has left open',
   }
   await (await openDevice('carla')).closeLeftOpen(decided);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
-}, 60_000);
+});

@@ -153,4 +153,4 @@ it('four players settle a result among themselves, each on a device of their own
     ['duarte', { happened: 'result_approved', about }],
     ['duarte', { happened: 'result_final', about, score: sets('6-4 3-6 7-5') }],
   ]);
-}, 60_000);
+});

@@ -15,38 +15,34 @@ const byName = {
 it.each<[string, object]>([
   ['their names alone', byName],
   ['one account besides', { ...byName, teamA: { ...byName.teamA, player1UserId: 'ana' } }],
-])(
-  'players of a match that was stored with %s do in it what others do in theirs',
-  async (_, teams) => {
-    await hook('POST', 'reset', { seed: 'clube' });
-    const { people: __, playerIds: ___, playerUserIds: ____, ...match } = await storedFields(path);
-    await hook('PUT', `documents/${path}`, { ...match, ...teams });
-    const [ana, bruno, carla] = await Promise.all([openDevice('ana'), openDevice('bruno'), openDevice('carla')]);
-    const now = async () => mapMatch(matchId, await storedFields(path));
-    const requests = async () => (await now()).substitutions?.map(({ status }) => status);
+])('players of a match that was stored with %s do in it what others do in theirs', async (_, teams) => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const { people: __, playerIds: ___, playerUserIds: ____, ...match } = await storedFields(path);
+  await hook('PUT', `documents/${path}`, { ...match, ...teams });
+  const [ana, bruno, carla] = await Promise.all([openDevice('ana'), openDevice('bruno'), openDevice('carla')]);
+  const now = async () => mapMatch(matchId, await storedFields(path));
+  const requests = async () => (await now()).substitutions?.map(({ status }) => status);
 
-    await ana.askForDate(ana.see(matchId));
-    expect((await now()).rescheduleMeta).toMatchObject({ status: 'requested', proposedScheduledDate: '2031-01-01' });
-    await ana.keepDate(await now());
-    expect((await now()).rescheduleMeta).toMatchObject({ status: 'rejected' });
+  await ana.askForDate(ana.see(matchId));
+  expect((await now()).rescheduleMeta).toMatchObject({ status: 'requested', proposedScheduledDate: '2031-01-01' });
+  await ana.keepDate(await now());
+  expect((await now()).rescheduleMeta).toMatchObject({ status: 'rejected' });
 
-    await ana.askForSubstitute(ana.see(matchId));
-    await ana.withdrawRequest(await now());
-    expect(await requests()).toEqual(['cancelled']);
-    await ana.askForSubstitute(ana.see(matchId));
-    await carla.nameSubstitute(await now(), 'ana');
-    expect(await requests()).toEqual(['assigned']);
-    await carla.releaseSubstitute(await now());
-    await ana.withdrawRequest(await now());
+  await ana.askForSubstitute(ana.see(matchId));
+  await ana.withdrawRequest(await now());
+  expect(await requests()).toEqual(['cancelled']);
+  await ana.askForSubstitute(ana.see(matchId));
+  await carla.nameSubstitute(await now(), 'ana');
+  expect(await requests()).toEqual(['assigned']);
+  await carla.releaseSubstitute(await now());
+  await ana.withdrawRequest(await now());
 
-    await bruno.submit(await now(), 3);
-    await ana.accept(await now());
-    await carla.accept(await now());
-    expect(await now()).toMatchObject({ status: 'submitted', workflowMeta: { approvedByUserIds: ['ana', 'carla'] } });
-    expect(await storedFields(path)).toMatchObject(teams);
-  },
-  60_000,
-);
+  await bruno.submit(await now(), 3);
+  await ana.accept(await now());
+  await carla.accept(await now());
+  expect(await now()).toMatchObject({ status: 'submitted', workflowMeta: { approvedByUserIds: ['ana', 'carla'] } });
+  expect(await storedFields(path)).toMatchObject(teams);
+});
 
 it('a partner names who plays where somebody was asked for by name alone', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -58,4 +54,4 @@ it('a partner names who plays where somebody was asked for by name alone', async
   const carla = await openDevice('carla');
   await carla.nameSubstitute(carla.see(matchId), 'ana');
   expect(await storedFields(path)).toMatchObject({ substitutions: [{ id: 'r', substitutePlayerUserId: 'eva' }] });
-}, 60_000);
+});

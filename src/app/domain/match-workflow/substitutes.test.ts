@@ -16,7 +16,7 @@ it('who stays away asks for a substitute, and only the partner names one', async
     substitutions: [{ status: 'assigned', replacedPlayerUserId: 'ana', substitutePlayerUserId: 'eva' }],
     playerUserIds: ['ana', 'carla', 'bruno', 'duarte', 'eva'],
   });
-}, 60_000);
+});
 
 it('both can take it back until there is a result, and an unanswered request ends with the official one', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -50,4 +50,4 @@ it('both can take it back until there is a result, and an unanswered request end
   expect(await statuses()).toEqual(['requested']);
   await rita.validate({ ...rita.see(matchId), ...mapMatch(matchId, await storedFields(`matches/${matchId}`)) });
   expect(await statuses()).toEqual(['cancelled']);
-}, 60_000);
+});

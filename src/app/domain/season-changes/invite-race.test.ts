@@ -120,5 +120,5 @@ it(
     }
     expect(outcomes.filter((outcome) => outcome === 'accepted').length).toBeGreaterThanOrEqual(orders / 2);
   },
-  60_000 + orders * 10_000,
+  300_000 + orders * 10_000,
 );

@@ -463,4 +463,4 @@ it('a season of sixteen people with one name is right for each of them', async (
   expect(await Promise.all(withAccount.map(playsNow))).toEqual([
     ...['ana 1', 'bruno 2', 'carla 1', 'duarte 1', 'eva 2', 'filipe 1', 'gil 2', 'nowhere', 'nuno 1', 'sofia 1'],
   ]);
-}, 120_000);
+});

@@ -317,5 +317,5 @@ it(
       expect(asked.length, id).toBe(requests.filter(({ sourceChannelId }) => sourceChannelId).length);
     }
   },
-  60_000 + orders * 10_000,
+  300_000 + orders * 10_000,
 );

@@ -47,7 +47,7 @@ beforeAll(async () => {
       dashboardFeedbackTopic(() => undefined),
     ),
   );
-}, 30_000);
+});
 
 describe('the start of a season', () => {
   it('counts what has no place beside another league of the club, and keeps clear of its courts', async () => {

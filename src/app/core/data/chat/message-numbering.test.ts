@@ -43,5 +43,5 @@ describe('message numbering', () => {
       Array.from({ length: 400 }, (_, index) => before + index + 1),
     );
     expect((await channelNow()).messageCount).toBe(before + 400);
-  }, 120_000);
+  });
 });

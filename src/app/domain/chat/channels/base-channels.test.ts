@@ -29,7 +29,7 @@ beforeAll(async () => {
   const leagues = await rita.get(FirebaseReadService).getAccessibleLeagues('rita');
   rita.get(LeagueContextService).setAvailableLeagues(leagues.filter(({ id }) => id === 'liga-de-verao'));
   await rita.get(SeasonContextService).refreshLeagueSeasons('liga-de-verao');
-}, 30_000);
+});
 
 it('never names a channel after a division that could not be read', async () => {
   const { id, data } = (

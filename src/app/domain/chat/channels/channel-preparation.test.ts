@@ -42,7 +42,7 @@ let rita: Injector;
 beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   [ana, bruno, rita] = await Promise.all([openPlayer('ana'), openPlayer('bruno'), openPlayer('rita')]);
-}, 30_000);
+});
 
 describe('preparing a channel that this device has not loaded', () => {
   it('writes nothing over what people have set', async () => {

@@ -35,7 +35,7 @@ beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const players = await Promise.all(['ana', 'bruno', 'rita'].map((userId) => openPlayer(userId)));
   [ana, bruno, rita] = (await Promise.all(players.map(openChat))) as [ChatService, ChatService, ChatService];
-}, 30_000);
+});
 
 it('keeps one reaction of each user, and the old one when the new one fails', async () => {
   const id = await newMessage('Boa!');

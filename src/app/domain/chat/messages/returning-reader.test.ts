@@ -39,7 +39,7 @@ beforeAll(async () => {
   bruno.startRealtimeMessagesForChannel(channel);
   numbering = bruno.getChannelById(channel)?.counterEpoch ?? '';
   await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
-}, 30_000);
+});
 
 beforeEach(async () => {
   userKeep.forget();
