@@ -1,4 +1,4 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
@@ -109,6 +109,7 @@ function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after
 function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
+  if (before?.fields['status'] === 'pending') forgetTrainingRequest(draft, after);
   // That a place was taken back is told with the place.
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
@@ -124,6 +125,14 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
     const targetType = status === 'pending' ? 'training_admin' : 'training';
     const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
     push(world, draft, userId, pushed, wordsOfTraining(item, after, draft.get(`trainingGroups/${groupId}`)));
+  }
+}
+
+/** Nobody has to decide any more on what was withdrawn, or what another admin has answered. */
+function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDocument): void {
+  const kind = requestTexts.pending[0];
+  for (const userId of clubAdmins(draft, text(fields['clubId']))) {
+    for (const { path } of draft.find(`userNotifications/${userId}/items`, { kind, requestId })) draft.remove(path);
   }
 }
 

@@ -586,6 +586,7 @@ describe('the inbox', () => {
     merge(path, { status: 'accepted' });
     merge(path, { updatedAt: 'later' });
     expect(kindsOf('ana')).toEqual(['training_join_request_accepted']);
+    expect([...kindsOf('olga'), ...kindsOf('rita')]).toEqual([]);
   });
 
   it('tells the phone too, in its language, until the phone is gone', () => {

@@ -351,7 +351,7 @@ describe('leagues', () => {
   it('let the calendar of a league be settled without its points, or any other rule of play', async () => {
     const { scheduling: _, ...others } = getDefaultLeagueStructureSettings();
     const scheduling = { startDate: 'x' };
-    const change = (structureSettings: object) => whoMay(merge(`leagues/${league}`, { structureSettings }));
+    const change = (structureSettings: Fields) => whoMay(merge(`leagues/${league}`, { structureSettings }));
     expect(await change({ scheduling })).toBe(admins);
     for (const name of Object.keys(others)) expect(await change({ scheduling, [name]: 'x' }), name).toBe(owners);
   });

@@ -22,7 +22,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   cancel: 'Cancelar',
-  courtIsTaken: (court) => `${court} ya está ocupada`,
+  courtIsTaken: (court) => `${court} ya no está libre`,
   playsThere: 'A esa hora juegan allí:',
   scheduleAnyway: 'Programar igualmente',
   isOfThisMatch: '¿Es de este partido?',

@@ -1,5 +1,9 @@
 import { computed, inject } from '@angular/core';
 
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { calledNames } from '../../core/names/called-names.rules';
+import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
+import { foldText } from '../../core/names/text-keys';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -7,9 +11,12 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
+import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
 import { pageLanguage } from '../../i18n/page-language';
+import { getChannelTitle } from './channels/channel-labels.rules';
 import { chatTexts } from './texts/chat.texts';
 
 export type ChatSceneTopic = ReturnType<typeof chatSceneTopic>;
@@ -24,6 +31,8 @@ export function chatSceneTopic() {
   const memberships = inject(DivisionMembershipService);
   const isAdminUser = inject(GlobalAdminAccessService).isLeagueAdmin;
   const uiTexts = inject(LeagueUiTextService);
+  const matches = inject(MatchService);
+  const people = inject(MatchPeopleService);
 
   // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
   const userId = computed(() => currentUser()?.id ?? '');
@@ -48,7 +57,18 @@ export function chatSceneTopic() {
   const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
   const userName = computed(() => currentUser()?.name ?? '');
 
+  /** What a match's conversation is called names its players alone: namesakes in it need what the match knows of them. */
+  function titleOf(channel: ChatChannel): string {
+    const { type, divisionId = '', matchId = '' } = channel;
+    const match = type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
+    const hasNamesakes = !!match && new Set(getMatchPlayerDisplayNames(match).map(foldText)).size < 4;
+    if (!hasNamesakes) return getChannelTitle(channel, language());
+    const [a1, a2, b1, b2] = calledNames(people.of(match).map(({ name }) => name));
+    return `${a1} / ${a2} vs ${b1} / ${b2}`;
+  }
+
   return {
+    titleOf,
     selectedLeague,
     currentUser,
     userId,

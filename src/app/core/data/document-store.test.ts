@@ -107,6 +107,10 @@ it('finds the same in a long list of which the device keeps no copy, and refuses
   const within = { collection: 'userClubAccess/ana/clubs' };
   const ids = async (uncached?: true) => (await store.find({ ...within, uncached })).map(({ id }) => id);
   expect(await ids(true)).toEqual(['clube-marlume']);
+  const today = new Date().toISOString().slice(0, 10);
+  const where = [['divisionId', '==', 'liga-de-verao-season-1-division-1'] as const];
+  const toCome = await store.find({ collection: 'matches', where: [...where, ['scheduledDate', '>', today]] });
+  expect(toCome.map(({ id }) => id)).toEqual(['liga-de-verao-season-1-division-1-round-3-match-1']);
   expect(await ids()).toEqual(['clube-marlume']);
   const secret = {
     collection: 'adminAuditLogs',

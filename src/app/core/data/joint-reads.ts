@@ -4,7 +4,7 @@ import { requireAuth } from '../connection/accounts';
 import { localBackend } from '../connection/backend-connection';
 import { CodedError } from '../connection/failure.rules';
 import { withPatience } from '../connection/patience';
-import type { DocumentQuery, StoredDocument, StoredFields } from './document';
+import type { DocumentQuery, Filter, StoredDocument, StoredFields } from './document';
 
 type Value = Readonly<Record<string, unknown>>;
 interface WrittenDocument {
@@ -28,13 +28,20 @@ export async function readJointly(database: Firestore, paths: readonly string[])
   return answers.flatMap(({ found }) => (found ? [plainDocument(found)] : []));
 }
 
+const operators: Readonly<Record<Filter[1], string>> = {
+  '==': 'EQUAL',
+  in: 'IN',
+  'array-contains': 'ARRAY_CONTAINS',
+  '>': 'GREATER_THAN',
+};
+
 /** Knows only texts as values. The SDK would write each document down on the device, one by one, before it gives them. */
 export async function findJointly(
   database: Firestore,
   { collection, where = [] }: DocumentQuery,
 ): Promise<StoredDocument[]> {
   const filters = where.map(([fieldPath, operator, value]) => ({
-    fieldFilter: { field: { fieldPath }, op: operator === 'in' ? 'IN' : 'EQUAL', value: writtenText(value) },
+    fieldFilter: { field: { fieldPath }, op: operators[operator], value: writtenText(value) },
   }));
   const end = collection.lastIndexOf('/');
   const owner = end < 0 ? '' : `/${collection.slice(0, end)}`;

@@ -12,7 +12,6 @@ import {
   getChannelInfoBody,
   getChannelInfoParticipantsTitle,
   getChannelPermissionLabel,
-  getChannelTitle,
   getChannelTypeLabel,
   isArchived,
 } from './channel-labels.rules';
@@ -114,7 +113,7 @@ export class ChannelInfoComponent {
     return (
       channel && {
         tile: channelTile(channel),
-        title: getChannelTitle(channel, scene.language()),
+        title: scene.titleOf(channel),
         body: getChannelInfoBody(channel, texts),
         type: getChannelTypeLabel(channel, texts),
         permission: getChannelPermissionLabel(channel, texts),

@@ -8,7 +8,7 @@ const now = new Date('2026-02-04T12:00:00');
 
 const rowOf = (fields: Parameters<typeof aChatChannel>[0], message?: ChatMessage) =>
   channelRow(aChatChannel(fields), {
-    language: 'pt-PT',
+    titleOf: ({ title }) => title,
     texts: chatTexts['pt-PT'],
     now,
     lastMessage: () => message,

@@ -1,19 +1,17 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
-import type { AppLanguage } from '../../../core/language/app-language';
 import { foldText } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import { formatShortDate } from '../chat-dates.rules';
 import type { ChatTexts } from '../texts/chat.texts';
-import { getChannelTitle } from './channel-labels.rules';
 
 export const channelListFilters = ['active', 'unread', 'matches'] as const;
 export type ChannelListFilter = (typeof channelListFilters)[number];
 
 /** What the rows of the list are made from, besides the channels. */
 export interface RowScene {
-  readonly language: AppLanguage;
+  readonly titleOf: (channel: ChatChannel) => string;
   readonly texts: ChatTexts;
   readonly now: Date;
   readonly lastMessage: (channelId: string) => ChatMessage | undefined;
@@ -61,7 +59,7 @@ function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): strin
 export const channelRow = (channel: ChatChannel, scene: RowScene): ChannelRow => ({
   id: channel.id,
   channel,
-  title: getChannelTitle(channel, scene.language),
+  title: scene.titleOf(channel),
   tile: channelTile(channel),
   time: getChannelLastMessageTime(channel, scene),
   preview: getChannelLastMessagePreview(channel, scene),

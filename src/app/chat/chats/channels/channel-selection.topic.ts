@@ -48,7 +48,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   );
 
   const rowScene = computed((): RowScene => ({
-    language: scene.language(),
+    titleOf: scene.titleOf,
     texts: scene.texts(),
     now: view.today(),
     lastMessage: (channelId) => chat.getMessagesForChannelId(channelId).at(-1),

@@ -12,12 +12,7 @@ import { chevronBackOutline, informationCircleOutline, searchOutline } from 'ion
 
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { channelTile } from '../../../shared/channel-tile.rules';
-import {
-  getChannelPermissionLabel,
-  getChannelSubtitle,
-  getChannelTitle,
-  isArchived,
-} from '../channels/channel-labels.rules';
+import { getChannelPermissionLabel, getChannelSubtitle, isArchived } from '../channels/channel-labels.rules';
 import { NotificationMenuComponent } from '../channels/notification-menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
@@ -43,7 +38,7 @@ export class ConversationHeaderComponent {
     const language = scene.language();
     return {
       tile: channelTile(channel),
-      title: getChannelTitle(channel, language),
+      title: scene.titleOf(channel),
       subtitle: getChannelSubtitle(channel, language, scene.texts()),
       permission: scene.isAdminUser() && !isArchived(channel) ? getChannelPermissionLabel(channel, scene.texts()) : '',
       isMatch: channel.type === 'match',

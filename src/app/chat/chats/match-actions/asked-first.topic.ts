@@ -59,7 +59,12 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
       case 'absence':
         return [slotLine(), ask.everybodyReadsIt, !hasOwnRequest() && partnerChooses()];
       case 'result':
-        return [chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score), ask.endsMatch];
+        return [
+          [slotLine(), chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score)]
+            .filter(Boolean)
+            .join('\n'),
+          ask.endsMatch,
+        ];
       case 'schedule':
         return [newSlotLine(), ask.playersAreTold];
       case 'withdrawal':

@@ -24,6 +24,9 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       (closed)="approvals().closeValidateResultModal()"
     >
       <ng-template>
+        @if (scene().match(); as match) {
+          <p class="numbers">{{ labels().getMatchDateTimeLabel(match) }}</p>
+        }
         <app-score-board [players]="labels().players()" [sets]="sets()" />
         @if (scene().requests().result; as result) {
           <p class="soft">{{ scene().sentences().playersAccepted(result.approvers.length, result.required) }}</p>
