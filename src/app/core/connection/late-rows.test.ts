@@ -48,7 +48,8 @@ it('lets a player act in a match whose players the server has yet to write down'
 it('opens a new channel to its people, also to a listener that came too early', async () => {
   const id = 'clube-marlume__custom__circle';
   const { data } = await hook<{ data: object }>('GET', 'documents/chats/clube-marlume__global');
-  await store().write(`chats/${id}`, { ...data, id, type: 'custom', accessMode: 'players', allowedUserIds: ['ana'] });
+  const channel = { ...data, id, type: 'custom', accessMode: 'players', allowedUserIds: ['ana'], messageCount: 0 };
+  await store().write(`chats/${id}`, channel);
   await signIn('ana');
   const [heard, failed] = [vi.fn(), vi.fn()];
   const stop = store().listenToDocument(`chats/${id}`, heard, failed);
