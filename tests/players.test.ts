@@ -225,6 +225,9 @@ test('whoever stands in stays in the league over two changes of season, also aft
   await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
   await olga.getByRole('button', { name: 'Suplentes 1' }).click(patient);
   await expect(olga.locator('app-directory-pane li').first()).toContainText('Nuno Lima');
-  const places = (await club.collection('divisionMembers')).filter(({ data }) => data['divisionId'] === pool(3));
-  expect(places).toMatchObject([{ data: { userId: 'nuno', nickname: 'Nuninho', leagueStatus: 'substitute' } }]);
+  const places = async () =>
+    (await club.collection('divisionMembers')).filter(({ data }) => data['divisionId'] === pool(3));
+  await expect
+    .poll(places)
+    .toMatchObject([{ data: { userId: 'nuno', nickname: 'Nuninho', leagueStatus: 'substitute' } }]);
 });

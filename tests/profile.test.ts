@@ -45,8 +45,13 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   const saved = await club.document('users/ana');
   expect(saved).toMatchObject({ name: 'Ana Reis Prata', nickname: 'Nita' });
   expect(saved['avatarUrl']).toContain('profile-avatars%2Fana%2Favatar-');
-  const members = (await club.collection('divisionMembers')).filter(({ data }) => data['userId'] === 'ana');
-  expect(members.map(({ data }) => data['displayName'])).toEqual(members.map(() => 'Ana Reis Prata'));
+  // The server tells the divisions a moment later.
+  await expect
+    .poll(async () => {
+      const members = (await club.collection('divisionMembers')).filter(({ data }) => data['userId'] === 'ana');
+      return [...new Set(members.map(({ data }) => data['displayName']))];
+    })
+    .toEqual(['Ana Reis Prata']);
 
   await page.getByRole('button', { name: 'Editar dados' }).click();
   await layer(page).getByRole('button', { name: 'Purple' }).click();
