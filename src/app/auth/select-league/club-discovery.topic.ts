@@ -24,7 +24,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
-  /** The club that has just said yes. */
+  /** The club that the user may enter since just now. */
   const letIn = signal<JoinableClub | undefined>(undefined);
   const user = inject(CurrentUserService).currentUser;
   const userId = computed(() => user()?.id ?? '');
@@ -63,21 +63,42 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     }
   }
 
+  const followAccess = (clubId: () => string | undefined, changed: (isIn: boolean) => void) =>
+    followDocument(
+      () => (clubId() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${clubId()}` : ''),
+      (stored) => changed(!!stored && mapUserClubAccess(untracked(clubId) ?? '', '', stored).status === 'active'),
+      'Failed to follow a request to join:',
+    );
+
   // Nobody asks many clubs at once.
   for (const place of [0, 1, 2, 3]) {
     const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
-    followDocument(
-      () => (asked() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${asked()?.id}` : ''),
-      (stored) => {
+    followAccess(
+      () => asked()?.id,
+      (isIn) => {
         const club = untracked(asked);
-        if (!club || !stored || mapUserClubAccess(club.id, '', stored).status !== 'active') return;
+        if (!club || !isIn) return;
         requestMessage.set(null);
         letIn.set(club);
         joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
       },
-      'Failed to follow a request to join:',
     );
   }
+
+  // An admin who took somebody for another player takes the account off that card again: the request waits as before.
+  let enterable: string | undefined;
+  followAccess(
+    () => letIn()?.id,
+    (isIn) => {
+      const id = untracked(letIn)?.id;
+      if (isIn) enterable = id;
+      else if (id && enterable === id) {
+        enterable = undefined;
+        letIn.set(undefined);
+        void loadJoinableClubs();
+      }
+    },
+  );
 
   async function loadJoinableClubs(): Promise<void> {
     joinableClubsLoading.set(true);
@@ -124,6 +145,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     await run(club, texts().acceptInviteError, async () => {
       await joinRequests.acceptDirectInvite(inviteId);
       requestMessage.set(texts().inviteAcceptedMessage(club.name));
+      letIn.set(club);
       await Promise.all([loadLeagues(), loadJoinableClubs()]);
     });
   }
