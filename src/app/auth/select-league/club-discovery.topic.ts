@@ -6,6 +6,7 @@ import { collectionNames } from '../../core/data/collections';
 import { followDocument } from '../../core/data/follow-document';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -17,6 +18,7 @@ const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_in
 export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
+  const clubs = inject(ClubContextService);
 
   const joinableClubs = signal<readonly JoinableClub[]>([]);
   const hasSearched = signal(false);
@@ -25,7 +27,9 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
   /** The club that the user may enter since just now. */
-  const letIn = signal<JoinableClub | undefined>(undefined);
+  const letIn = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
+    undefined,
+  );
   const user = inject(CurrentUserService).currentUser;
   const userId = computed(() => user()?.id ?? '');
 
@@ -79,7 +83,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
         const club = untracked(asked);
         if (!club || !isIn) return;
         requestMessage.set(null);
-        letIn.set(club);
+        letIn.set({ ...club, hasAsked: true });
         joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
       },
     );
@@ -97,6 +101,22 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
         letIn.set(undefined);
         void loadJoinableClubs();
       }
+    },
+  );
+
+  /** Whom a club had disabled comes back. */
+  const disabled = computed(() => clubs.availableClubs().find(({ disabledAccount }) => disabledAccount));
+  followAccess(
+    () => disabled()?.id,
+    (isIn) => {
+      const club = untracked(disabled);
+      if (!club || !isIn) return;
+      letIn.set(club);
+      clubs.setAvailableClubs(
+        untracked(clubs.availableClubs).map((one) =>
+          one.id === club.id ? { ...one, disabledAccount: undefined } : one,
+        ),
+      );
     },
   );
 
