@@ -83,6 +83,12 @@ test('whom the club disables reads it at once, whom to ask, and goes on in anoth
   await expect(page.locator('.row', { hasText: 'Clube Marlume' })).toHaveCount(0);
   await expectAccessible(page);
 
+  await club.write(card, { ...(await club.document(card)), accountStatus: 'active' });
+  await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
+  await page.waitForURL('**/app/home');
+  await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
+  await page.waitForURL('**/select-league?discover=1');
+
   const other = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
   await club.write('clubPlayers/clube-selvane__player__ana', other);
   const again = await visitAs('ana', { language: 'en-GB' });

@@ -160,6 +160,15 @@ test.describe('an invitation', () => {
     await expect(page.getByRole('alert')).toHaveCount(0);
   });
 
+  test('among the clubs leads into the club once it is accepted', async ({ club, visitAs }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visitAs('nuno', { path: '/select-league?discover=1' });
+    await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Aceitar convite' }).click();
+    await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
+    await page.waitForURL('**/app/home');
+  });
+
   test('whose code is for another address is taken back, or left for another code', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('ines@clube.test'));
     const ofNuno = { ...inviteTo('nuno@clube.test'), id: 'outro', shortCode: 'TVO-9K4M2', token: 'outro' };

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, signIn, test } from './club';
+import { coming, matchPath } from './match-page';
 
 const openProfile = async (page: Page) => {
   await page.locator('#tab-button-profile').click();
@@ -67,6 +68,10 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   await expect(layer(page)).toBeHidden();
   expect(await club.document('users/ana')).toMatchObject({ avatarUrl: '' });
   await expect(page.getByRole('button', { name: 'Fotografia de perfil' })).toContainText('AR');
+
+  // Matches that were drawn up before show the new name too.
+  await page.goto(matchPath(coming));
+  await expect(page.getByText(/^Equipa A: .*Ana Reis Prata/)).toBeAttached();
 });
 
 test('a player changes the password, and the old one no longer opens the account', async ({ visitAs }) => {

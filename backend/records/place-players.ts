@@ -24,6 +24,9 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   const cards = new Set(changed('clubPlayers', ...ofCard).map(({ after }) => after!.id));
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
+  const linked = changed('clubPlayers', 'userId').map(({ after }) => after!);
+  const told = draft.find('clubPlayers', { userId: new Set(changed('users', 'gender').map(({ after }) => after!.id)) });
+  for (const { path } of joined(linked, told)) keepGender(draft, path);
   const places = joined(own, placesOf(draft, cards)).map(({ path }) => path);
   const written = changed('divisionMembers', ...shown, 'userId', 'accountStatus', 'clubPlayerId', 'playerId');
   const before = new Map(changes.map((change) => [change.path, change.before]));
@@ -79,6 +82,15 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
     const told = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
     if (told['displayName'] !== name || text(told['nickname']) !== text(fields['nickname'])) draft.set(path, told);
   }
+}
+
+/** Lists don't say it, and cards begin with one: what the account's owner says counts. */
+function keepGender(draft: Draft, path: string): void {
+  const card = draft.get(path)?.fields ?? {};
+  const owner = text(card['userId']) ? draft.get(`users/${text(card['userId'])}`)?.fields : undefined;
+  const gender = text(owner?.['gender']);
+  if (gender && gender !== card['gender'] && mayBeOne(text(card['displayName']), namesOf(owner)))
+    draft.update(path, { gender });
 }
 
 function keepPlace(draft: Draft, { path, fields }: StoredDocument, before: StoredDocument | undefined): void {

@@ -178,13 +178,14 @@ describe('the places of a player', () => {
     ['the card last', 'profile place card link'],
   ])('show the same whatever came first: %s', (_, order) => {
     const steps: Record<string, () => void> = {
-      card: () => merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', activeLeagueIds: [] }),
+      card: () => merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', gender: 'male' }),
       link: () => merge('clubPlayers/card', { userId: 'nuno', accountStatus: 'active' }),
-      profile: () => merge('users/nuno', { nickname: 'Nini', avatarUrl: url }),
+      profile: () => merge('users/nuno', { nickname: 'Nini', avatarUrl: url, gender: 'unspecified' }),
       place: () => places.forEach((path) => lay(path)),
     };
     for (const step of order.split(' ')) steps[step]!();
     for (const path of places) expect(shown(path)).toBe('nuno,active,Nuno Lima,Nini,picture');
+    expect(read('clubPlayers/card')).toMatchObject({ gender: 'unspecified' });
   });
 
   it('follow the later word of owner and club, and keep the names of earlier matches', () => {

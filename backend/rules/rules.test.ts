@@ -323,6 +323,11 @@ describe('leagues', () => {
       '',
     ],
     ['list places in a division', find('divisionMembers', { divisionId: division }), members],
+    [
+      'look for a place of somebody whose card came about in another league',
+      get(`divisionMembers/${division}-${club}-player-division-member-liga-x-season-1-division-1-novo`),
+      members,
+    ],
     ['list places in a whole season', find('divisionMembers', { 'divisionId in': divisions }), members],
     ['list rounds of a whole season', find('rounds', { 'divisionId in': divisions }), members],
     ['list penalties of a whole season', find('penalties', { 'divisionId in': divisions }), members],

@@ -6,6 +6,7 @@ import { collectionNames } from '../../core/data/collections';
 import { followDocument } from '../../core/data/follow-document';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -17,6 +18,7 @@ const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_in
 export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
+  const clubs = inject(ClubContextService);
 
   const joinableClubs = signal<readonly JoinableClub[]>([]);
   const hasSearched = signal(false);
@@ -24,8 +26,10 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
-  /** The club that has just said yes. */
-  const letIn = signal<JoinableClub | undefined>(undefined);
+  /** The club that the user may enter since just now. */
+  const letIn = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
+    undefined,
+  );
   const user = inject(CurrentUserService).currentUser;
   const userId = computed(() => user()?.id ?? '');
 
@@ -63,21 +67,58 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     }
   }
 
+  const followAccess = (clubId: () => string | undefined, changed: (isIn: boolean) => void) =>
+    followDocument(
+      () => (clubId() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${clubId()}` : ''),
+      (stored) => changed(!!stored && mapUserClubAccess(untracked(clubId) ?? '', '', stored).status === 'active'),
+      'Failed to follow a request to join:',
+    );
+
   // Nobody asks many clubs at once.
   for (const place of [0, 1, 2, 3]) {
     const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
-    followDocument(
-      () => (asked() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${asked()?.id}` : ''),
-      (stored) => {
+    followAccess(
+      () => asked()?.id,
+      (isIn) => {
         const club = untracked(asked);
-        if (!club || !stored || mapUserClubAccess(club.id, '', stored).status !== 'active') return;
+        if (!club || !isIn) return;
         requestMessage.set(null);
-        letIn.set(club);
+        letIn.set({ ...club, hasAsked: true });
         joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
       },
-      'Failed to follow a request to join:',
     );
   }
+
+  // An admin who took somebody for another player takes the account off that card again: the request waits as before.
+  let enterable: string | undefined;
+  followAccess(
+    () => letIn()?.id,
+    (isIn) => {
+      const id = untracked(letIn)?.id;
+      if (isIn) enterable = id;
+      else if (id && enterable === id) {
+        enterable = undefined;
+        letIn.set(undefined);
+        void loadJoinableClubs();
+      }
+    },
+  );
+
+  /** Whom a club had disabled comes back. */
+  const disabled = computed(() => clubs.availableClubs().find(({ disabledAccount }) => disabledAccount));
+  followAccess(
+    () => disabled()?.id,
+    (isIn) => {
+      const club = untracked(disabled);
+      if (!club || !isIn) return;
+      letIn.set(club);
+      clubs.setAvailableClubs(
+        untracked(clubs.availableClubs).map((one) =>
+          one.id === club.id ? { ...one, disabledAccount: undefined } : one,
+        ),
+      );
+    },
+  );
 
   async function loadJoinableClubs(): Promise<void> {
     joinableClubsLoading.set(true);
@@ -124,6 +165,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     await run(club, texts().acceptInviteError, async () => {
       await joinRequests.acceptDirectInvite(inviteId);
       requestMessage.set(texts().inviteAcceptedMessage(club.name));
+      letIn.set(club);
       await Promise.all([loadLeagues(), loadJoinableClubs()]);
     });
   }

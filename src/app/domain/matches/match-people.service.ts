@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
 import { listedName, nameMarker } from '../../core/names/alike-names.rules';
-import { peopleOnCourt } from '../../core/names/match-player-name.rules';
+import { peopleOnCourt, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -30,10 +30,16 @@ export class MatchPeopleService {
     (): ReadonlyMap<string, DivisionMember> =>
       new Map(this.memberships.members().map((member) => [personIdOf(member), member])),
   );
-  /** Writes somebody's name, by their id, as a division's matches have it. */
-  readonly callerIn = derivedByKey((divisionId) =>
-    nameMarker(this.memberships.getMembersForDivision(divisionId).map((place) => listedName(place))),
-  );
+  /** Writes somebody's name, by their id and the name in one of the division's matches: as they are called by now. */
+  readonly callerIn = derivedByKey((divisionId) => {
+    const places = this.memberships.getMembersForDivision(divisionId);
+    const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
+    const marked = nameMarker(places.map((place) => listedName(place)));
+    return (id: string, name: string): string => {
+      const bare = withoutSubstituteMark(name);
+      return marked(id, name.slice(0, name.length - bare.length) + (nameOf.get(id) || bare));
+    };
+  });
 
   /** Team A, then team B, with the substitutes in their places. */
   of(match: Match): [ShownPerson, ShownPerson, ShownPerson, ShownPerson] {

@@ -73,6 +73,10 @@ describe('the start of a season', () => {
     await take('Outro campo', 'two');
     calendar.openCalendarInitializationModal();
     await expect.poll(calendar.crowdedMatchCount).toBe(3);
+    // The league is read again meanwhile.
+    const leagues = olga.get(LeagueContextService);
+    leagues.updateLeague({ ...leagues.selectedLeague()! });
+    expect(calendar.crowdedMatchCount()).toBe(3);
   });
 
   it('leaves nothing behind when it is refused, and works when it is tried again', async () => {

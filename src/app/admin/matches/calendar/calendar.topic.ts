@@ -69,9 +69,10 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   /** Sent, but nobody knows whether it arrived: the matches that are there may be its own. */
   const unansweredStart = signal<string | undefined>(undefined);
 
-  /** What other leagues of the club play, once it is known. */
+  const leagueId = computed(() => selectedLeague()?.id);
+  /** What other leagues of the club play, once it is known, and also when this one is read again meanwhile. */
   const taken = linkedSignal<string | undefined, readonly Engagement[]>({
-    source: () => selectedLeague()?.id,
+    source: leagueId,
     computation: () => [],
   });
   async function readTaken(league: League): Promise<void> {
