@@ -93,7 +93,7 @@ export class VerifyEmailPage {
   async changeAccount(): Promise<void> {
     try {
       await this.auth.signOutCurrentUser();
-      await this.openLogin(this.getContinuationQueryParams());
+      await this.openLogin();
     } catch (failure) {
       this.error.set(this.getErrorMessage(failure));
     }
@@ -113,7 +113,7 @@ export class VerifyEmailPage {
           .markEmailVerified(user.uid)
           .catch((failure: unknown) => console.error('Failed to persist verified email metadata:', failure));
         takeWayOn();
-        await this.openLogin(this.getContinuationQueryParams());
+        await this.openLogin();
       } else if (confirmed) {
         this.error.set(this.text().notConfirmedYet);
       }
@@ -138,8 +138,9 @@ export class VerifyEmailPage {
     return Object.fromEntries(values.filter(([, value]) => value));
   }
 
-  private async openLogin(queryParams: Params = {}): Promise<void> {
-    await this.router.navigate(['/auth/login'], { queryParams, replaceUrl: true });
+  /** With the way on, whoever comes there: an invitation is not lost because the sign-in was restored a moment too late. */
+  private async openLogin(): Promise<void> {
+    await this.router.navigate(['/auth/login'], { queryParams: this.getContinuationQueryParams(), replaceUrl: true });
   }
 
   private getErrorMessage(failure: unknown): string {
