@@ -19,9 +19,9 @@ const ofCard = ['displayName', 'nickname', 'userId', 'accountStatus'] as const;
 export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = (kind: string, ...names: readonly string[]) =>
     changes.filter((change) => kindOf(change.path) === kind && change.after && touches(change, ...names));
-  for (const { after } of changed('divisionMembers', 'acceptedInviteId')) takeCard(draft, after!);
+  const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(({ after }) => takeCard(draft, after!) ?? []);
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  const cards = new Set(changed('clubPlayers', ...ofCard).map(({ after }) => after!.id));
+  const cards = new Set([...taken, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!.id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
   const places = joined(own, placesOf(draft, cards)).map(({ path }) => path);
@@ -55,13 +55,14 @@ const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name), nickna
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
 /** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
-function takeCard(draft: Draft, { id, fields }: StoredDocument): void {
+function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefined {
   const invite = text(fields['acceptedInviteId']) && draft.get(`playerInvites/${text(fields['acceptedInviteId'])}`);
   const card = draft.get(`clubPlayers/${cardIdOf(fields)}`);
-  if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return;
+  if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return undefined;
   const { divisionMemberId, status, acceptedByUserId: userId = '' } = invite.fields;
-  if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return;
+  if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return undefined;
   draft.update(card.path, { userId, accountStatus: 'active' });
+  return card.id;
 }
 
 /** Lays over somebody's cards, and over places from before there were cards, what they have changed of their names. */
