@@ -92,10 +92,12 @@ function openClub(seed: number, areRowsLate: boolean) {
     },
     () => {
       const [card, other] = [one(cards()), one(cards())];
-      if (card === other || card.fields['userId']) return;
+      if (card === other) return;
+      // Some places still name the card that is gone.
+      const movesPlaces = !card.fields['userId'];
       write((draft) => {
         draft.merge(card.path, { accountStatus: 'merged', mergedIntoPlayerId: other.id });
-        for (const { path } of draft.find('divisionMembers', { clubPlayerId: card.id })) {
+        for (const { path } of movesPlaces ? draft.find('divisionMembers', { clubPlayerId: card.id }) : []) {
           draft.merge(path, { clubPlayerId: other.id, playerId: other.id });
         }
       });

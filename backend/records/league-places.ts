@@ -16,9 +16,11 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
   for (const change of moved) {
     if (kindOf(change.path) === 'clubPlayers') {
       const { before, after } = change;
-      const parted = text(before?.fields['userId']);
+      const holder = text(before?.fields['userId']);
+      const isParted =
+        holder !== '' && (holder !== after?.fields['userId'] || after.fields['accountStatus'] === 'merged');
       // Whoever loses a card may have another one in the same league.
-      const others = parted && parted !== after?.fields['userId'] ? draft.find('clubPlayers', { userId: parted }) : [];
+      const others = isParted ? draft.find('clubPlayers', { userId: holder }).filter(({ id }) => id !== after?.id) : [];
       for (const card of after ? [after, ...others] : others) {
         for (const leagueId of leaguesOf(draft, card)) touch(card.id, leagueId);
       }

@@ -52,6 +52,8 @@ export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): St
 
 const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name), nickname: text(nickname) });
 
+const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
+
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
 /** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
@@ -72,7 +74,8 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
   const [old, now] = [text(before.fields['name']), text(after.fields['name'])];
   const isRenamed = old !== '' && now !== '' && old !== now;
   const nickname = text(after.fields['nickname']);
-  const isOwn = ({ fields }: StoredDocument) => fields['userId'] === after.id && !cardIdOf(fields);
+  const isOwn = ({ fields }: StoredDocument) =>
+    fields['userId'] === after.id && (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`)));
   for (const { path, fields } of [...draft.find('clubPlayers', { userId: after.id }), ...places.filter(isOwn)]) {
     const name = text(fields['displayName']);
     if (!mayBeOne(name, namesOf(before.fields)) && !mayBeOne(name, namesOf(after.fields))) continue;
@@ -83,9 +86,10 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
 }
 
 function keepPlace(draft: Draft, { path, fields }: StoredDocument, before: StoredDocument | undefined): void {
-  const card = draft.get(`clubPlayers/${cardIdOf(fields)}`);
-  const isOfNobody = isFields(fields['seasonPlaceholder']) || (!card && cardIdOf(fields) !== '');
-  if (isOfNobody || card?.fields['accountStatus'] === 'merged') return;
+  const named = draft.get(`clubPlayers/${cardIdOf(fields)}`);
+  if (isFields(fields['seasonPlaceholder']) || (!named && cardIdOf(fields) !== '')) return;
+  // A card that went into another one tells nothing any more: its places are their player's own, as before there were cards.
+  const card = isMerged(named) ? undefined : named;
   const faces = facesOf(draft, card?.fields ?? fields);
   const displayName = faces.displayName || text(fields['displayName']);
   // Earlier matches know their players by name.
