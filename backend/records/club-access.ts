@@ -1,4 +1,4 @@
-import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { text } from '../documents/values';
 import { clubRole, holderFields, holderOf, isDisabledCard, opensClub } from '../rules/roles';
@@ -24,6 +24,12 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
     } else if (kind === 'clubAccounts' && touches(change, 'name', 'slug', 'status', 'ownerUserId')) {
       for (const club of versionsOf(change)) touch(clubId, text(club['ownerUserId']));
       for (const { id } of draft.list(`clubAccounts/${clubId}/members`)) touch(clubId, id);
+    } else if (kind === 'users' && change.before && touches(change, 'name')) {
+      // Whose account is disabled reads there whom to ask.
+      for (const { id } of draft.find('clubAccounts', { ownerUserId: idOf(change.path) })) {
+        const disabled = draft.find('clubPlayers', { clubId: id, accountStatus: 'disabled' });
+        for (const { fields } of disabled) touch(id, holderOf(fields));
+      }
     }
   }
   if (touched.size === 0) return;

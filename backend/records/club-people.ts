@@ -21,7 +21,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
     const [, id = '', , innerId = ''] = change.path.split('/');
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
-      for (const club of draft.list(`userClubAccess/${id}/clubs`)) add(club.id, id);
+      // Older players have no row that opens the club.
+      for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);
     } else if (kind === 'leagueMembers' && touches(change, 'role', 'status')) {

@@ -15,7 +15,15 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
 
   for (const change of moved) {
     if (kindOf(change.path) === 'clubPlayers') {
-      if (change.after) for (const leagueId of leaguesOf(draft, change.after)) touch(change.after.id, leagueId);
+      const { before, after } = change;
+      const holder = text(before?.fields['userId']);
+      const isParted =
+        holder !== '' && (holder !== after?.fields['userId'] || after.fields['accountStatus'] === 'merged');
+      // Whoever loses a card may have another one in the same league.
+      const others = isParted ? draft.find('clubPlayers', { userId: holder }).filter(({ id }) => id !== after?.id) : [];
+      for (const card of after ? [after, ...others] : others) {
+        for (const leagueId of leaguesOf(draft, card)) touch(card.id, leagueId);
+      }
       continue;
     }
     for (const member of versionsOf(change)) {
@@ -50,13 +58,18 @@ const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): Stor
     text(userId) ? draft.find('clubPlayers', { userId: text(userId) }) : [],
   );
 
-/** The places of a card's player in all divisions. */
+/** The places of a card's player in all divisions. Others may play with the same account: a child, say. */
 function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument[] {
   const userId = text(fields['userId']);
+  const isOfOther = (place: Fields) => {
+    const cardId = text(place['clubPlayerId']) || text(place['playerId']);
+    const other = cardId === '' || cardId === id ? undefined : draft.get(`clubPlayers/${cardId}`)?.fields;
+    return other !== undefined && other['accountStatus'] !== 'merged';
+  };
   return joined(
     draft.find('divisionMembers', { clubPlayerId: id }),
     draft.find('divisionMembers', { playerId: id }),
-    userId ? draft.find('divisionMembers', { userId }) : [],
+    userId ? draft.find('divisionMembers', { userId }).filter((place) => !isOfOther(place.fields)) : [],
   );
 }
 

@@ -19,9 +19,9 @@ const ofCard = ['displayName', 'nickname', 'userId', 'accountStatus'] as const;
 export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = (kind: string, ...names: readonly string[]) =>
     changes.filter((change) => kindOf(change.path) === kind && change.after && touches(change, ...names));
-  for (const { after } of changed('divisionMembers', 'acceptedInviteId')) takeCard(draft, after!);
+  const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(({ after }) => takeCard(draft, after!) ?? []);
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  const cards = new Set(changed('clubPlayers', ...ofCard).map(({ after }) => after!.id));
+  const cards = new Set([...taken, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!.id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
   const linked = changed('clubPlayers', 'userId').map(({ after }) => after!);
@@ -55,16 +55,19 @@ export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): St
 
 const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name), nickname: text(nickname) });
 
+const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
+
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
 /** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
-function takeCard(draft: Draft, { id, fields }: StoredDocument): void {
+function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefined {
   const invite = text(fields['acceptedInviteId']) && draft.get(`playerInvites/${text(fields['acceptedInviteId'])}`);
   const card = draft.get(`clubPlayers/${cardIdOf(fields)}`);
-  if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return;
+  if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return undefined;
   const { divisionMemberId, status, acceptedByUserId: userId = '' } = invite.fields;
-  if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return;
+  if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return undefined;
   draft.update(card.path, { userId, accountStatus: 'active' });
+  return card.id;
 }
 
 /** Lays over somebody's cards, and over places from before there were cards, what they have changed of their names. */
@@ -74,7 +77,8 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
   const [old, now] = [text(before.fields['name']), text(after.fields['name'])];
   const isRenamed = old !== '' && now !== '' && old !== now;
   const nickname = text(after.fields['nickname']);
-  const isOwn = ({ fields }: StoredDocument) => fields['userId'] === after.id && !cardIdOf(fields);
+  const isOwn = ({ fields }: StoredDocument) =>
+    fields['userId'] === after.id && (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`)));
   for (const { path, fields } of [...draft.find('clubPlayers', { userId: after.id }), ...places.filter(isOwn)]) {
     const name = text(fields['displayName']);
     if (!mayBeOne(name, namesOf(before.fields)) && !mayBeOne(name, namesOf(after.fields))) continue;
@@ -94,9 +98,10 @@ function keepGender(draft: Draft, path: string): void {
 }
 
 function keepPlace(draft: Draft, { path, fields }: StoredDocument, before: StoredDocument | undefined): void {
-  const card = draft.get(`clubPlayers/${cardIdOf(fields)}`);
-  const isOfNobody = isFields(fields['seasonPlaceholder']) || (!card && cardIdOf(fields) !== '');
-  if (isOfNobody || card?.fields['accountStatus'] === 'merged') return;
+  const named = draft.get(`clubPlayers/${cardIdOf(fields)}`);
+  if (isFields(fields['seasonPlaceholder']) || (!named && cardIdOf(fields) !== '')) return;
+  // A card that went into another one tells nothing any more: its places are their player's own, as before there were cards.
+  const card = isMerged(named) ? undefined : named;
   const faces = facesOf(draft, card?.fields ?? fields);
   const displayName = faces.displayName || text(fields['displayName']);
   // Earlier matches know their players by name.

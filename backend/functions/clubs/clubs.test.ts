@@ -166,6 +166,17 @@ describe('a card that was given to the wrong account', () => {
     refuses('failed-precondition', ['olga'], 'separateClubPlayerAccount', { ...part, userId: 'sofia' });
   });
 
+  it('leaves whoever plays on a card of their own in their leagues', () => {
+    const { call, fields, put } = openWorld();
+    const child = { displayName: 'Tó Reis', activeLeagueIds: ['liga-de-verao'], accountStatus: 'invited' };
+    put(card, { clubId: marlume, ...child });
+    put('clubInvites/invite', { ...invite(), normalizedEmail: 'ana@clube.test' });
+    const { leagueIds } = fields('rights/ana');
+    call('ana', 'acceptDirectClubInvite', { inviteId: 'invite' });
+    call('olga', 'separateClubPlayerAccount', { ...part, userId: 'ana' });
+    expect(fields('rights/ana')).toMatchObject({ leagueIds });
+  });
+
   it('is not found again by the address of that account', () => {
     const { call, fields, put } = openWorld();
     put(card, { ...nunosCard, displayName: 'Xavier Sol' });

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 
 import { aClubPlayer } from '../core/data/people/club-player.fixture';
 import type { ClubPlayer } from '../core/data/people/club-player.record';
-import { knownPeople } from '../core/data/people/known-people.rules';
+import { knownPeople, type ClubPersonKnown } from '../core/data/people/known-people.rules';
+import { randomFrom } from '../../testing/random';
 import { personThere } from '../core/names/people-meant.rules';
 import { buildPlayerBulkImportPreview, placeNewcomers } from './players/creation/bulk-import.rules';
 import { bulkImportTexts } from './players/creation/bulk-import.texts';
@@ -19,6 +20,26 @@ const withEmail = { ...ana, email: 'ana@x.test' };
 const withAccount = { ...withEmail, userId: 'ana-account', accountStatus: 'active' } as const;
 const accounts = [{ id: 'ana-account', name: 'Ana Reis Lopes', nickname: 'Aninhas' }];
 const rui = { id: 'rui', displayName: 'Rui Sá' };
+
+const answerOf = ({ isOpen, person }: { isOpen: boolean; person?: { id: string } }) =>
+  isOpen ? 'ask' : (person?.id ?? 'new');
+
+const previewOf = (text: string, clubPeople: readonly ClubPersonKnown[]) =>
+  buildPlayerBulkImportPreview(text, {
+    divisions: [],
+    cards: [],
+    clubPeople,
+    isSeasonLocked: true,
+    people: conflictFinder([]),
+    words: {
+      texts: bulkImportTexts['pt-PT'],
+      noDivision: '',
+      invalidEmail: 'email',
+      sharedEmail: () => '',
+      identityConflict: () => '',
+      identityWarning: () => '',
+    },
+  });
 
 /** Of each line: the card that it means, "new", or "ask". */
 it.each<[string, string, readonly Card[], string]>([
@@ -59,27 +80,10 @@ it.each<[string, string, readonly Card[], string]>([
 ])('%s means the same everywhere', (_, text, stored, expected) => {
   const cards = stored.map((card) => aClubPlayer({ createdAt: now, ...card }));
   const people = knownPeople({ cards, accounts });
-  const answerOf = ({ isOpen, person }: { isOpen: boolean; person?: { id: string } }) =>
-    isOpen ? 'ask' : (person?.id ?? 'new');
-
   const inWizard = parseImportPlayers(text, 1, people);
   expect(inWizard.map(({ meant }) => answerOf(meant)).join(' ')).toBe(expected);
 
-  const preview = buildPlayerBulkImportPreview(text, {
-    divisions: [],
-    cards: [],
-    clubPeople: people,
-    isSeasonLocked: true,
-    people: conflictFinder([]),
-    words: {
-      texts: bulkImportTexts['pt-PT'],
-      noDivision: '',
-      invalidEmail: 'email',
-      sharedEmail: () => '',
-      identityConflict: () => '',
-      identityWarning: () => '',
-    },
-  });
+  const preview = previewOf(text, people);
   expect(preview.map(({ meant }) => answerOf(meant)).join(' ')).toBe(expected);
   expect(preview.some(({ errors }) => errors.includes(bulkImportTexts['pt-PT'].severalPeople))).toBe(
     expected.includes('ask'),
@@ -99,4 +103,66 @@ it.each<[string, string, readonly Card[], string]>([
     cards.some(({ id }) => id === card.id) ? card.id : 'new',
   );
   expect(stays.join(' ')).toBe(expected.replaceAll('ask', 'new'));
+});
+
+it('wizard and import read any list alike, and know everybody in it when it comes again', () => {
+  const random = randomFrom(1);
+  const one = <T>(among: readonly T[]): T => among[Math.floor(random() * among.length)]!;
+  const names = [
+    'Ana Reis',
+    'ANA  REIS',
+    'Ana',
+    'Ana R.',
+    'Ana Reis Lopes',
+    'Zé Silva',
+    'José Silva',
+    'D. Rosa',
+    'Mano',
+  ];
+  const nicknames = ['', 'Nita', '@nita', 'Mano'];
+  const emails = ['', 'a@x.test', 'A@X.test', 'b@x.test', 'b@x,test'];
+  const lineOf = (): string => {
+    const [name, email, separator] = [one(names), one(emails), one([';', ', ', '\t'])];
+    const cells = one([
+      [name],
+      [name, email],
+      email ? [email, name] : [name],
+      [name, one(nicknames), email, 'fora da liga'],
+    ]);
+    return one(['', '1. ', '• ', '[18:22, 12/03/2026] Olga: ']) + cells.join(separator);
+  };
+  for (let list = 0; list < 300; list++) {
+    const cards = ['a', 'b', 'c'].map((id) => {
+      const [displayName, nickname, email] = [
+        one(names),
+        one(nicknames) || undefined,
+        one(['', 'a@x.test']) || undefined,
+      ];
+      return aClubPlayer({ id, displayName, nickname, email, userId: one([undefined, id]), createdAt: now });
+    });
+    const text = one(['', 'Nome;Email\n']) + [lineOf(), lineOf(), lineOf()].join('\n');
+    const people = knownPeople({ cards, accounts: [] });
+    const players = parseImportPlayers(text, 1, people);
+    const seen = (lines: readonly Pick<(typeof players)[number], 'displayName' | 'nickname' | 'email' | 'meant'>[]) =>
+      lines.map(({ displayName, nickname = '', email = '', meant }) => [displayName, nickname, email, answerOf(meant)]);
+    expect(seen(players), text).toEqual(seen(previewOf(text, people)));
+
+    if (players.some(({ meant }) => meant.isOpen)) continue;
+    const club = { id: 'clube', name: 'Clube' };
+    const league = buildLeague('liga', {
+      runId: 'run',
+      fields: defaultWizardFields,
+      players,
+      club,
+      createdBy: 'x',
+      now,
+    });
+    const stored = buildPlayers(league, buildFirstSeason('liga', now).id, players, cards).map(({ card }) => card);
+    const newcomers = stored.filter(({ id }) => cards.every((card) => card.id !== id));
+    const again = parseImportPlayers(text, 1, knownPeople({ cards: [...cards, ...newcomers], accounts: [] }));
+    expect(
+      again.map(({ meant }) => meant.person?.id),
+      text,
+    ).toEqual(stored.map(({ id }) => id));
+  }
 });

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { isPlayerBulkImportHeaderLine, pastedCells } from './pasted-players.rules';
+import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells } from './pasted-players.rules';
 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
@@ -42,3 +42,6 @@ it.each([
   ['Nome', false],
   ['Nome Certo; Email', false],
 ])('knows whether "%s" names columns', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
+
+it('finds a name also where the line above calls it an address', () =>
+  expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));

@@ -64,7 +64,9 @@ function nameAndEmail(text: string): string[] {
 function inTheirColumns(cells: readonly string[]): string[] {
   const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
-  if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2)]);
+  // Below a line that names both the other way round.
+  if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
+  if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
   return [...cells];
 }

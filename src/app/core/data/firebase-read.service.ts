@@ -9,6 +9,7 @@ import { leagueReads } from './leagues/league.reads';
 import { clubReads } from './clubs/club.reads';
 import { mailReads } from './mails/mail.reads';
 import { knownPeople, type ClubPersonKnown } from './people/known-people.rules';
+import type { UserProfile } from './people/user-profile.record';
 import { playerReads } from './people/player.reads';
 import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
@@ -41,10 +42,11 @@ export class FirebaseReadService {
   readonly getClubPlayerById = this.players.getClubPlayerById;
   readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
   readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
-  /** Whom a list or a form may mean. */
-  readonly getKnownPeople = async (clubId: string): Promise<ClubPersonKnown[]> => {
+  /** Whom a list or a form may mean. Of the own account more is known than of others: its address. */
+  readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {
     const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);
-    return knownPeople({ cards, accounts: [...accounts].map(([id, account]) => ({ id, ...account })) });
+    const others = [...accounts].map(([id, account]) => ({ id, ...account }));
+    return knownPeople({ cards, accounts: own ? [...others, own] : others });
   };
   readonly getClubPlayerLeagueMembershipsForClub = this.players.getClubPlayerLeagueMembershipsForClub;
 

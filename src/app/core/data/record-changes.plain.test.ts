@@ -7,19 +7,6 @@ const path = 'divisionMembers/ana-member';
 const division = 'liga-season-1-division-1';
 
 describe('a place in a season', () => {
-  it('keeps the names under which its player has played', async () => {
-    const store = new FakeDocuments({ [path]: { displayName: 'Ana', formerNames: ['Anita'], divisionId: division } });
-    const formerNamesWith = async (displayName: string) => {
-      await recordChangeWrites(store).changeRecords(async (records) =>
-        records.changePlace((await records.place('ana-member'))!, { displayName }),
-      );
-      return store.written(path)?.['formerNames'];
-    };
-    expect(await formerNamesWith('Ana Reis')).toEqual(['Anita', 'Ana']);
-    expect(await formerNamesWith('Anita')).toEqual(['Ana']);
-    expect(store.log.filter((write) => write.includes('seasons'))).toEqual([]);
-  });
-
   it('marks its season once when players come, go or move', async () => {
     const store = new FakeDocuments({ [path]: { displayName: 'Ana', divisionId: division } });
     await recordChangeWrites(store).changeRecords(async (records) => {

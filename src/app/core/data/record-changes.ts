@@ -1,4 +1,3 @@
-import { formerNamesAfter } from '../names/player-names.rules';
 import { judgeFailure } from '../connection/failure.rules';
 import { nowText } from '../tools/time';
 import { mapClubInvite, type ClubInvite } from './clubs/club-invite.record';
@@ -94,21 +93,18 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       markRosters(place.divisionId);
       return place;
     },
-    /** Matches know players by name, so a place keeps the names under which its player has played. */
+    /** What it shows of its player, the server writes. */
     changePlace(place: DivisionMember, changes: Changes<DivisionMember>): DivisionMember {
-      const { displayName = place.displayName, divisionId = place.divisionId } = changes;
-      const renamed = displayName !== place.displayName && { formerNames: formerNamesAfter(place, displayName) };
-      const { seasonRosterExit: exit } = changes;
+      const { divisionId = place.divisionId, seasonRosterExit: exit } = changes;
       apply(
         merge(divisionMemberPath(place.id), {
           ...withoutMissing(changes),
           ...(exit && { seasonRosterExit: rosterExitFields(exit) }),
-          ...renamed,
           updatedAt: serverTime,
         }),
       );
       if ('divisionId' in changes || 'leagueStatus' in changes) markRosters(place.divisionId, divisionId);
-      return { ...place, ...changes, ...renamed, updatedAt: nowText() };
+      return { ...place, ...changes, updatedAt: nowText() };
     },
     removePlace({ id, divisionId }: Pick<DivisionMember, 'id' | 'divisionId'>): void {
       apply(remove(divisionMemberPath(id)));

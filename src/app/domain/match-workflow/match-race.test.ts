@@ -10,7 +10,8 @@ import {
   storyOf,
   type Device,
 } from '../../../testing/match-people';
-import { randomFrom, slowLines } from '../../../testing/slow-lines';
+import { randomFrom } from '../../../testing/random';
+import { slowLines } from '../../../testing/slow-lines';
 import { openWorld } from '../../../testing/open-world';
 import type { Match } from '../../core/data/matches/match.record';
 

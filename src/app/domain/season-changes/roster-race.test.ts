@@ -17,7 +17,8 @@ import {
   type Telling,
   type Told,
 } from '../../../testing/roster-story';
-import { randomFrom, slowLines } from '../../../testing/slow-lines';
+import { randomFrom } from '../../../testing/random';
+import { slowLines } from '../../../testing/slow-lines';
 import { openWorld } from '../../../testing/open-world';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';

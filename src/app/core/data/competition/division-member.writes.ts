@@ -1,10 +1,8 @@
 import { placeOf } from '../../names/competition-id.rules';
-import { formerNamesAfter } from '../../names/player-names.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
-import { serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
+import { serverTime, type DocumentWrite, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filledText, texts } from '../stored-values';
 import { distinct, filled, only, update, type Draft } from '../write-values';
 import { seasonPath } from './competition.writes';
 import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
@@ -55,17 +53,3 @@ export const rosterExitFields = (exit: SeasonRosterExit): StoredFields => ({
   performedByName: exit.performedByName ?? '',
   placeholderMemberId: exit.placeholderMemberId ?? '',
 });
-
-/** Matches know players by name: whoever gets a new one keeps those under which they have played. */
-export function formerNamesIn(
-  stored: StoredDocument | undefined,
-  displayName: string,
-  known: readonly string[] = [],
-): readonly string[] | undefined {
-  const before = {
-    displayName: filledText(stored?.fields['displayName']) ?? displayName,
-    formerNames: distinct([...texts(stored?.fields['formerNames']), ...known]),
-  };
-  const names = formerNamesAfter(before, displayName) ?? [];
-  return names.length > 0 ? names : undefined;
-}

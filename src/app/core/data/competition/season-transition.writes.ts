@@ -9,7 +9,7 @@ import { optionalText } from '../stored-values';
 import { merge, only } from '../write-values';
 import { requireSameRoster } from './calendar.writes';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
-import { divisionMemberFields, divisionMemberPath, formerNamesIn } from './division-member.writes';
+import { divisionMemberFields, divisionMemberPath } from './division-member.writes';
 import type { DivisionMember } from './division-member.record';
 import type { Division } from './division.record';
 import type { SeasonTransitionSummary } from './season-transition.record';
@@ -55,7 +55,8 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       ...members.map((member) =>
         merge(divisionMemberPath(member.id), {
           ...divisionMemberFields(member),
-          formerNames: formerNamesIn(undefined, member.displayName, member.formerNames),
+          // Matches of earlier releases know their players by name alone.
+          formerNames: member.formerNames,
         }),
       ),
     ];
