@@ -160,7 +160,8 @@ export function openDocumentGateway(database: Firestore) {
   };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
-  const ask = <T>(name: string, question: () => Promise<T>): Promise<T> => answer(() => onceReadable(name, question));
+  const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
+    answer(() => onceReadable(name, question, rememberedAnswers.has(name)));
 
   const findBy = (answersOf: typeof getDocs) =>
     askedJointly(async (wanted) => {

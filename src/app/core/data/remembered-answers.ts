@@ -110,6 +110,10 @@ class RememberedAnswers {
     return true;
   }
 
+  has(key: string): boolean {
+    return this.answers.has(key);
+  }
+
   isOpen(): boolean {
     return this.closing !== undefined;
   }
