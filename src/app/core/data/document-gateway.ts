@@ -118,7 +118,9 @@ export function openDocumentGateway(database: Firestore) {
       }
     };
     try {
-      return await insist(tryOnce);
+      const value = await insist(tryOnce);
+      rememberedAnswers.change(sent?.writes ?? []);
+      return value;
     } finally {
       // Also where nobody knows whether it has arrived.
       const paths = sent?.writes.map(({ path }) => path) ?? [];
