@@ -50,8 +50,9 @@ function dateOf(draft: Draft, id: string, message: Fields): Fields {
   if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
   return Object.fromEntries(ahead.map((name) => [name, date]));
 }
+/** In each form in which the app reads one. */
 const timeOf = (value: FieldValue | undefined): number =>
-  value instanceof Timestamp ? value.toDate().getTime() : Date.parse(text(value));
+  value instanceof Timestamp ? value.toDate().getTime() : typeof value === 'number' ? value : Date.parse(text(value));
 
 /**
  * Whoever sends hundreds in a few minutes has to rest for an hour. One message in ten is counted: that costs nearly

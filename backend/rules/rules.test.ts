@@ -1057,7 +1057,7 @@ describe('chat', () => {
   it('takes messages of phones that are ahead of their time, and dates them anew', async () => {
     const ahead = new Date(Date.now() + 2 * 86_400_000);
     expect(await whoMay(send({ createdAt: ahead.toISOString() }))).toBe('ana rita olga');
-    for (const createdAt of [ahead.toISOString(), Timestamp.at(ahead)]) {
+    for (const createdAt of [ahead.toISOString(), Timestamp.at(ahead), ahead.getTime()]) {
       const write: Work = (draft) => sending({ createdAt, sentAt: createdAt })(draft, 'ana');
       for (const [path, name] of [
         ['messages/m', 'createdAt'],

@@ -57,12 +57,5 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     if (isWanted) untracked(() => training.ensureClubSubscription(clubId));
   });
 
-  // Admin rights can arrive long after the league: then the badge still has to count what waits for an admin.
-  effect(() => {
-    if (!player.canAccessAdmin()) return;
-    const clubId = player.clubId();
-    if (clubId) untracked(() => training.ensurePendingRequestSubscription(clubId));
-  });
-
   inject(DestroyRef).onDestroy(stopChat);
 }

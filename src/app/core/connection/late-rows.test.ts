@@ -5,6 +5,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { serverTime } from '../data/document';
 import { DocumentStore } from '../data/document-store';
+import { FirebaseReadService } from '../data/firebase-read.service';
 import { requireAuth } from './accounts';
 import { awaitsRows, isChangeLate } from './late-rows';
 
@@ -48,8 +49,8 @@ it('lets a player act in a match whose players the server has yet to write down'
 it('opens a new channel to its people, also to a listener that came too early', async () => {
   const id = 'clube-marlume__custom__circle';
   const { data } = await hook<{ data: object }>('GET', 'documents/chats/clube-marlume__global');
-  const channel = { ...data, id, type: 'custom', accessMode: 'players', allowedUserIds: ['ana'], messageCount: 0 };
-  await store().write(`chats/${id}`, channel);
+  const fields = { type: 'custom', accessMode: 'players', allowedUserIds: ['ana'], messageCount: 0 };
+  await store().write(`chats/${id}`, { ...data, id, ...fields });
   await signIn('ana');
   const [heard, failed] = [vi.fn(), vi.fn()];
   const stop = store().listenToDocument(`chats/${id}`, heard, failed);
@@ -69,4 +70,14 @@ it('says no once the rows must be there, and then at once', async () => {
   const again = Date.now();
   await expect(ask()).rejects.toMatchObject(refused);
   expect(Date.now() - again).toBeLessThan(longestWait / 2);
+});
+
+it('lets nobody wait for the leagues of a club that is closed', async () => {
+  const path = 'documents/clubAccounts/clube-marlume';
+  const { data } = await hook<{ data: object }>('GET', path);
+  await hook('PUT', path, { ...data, status: 'suspended' });
+  await signIn('ana');
+  const begun = Date.now();
+  expect(await TestBed.inject(FirebaseReadService).getAccessibleLeagues('ana')).toEqual([]);
+  expect(Date.now() - begun).toBeLessThan(longestWait);
 });

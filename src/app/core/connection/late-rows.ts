@@ -38,15 +38,24 @@ const opened = new Set<string>();
 const isInvite = (name: string): boolean =>
   /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites)\b/.test(name);
 
-/** Answers what is asked for under this name: the path of a document, or a query as JSON. */
-export const onceReadable = <T>(name: string, ask: () => Promise<T>): Promise<T> =>
-  isInvite(name)
-    ? ask()
-    : onceAllowed([name], reading, async () => {
-        const answer = await ask();
-        opened.add(name);
-        return answer;
-      });
+/** Of what may well be closed: whoever looks there all the same hears it at once. */
+export function expectRefusals(names: readonly string[]): void {
+  for (const name of names) reading.refusedUntil.set(name, Date.now() + refusalHolds);
+}
+
+/**
+ * Answers what is asked for under this name: the path of a document, or a query as JSON. `wasReadable` where an earlier run
+ * of the app has read it.
+ */
+export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasReadable = false): Promise<T> {
+  if (isInvite(name)) return ask();
+  if (wasReadable) opened.add(name);
+  return onceAllowed([name], reading, async () => {
+    const answer = await ask();
+    opened.add(name);
+    return answer;
+  });
+}
 
 /** Does what changes the things of these names, which may become known on the way. */
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>

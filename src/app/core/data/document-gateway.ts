@@ -118,7 +118,9 @@ export function openDocumentGateway(database: Firestore) {
       }
     };
     try {
-      return await insist(tryOnce);
+      const value = await insist(tryOnce);
+      rememberedAnswers.change(sent?.writes ?? []);
+      return value;
     } finally {
       // Also where nobody knows whether it has arrived.
       const paths = sent?.writes.map(({ path }) => path) ?? [];
@@ -160,7 +162,8 @@ export function openDocumentGateway(database: Firestore) {
   };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
-  const ask = <T>(name: string, question: () => Promise<T>): Promise<T> => answer(() => onceReadable(name, question));
+  const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
+    answer(() => onceReadable(name, question, rememberedAnswers.has(name)));
 
   const findBy = (answersOf: typeof getDocs) =>
     askedJointly(async (wanted) => {

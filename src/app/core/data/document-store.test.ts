@@ -337,6 +337,19 @@ describe('a device that comes back', () => {
     expect(await read()).toBe(3);
   });
 
+  it('shows what it has changed itself already while it opens', async () => {
+    const id = `${division}-round-3-match-1`;
+    const rescheduleMeta = { status: 'requested', requestedByUserId: 'ana', requestedByName: 'Ana Reis' };
+    await store.write(`matches/${id}`, { rescheduleMeta, updatedAt: serverTime });
+    await pause(1200);
+    rememberedAnswers.open('ana');
+    const found = await store.find(matches);
+    expect(found.find((match) => match.id === id)?.fields).toMatchObject({
+      rescheduleMeta,
+      updatedAt: expect.any(String),
+    });
+  });
+
   it('keeps also what it heard just before the app closes', async () => {
     rememberedAnswers.forget();
     rememberedAnswers.keepFor('ana');

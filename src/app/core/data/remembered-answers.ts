@@ -1,6 +1,7 @@
 import { isConnectionLost } from '../connection/until-connected';
 import { userKeep } from '../tools/user-keep';
-import type { StoredDocument } from './document';
+import type { DocumentQuery, DocumentWrite, StoredDocument } from './document';
+import { withWrite } from './laid-writes.rules';
 import { plain } from './stored-values';
 
 const keptAs = 'answers';
@@ -108,6 +109,10 @@ class RememberedAnswers {
     this.closed = new Promise((resolve) => (this.closing = resolve));
     this.confirmed = new Promise((resolve) => (this.confirming = resolve));
     return true;
+  }
+
+  has(key: string): boolean {
+    return this.answers.has(key);
   }
 
   isOpen(): boolean {
@@ -226,6 +231,17 @@ class RememberedAnswers {
     if (isNews) this.keep();
   }
 
+  /** What this device has stored itself: the next start must not show it as it was before. */
+  change(writes: readonly DocumentWrite[]): void {
+    for (const write of writes) {
+      const collection = write.path.slice(0, write.path.lastIndexOf('/'));
+      for (const key of this.answers.keys()) {
+        const known = isOf(collection, key) && !hasMoved(key, write) ? this.known(key) : undefined;
+        if (known) this.remember(key, { ...known, found: withWrite(known.found, write) });
+      }
+    }
+  }
+
   /** Nothing that was read for a user who leaves, or for a club that has closed to them, stays on the device. */
   forget(): void {
     this.begin();
@@ -273,6 +289,13 @@ const isRemembered = (path: string): boolean =>
 /** Keys are paths of documents, or queries as JSON. */
 const isOf = (collection: string, key: string): boolean =>
   key.startsWith(`${collection}/`) || key.startsWith(`{"collection":"${collection}"`);
+
+/** Whether the write may take a document out of what a query finds. */
+function hasMoved(key: string, write: DocumentWrite): boolean {
+  if (write.kind === 'remove' || !key.startsWith('{')) return false;
+  const { where = [] } = JSON.parse(key) as DocumentQuery;
+  return where.some(([field, , value]) => field in write.fields && ![value].flat().includes(write.fields[field]));
+}
 
 /** One for the whole app: there is one device. */
 export const rememberedAnswers = new RememberedAnswers();

@@ -12,7 +12,8 @@ const resting = 'aria-disabled';
 @Directive({ selector: '[appOneByOne]' })
 export class OneByOneDirective {
   private readonly list: HTMLElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private last?: { readonly button: Element; readonly x: number; readonly y: number };
+  /** Where the thumb is, and which buttons it has met there. */
+  private last?: { readonly x: number; readonly y: number; readonly met: Set<Element> };
 
   constructor() {
     // Before any button hears of it.
@@ -29,18 +30,25 @@ export class OneByOneDirective {
       tap.preventDefault();
     } else if (button && tap.detail > 0) {
       // Keys have no place on the screen.
-      this.last = { button, x: tap.clientX, y: tap.clientY };
+      const { clientX: x, clientY: y } = tap;
+      this.last = { x, y, met: new Set(this.buttonsAt(x, y)) };
     }
   }
 
+  private buttonsAt(x: number, y: number): HTMLButtonElement[] {
+    return [...this.list.querySelectorAll('button')].filter((button) => {
+      const { left, right, top, bottom } = button.getBoundingClientRect();
+      return x > left - thumb && x < right + thumb && y > top - thumb && y < bottom + thumb;
+    });
+  }
+
+  /** Also when it is a row further up that leaves, settled before the last one. */
   private rest(): void {
     const { last } = this;
-    if (!last || last.button.isConnected) return;
-    this.last = undefined;
-    for (const button of this.list.querySelectorAll('button')) {
-      const { left, right, top, bottom } = button.getBoundingClientRect();
-      const isNear = last.x > left - thumb && last.x < right + thumb && last.y > top - thumb && last.y < bottom + thumb;
-      if (!isNear) continue;
+    if (!last) return;
+    for (const button of this.buttonsAt(last.x, last.y)) {
+      if (last.met.has(button)) continue;
+      last.met.add(button);
       button.setAttribute(resting, 'true');
       setTimeout(() => button.removeAttribute(resting), pause);
     }

@@ -18,7 +18,7 @@ import { OneByOneDirective } from './one-by-one.directive';
 })
 class RowsComponent {
   readonly waiting = signal(['first', 'second', 'third', 'fourth']);
-  readonly settle = (name: string) => this.waiting.update((names) => names.filter((other) => other !== name));
+  settle = (name: string): void => this.waiting.update((names) => names.filter((other) => other !== name));
 }
 
 it('settles what a tap was meant for, and shows which row took its place and rests', async () => {
@@ -43,4 +43,22 @@ it('settles what a tap was meant for, and shows which row took its place and res
   await expect.poll(resting).toEqual([false, false]);
   await tap(0);
   expect(rows.componentInstance.waiting()).toEqual(['third']);
+});
+
+it('also rests the row that comes under the thumb when one further up leaves', async () => {
+  const rows = TestBed.createComponent(RowsComponent);
+  const settle = vi.fn();
+  rows.componentInstance.settle = settle;
+  await rows.whenStable();
+  const buttons = () => [...(rows.nativeElement as HTMLElement).querySelectorAll('button')];
+  const { x, y } = buttons()[1]!.getBoundingClientRect();
+  const tapSecondPlace = () => {
+    const at = { clientX: x + 100, clientY: y + 30 };
+    buttons()[1]!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, ...at }));
+  };
+  tapSecondPlace();
+  rows.componentInstance.waiting.set(['second', 'third', 'fourth']);
+  await rows.whenStable();
+  tapSecondPlace();
+  expect(settle.mock.calls).toEqual([['second']]);
 });

@@ -58,14 +58,17 @@ export function chatMessageWrites(store: DocumentStore) {
       takeTurn(message.channelId, async () => {
         let attempts = isAgain ? 1 : 0;
         const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
-          // An attempt whose answer was lost on the way has already stored the message.
-          const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
+          // An attempt whose answer was lost on the way has already stored the message, and one that was refused may have
+          // quoted what is taken back.
+          const { replyTo } = signed;
+          const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
+          const [earlier, quoted] = await Promise.all(paths.map(transaction.read));
           // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
-          return earlier
-            ? numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence'])
-            : putMessage(transaction, signed, channel, stored);
+          if (earlier) return numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence']);
+          const isQuoteGone = !!quoted?.fields['deletedAt'];
+          return putMessage(transaction, isQuoteGone ? { ...signed, replyTo: undefined } : signed, channel, stored);
         };
         const send = (signed: ChatMessage) => whileStored(untilConnected(() => store.transaction(attempt(signed))));
         try {

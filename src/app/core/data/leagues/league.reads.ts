@@ -6,6 +6,7 @@ import type { UserClubAccess } from '../clubs/club-account.record';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { judgeFailure } from '../../connection/failure.rules';
+import { expectRefusals } from '../../connection/late-rows';
 import { mapLeague, type League } from './league.record';
 
 const { clubPlayerLeagueMemberships, leagueMemberAccess, leagueMembers, leagues } = collectionNames;
@@ -39,10 +40,14 @@ export function leagueReads(
           .all(matching(leagueMembers, { userId }), mapLeagueMember)
           .catch(noneAfter('Failed to load legacy league memberships:')),
       ]);
+      const leagueIds = collectAccessibleLeagueIds(placements, memberships);
+      expectRefusals(
+        leaguesOfClosedClubs(leagueIds, access, placements).flatMap((id) => [`${leagues}/${id}`, `lastChanges/${id}`]),
+      );
       const [ofClubs, named] = await Promise.all([
         Promise.all(collectAccessibleClubIds(access).map(getLeaguesForClub)),
         Promise.all(
-          collectAccessibleLeagueIds(placements, memberships).map((id) =>
+          leagueIds.map((id) =>
             reader.one(leagues, id, mapLeague).catch((failure) => {
               // A league of a suspended club is closed, which must not close the others.
               if (judgeFailure(failure).kind === 'rights') return undefined;
@@ -80,6 +85,17 @@ const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =
   distinctIds(
     access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
   );
+
+/** Closed for long: no start waits for them. Where no placement says of which club a league is, it may be of one of these. */
+function leaguesOfClosedClubs(
+  leagueIds: readonly string[],
+  access: readonly UserClubAccess[],
+  placements: readonly ClubPlayerLeagueMembership[],
+): string[] {
+  const closed = access.filter(({ status }) => status !== 'active').map(({ clubId }) => clubId);
+  const open = placements.filter(({ clubId }) => !closed.includes(clubId)).map(({ leagueId }) => leagueId);
+  return closed.length > 0 ? leagueIds.filter((id) => !open.includes(id)) : [];
+}
 
 const collectAccessibleLeagueIds = (
   placements: readonly ClubPlayerLeagueMembership[],

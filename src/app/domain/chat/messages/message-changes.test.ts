@@ -76,7 +76,10 @@ it('sends an answer without what it quotes once that is taken back, and reports 
   expect(lastOf(bruno)?.text).toBe('Falta um');
 
   const replyTo = { messageId: id, senderName: 'Ana Reis', text: 'Falta um' };
+  // No row that is late would change that: nobody waits for one.
+  Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 });
   await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Vou eu', { replyTo });
+  Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 });
   expect(lastOf(bruno)).toMatchObject({ text: 'Vou eu', replyTo: undefined });
   expect(bruno.hasLostQuote(channel)).toBe(true);
   await expect(bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' })).rejects.toThrow(
