@@ -9,7 +9,15 @@ const columns = 5;
 
 /** Messengers write when and by whom each message was sent before its text. */
 const messageMark =
-  /^ *(\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(:\d\d)?( ?[ap]\.?m\.?)? -)\s*[^:;|]+:\s*/i;
+  /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
+/** "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name whoever wrote them, and nobody else. */
+const ownWords = new Set(
+  (
+    'eu tambem jogo vou quero alinho sim claro bora conta contem comigo estou dentro presente ca e ok ' +
+    'yo tambien juego voy si me apunto cuenta contad conmigo ' +
+    'me i im m in am too yes yep count play'
+  ).split(' '),
+);
 /** They have no width, but names with them differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 /** What numbers or points out a name in a list, and nothing else of the line. */
@@ -31,8 +39,19 @@ export function pastedCells(line: string): string[] {
   return [withoutMarks(name), ...about];
 }
 
+function withoutMessageMark(line: string): string {
+  const [mark, writer = ''] = messageMark.exec(line) ?? [];
+  if (mark === undefined) return line;
+  const text = line.slice(mark.length);
+  const isOwn = foldText(text)
+    .split(/[^\p{L}]+/u)
+    .every((word) => word === '' || ownWords.has(word));
+  // Who isn't in the phone's contacts writes under a number.
+  return isOwn && /\p{L}/u.test(writer) ? writer : text;
+}
+
 function cellsOf(typed: string): string[] {
-  const line = typed.replace(invisible, '').replace(messageMark, '').replace(mistypedDot, `$1${keptComma}`);
+  const line = withoutMessageMark(typed.replace(invisible, '')).replace(mistypedDot, `$1${keptComma}`);
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))

@@ -4,6 +4,8 @@ it.each([
   ['Ana Reis', 'ana sousa', '', true],
   ['Zé Silva', 'José Silva', '', true],
   ['Beatriz Lobo', 'Bea', '', true],
+  ['Bia', 'Beatriz Lobo', '', true],
+  ['Francisco Melo', 'Xico', '', true],
   ['Lobo', 'Rui Lobo', '', true],
   ['Mano', 'Rui Lobo', 'Mano', true],
   ['Tomás Pinto', 'Maria Pinto', '', false],

@@ -1,12 +1,33 @@
 import { foldText } from './text-keys';
 
 /** "Zé" sounds like the end of "José". */
-const soundsOf = (name = ''): string[] =>
-  foldText(name)
-    .replaceAll('s', 'z')
-    .split(/[\s.]+/);
+const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
+const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 
-const isShortFor = (short: string, name: string): boolean => name.startsWith(short) || name.endsWith(short);
+/** What people are called by whose name begins and ends otherwise: lists from a messenger are full of them. */
+const calledOtherwise: Readonly<Record<string, string>> = {
+  António: 'Tó Tozé Toni Toño',
+  Augusto: 'Guga',
+  Beatriz: 'Bia',
+  Dolores: 'Lola',
+  Eduardo: 'Dudu',
+  Elizabeth: 'Betty Liz',
+  Francisca: 'Chica Kika Paca Xica',
+  Francisco: 'Chico Kiko Paco Quico Xico',
+  Gustavo: 'Guga',
+  Ignacio: 'Nacho',
+  José: 'Pepe Zeca',
+  Luís: 'Lucho',
+  Manuel: 'Manel Manolo',
+  Margarida: 'Guida',
+  Rosario: 'Charo',
+  Robert: 'Bob Bobby',
+  William: 'Bill Billy',
+};
+const shortNames = new Map(Object.entries(calledOtherwise).map(([name, short]) => [soundOf(name), soundsOf(short)]));
+
+const isShortFor = (short: string, name: string): boolean =>
+  name.startsWith(short) || name.endsWith(short) || shortNames.get(name)?.includes(short) === true;
 
 /**
  * Whether an account may be that of the player on a card. Children play with the account of a parent, whose nickname and

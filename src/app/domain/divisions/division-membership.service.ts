@@ -1,10 +1,11 @@
-import { computed, effect, inject, Injectable, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 
 import {
   buildDivisionId,
   buildPlayerPoolId,
   extractLeagueIdFromDivisionId,
   extractSeasonIdFromDivisionId,
+  getLeagueIdFromDivisionId,
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
 import { mayBeOne } from '../../core/names/one-person.rules';
@@ -41,6 +42,8 @@ export class DivisionMembershipService {
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly kept = new RecordsByKey<DivisionMember>('membros da divisão', (member) => member.divisionId);
+  /** The user's own as a general substitute: nobody else of the pool is read for it. */
+  private readonly ownPoolPlaces = signal<readonly DivisionMember[]>([]);
   private loadedRosterKey: string | undefined;
 
   /** All that have been read. Without a backend, everybody in the selected league's season. */
@@ -86,10 +89,19 @@ export class DivisionMembershipService {
       : this.getMembersForDivision(demoDivisionId).find((member) => member.userId === userId);
   }
 
+  isGeneralSubstitute(userId: string, seasonId: string): boolean {
+    return this.ownPoolPlaces().some(
+      (place) =>
+        place.userId === userId &&
+        place.divisionId === buildPlayerPoolId(seasonId) &&
+        place.leagueStatus === 'substitute',
+    );
+  }
+
   /** By which the user can stand in matches of the league. */
   getPersonIdsOfUser(userId: string, leagueId: string): string[] {
-    const places = this.members().filter(
-      (member) => member.userId === userId && extractLeagueIdFromDivisionId(member.divisionId) === leagueId,
+    const places = [...this.members(), ...this.ownPoolPlaces()].filter(
+      (member) => member.userId === userId && getLeagueIdFromDivisionId(member.divisionId) === leagueId,
     );
     const own = this.getMembershipForUserInLeague(userId, leagueId);
     return [...new Set([userId, ...[...places, ...(own ? [own] : [])].map(personIdOf)])];
@@ -109,6 +121,7 @@ export class DivisionMembershipService {
     try {
       const found = await this.backend.getDivisionMembersForUserIdentity(userId);
       if (untracked(this.currentUser)?.id !== user?.id) return;
+      this.ownPoolPlaces.set(found.filter(({ divisionId }) => isPlayerPoolDivisionId(divisionId)));
       const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
       const own = found.filter(({ divisionId }) => season && extractSeasonIdFromDivisionId(divisionId) === season.id);
       const divisionIds = new Set(own.map(({ divisionId }) => divisionId));

@@ -280,9 +280,11 @@ export class LeagueDataSyncService {
       ]);
       // The line can die half-way: a league without the division that people see first is read again.
       unread = untracked(() => this.whyDivisionUnread(shown));
+    }
+    // Nobody waits for what few have. The league's general substitutes have no division of their own.
+    if (user && (own || untracked(() => this.members.isGeneralSubstitute(user.id, season.id)))) {
       const ids = seasonDivisions.map(({ id }) => id);
-      // Nobody waits for what few have.
-      if (own) void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
+      void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
     }
     return untracked(() => this.divisions.getErrorForSeason(season.id)) ?? unread;
   }

@@ -19,6 +19,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { groupedBy } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
+import { DialogsService } from '../../shared/dialogs.service';
 import { playerTopic } from '../../shared/player/player.topic';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
@@ -135,6 +136,8 @@ async function openPhone(who: string, known?: Injector) {
   await device.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
   const { player, chats } = runInInjectionContext(device, () => ({ player: playerTopic(), chats: chatsTopic() }));
   chats.view.chatPageActive.set(true);
+  // Some results come before the day of their match.
+  vi.spyOn(device.get(DialogsService), 'confirm').mockResolvedValue(true);
   const requests = device.get(MatchRequestsService);
 
   /** Opens the conversation of a match; the first one begins it. */

@@ -12,14 +12,12 @@ openWorld();
 const divisionId = 'liga-de-verao-season-1-division-1';
 const matchId = `${divisionId}-round-2-match-1`;
 
-async function choose(status: string): Promise<void> {
+const eva = { substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+
+async function choose(status: string, substitute: object = eva): Promise<void> {
   const { data } = await hook<{ data: object }>('GET', `documents/matches/${matchId}`);
-  const substitute = {
-    replacedPlayerName: 'Carla Pinto',
-    substitutePlayerName: 'Eva Couto',
-    substitutePlayerUserId: 'eva',
-  };
-  const substitutions = [{ id: 'eva', status, requestedAt: '2026-01-05T09:00:00.000Z', ...substitute }];
+  const request = { id: 'one', status, requestedAt: '2026-01-05T09:00:00.000Z', replacedPlayerName: 'Carla Pinto' };
+  const substitutions = [{ ...request, ...substitute }];
   await hook('PUT', `documents/matches/${matchId}`, { ...data, substitutions });
 }
 
@@ -42,4 +40,19 @@ it('show a substitute the match of another division, until somebody else plays i
   await choose('assigned');
   await matches.refreshMatch(divisionId, matchId);
   expect(isMine()).toBe(true);
+});
+
+it('show a general substitute the match that they were chosen for', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const [clubId, poolId] = ['clube-marlume', 'liga-de-verao-season-1-player-pool'];
+  const card = { clubId, displayName: 'Nuno Lima', userId: 'nuno', accountStatus: 'active' };
+  const place = { divisionId: poolId, clubPlayerId: `${clubId}__nuno`, leagueStatus: 'substitute', role: 'player' };
+  await hook('PUT', `documents/clubPlayers/${clubId}__nuno`, card);
+  await hook('PUT', `documents/divisionMembers/${poolId}-nuno`, place);
+  const { displayName: substitutePlayerName, userId: substitutePlayerUserId } = card;
+  await choose('assigned', { substitutePlayerName, substitutePlayerUserId, substitutePlayerId: place.clubPlayerId });
+  await enterLeague('liga-de-verao', 'nuno');
+  const player = TestBed.runInInjectionContext(playerTopic);
+  await TestBed.inject(LeagueDataSyncService).refreshLeague('liga-de-verao');
+  await vi.waitFor(() => expect(player.ownMatches().map(({ id }) => id)).toEqual([matchId]));
 });

@@ -60,3 +60,14 @@ it('tells who has the address of somebody in the club, but not of the person who
   const codesOf = (name: string) => parseImportPlayers(`${name};;casa@x.test`, 1, people)[0]?.warningCodes;
   expect([codesOf('Carla P.'), codesOf('Nuno Pinto')]).toEqual([[], ['shared_email']]);
 });
+
+it.each([
+  ['Olga Dias', ['olga@x.test']],
+  ['Olga Dias; ; outra@x.test', ['outra@x.test']],
+  ['Olga', [undefined]],
+  ['Olga Dias\nOlga Dias', [undefined, undefined]],
+  ['Olga Dias\nO. D.; ; olga@x.test', [undefined, 'olga@x.test']],
+])('knows whoever enters the list: %s', (text, emails) => {
+  const olga = { name: 'Olga Dias', email: 'Olga@x.test' };
+  expect(parseImportPlayers(text, 1, [], undefined, olga).map(({ email }) => email)).toEqual(emails);
+});

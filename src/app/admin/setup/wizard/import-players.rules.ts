@@ -44,6 +44,12 @@ export interface SetupImportLine {
   readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
+/** Whoever enters the list. */
+interface ListWriter {
+  readonly name: string;
+  readonly email: string;
+}
+
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
 /** Players who are stored already, as they would have been entered. */
@@ -100,8 +106,9 @@ export function parseImportPlayers(
   divisionsCount: number,
   people: readonly ClubPersonKnown[] = [],
   chosen?: PeopleChosen,
+  writer?: ListWriter | null,
 ): SetupImportLine[] {
-  const lines = parseLines(text, divisionsCount);
+  const lines = withOwnAddress(parseLines(text, divisionsCount), writer);
   const meant = peopleMeant(lines, people, chosen);
   const addresses = new Set(people.flatMap(({ emails }) => emails));
   return lines.map((line, index) => {
@@ -118,6 +125,17 @@ export function parseImportPlayers(
     const found = (Object.keys(warnings) as (keyof typeof warnings)[]).filter((code) => warnings[code]);
     return { ...line, warningCodes: [...line.warningCodes, ...found], meant: meant[index]! };
   });
+}
+
+/**
+ * Who runs a club and plays in it writes down the own name, and no address: by it the place becomes that of their account.
+ * A first name alone may be anybody's.
+ */
+function withOwnAddress<L extends DescribedPerson>(lines: readonly L[], writer: ListWriter | null | undefined): L[] {
+  const [name, email] = [foldText(writer?.name ?? ''), emailKey(writer?.email)];
+  const own = lines.filter(({ displayName }) => foldText(displayName) === name);
+  const isTheirs = name.includes(' ') && own.length === 1 && lines.every((line) => emailKey(line.email) !== email);
+  return lines.map((line) => (isTheirs && line === own[0] && !line.email ? { ...line, email } : line));
 }
 
 function parseLines(text: string, divisionsCount: number): Omit<SetupImportLine, 'meant'>[] {

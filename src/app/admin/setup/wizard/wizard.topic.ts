@@ -60,7 +60,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
   const chosenPeople = signal<PeopleChosen>(new Map());
   const importPreview = computed(() =>
-    parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPeople(), chosenPeople()),
+    parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPeople(), chosenPeople(), currentUser()),
   );
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);

@@ -16,26 +16,33 @@ const asked = {
 } as const;
 
 describe('who may stand in', () => {
-  it('plays in the division of the match or below it', () => {
-    expect(eligibleDivisions(divisions, divisions[1]).map(({ id }) => id)).toEqual(['d2', 'd3']);
-    expect(eligibleDivisions(divisions, undefined)).toEqual([]);
+  it('plays in the division of the match or below it, or waits as a substitute of the whole league', () => {
+    const ids = eligibleDivisions(divisions, divisions[1], 'Suplentes').map(({ id }) => id);
+    expect(ids).toEqual(['d2', 'd3', `${divisions[1]!.seasonId}-player-pool`]);
+    expect(eligibleDivisions(divisions, undefined, 'Suplentes')).toEqual([]);
   });
 
   it('does not play in the match already, stands in the list once, and is still in the season', () => {
     const members: Record<string, ReturnType<typeof player>[]> = {
       d1: [player('Ana'), player('Zé'), player('Eva'), player('Olga', { role: 'league_admin' })],
       d2: [player('Eva'), player('Gil', { leagueStatus: 'substitute' }), player('Rui', { accountStatus: 'inactive' })],
+      'd-player-pool': [
+        player('Xico', { divisionId: 'd-player-pool' }),
+        player('Zita', { divisionId: 'd-player-pool', leagueStatus: 'substitute' }),
+      ],
       d3: [player('Bia', { seasonPlaceholder: true }), player('Mia', { leagueStatus: 'pending' }), player('Ivo')],
     };
     const match = aMatch({
       teamA: { player1Name: 'Ana', player1Id: 'Ana', player2Name: 'Zé', player2Id: 'somebody-else' },
       substitutions: [{ ...asked, status: 'assigned', substitutePlayerId: 'Ivo', substitutePlayerName: 'Ivo' }],
     });
-    const found = buildEligibleSubstituteCandidates(divisions, (id) => members[id] ?? [], match);
+    const pool = aDivision({ id: 'd-player-pool', order: Infinity });
+    const found = buildEligibleSubstituteCandidates([...divisions, pool], (id) => members[id] ?? [], match);
     expect(found.map(({ member, division }) => `${member.displayName} ${division.id}`)).toEqual([
       'Zé d1',
       'Eva d2',
       'Gil d2',
+      'Zita d-player-pool',
     ]);
   });
 });

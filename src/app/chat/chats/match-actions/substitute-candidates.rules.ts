@@ -3,6 +3,7 @@ import type { Division } from '../../../core/data/competition/division.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
+import { buildPlayerPoolId, isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -13,9 +14,19 @@ export interface SubstituteCandidate {
   readonly searchBlob: string;
 }
 
-/** The division of the match and every lower one: nobody stronger stands in. */
-export function eligibleDivisions(divisions: readonly Division[], division: Division | undefined): Division[] {
-  return division ? divisions.filter(({ order }) => order >= division.order) : [];
+/**
+ * The division of the match and every lower one: nobody stronger stands in. Below them all are the league's general
+ * substitutes, who wait for nothing else.
+ */
+export function eligibleDivisions(
+  divisions: readonly Division[],
+  division: Division | undefined,
+  generalSubstitutes: string,
+): Division[] {
+  if (!division) return [];
+  const { seasonId } = division;
+  const pool = { ...division, id: buildPlayerPoolId(seasonId), name: generalSubstitutes, order: Infinity };
+  return [...divisions.filter(({ order }) => order >= division.order), pool];
 }
 
 const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =>
@@ -24,7 +35,8 @@ const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =
   !member.seasonRosterExit &&
   member.role !== 'league_admin' &&
   member.accountStatus !== 'inactive' &&
-  (member.leagueStatus === 'active' || member.leagueStatus === 'substitute');
+  (member.leagueStatus === 'substitute' ||
+    (member.leagueStatus === 'active' && !isPlayerPoolDivisionId(member.divisionId)));
 
 /** Who could play and is not in the match already; a person in several divisions stands in the lowest of them. */
 export function buildEligibleSubstituteCandidates(

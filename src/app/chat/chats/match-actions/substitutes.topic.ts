@@ -75,9 +75,10 @@ export function substitutesTopic(
   const substitutePickerSubmitting = signal(false);
   const substitutePickerLoading = signal(false);
 
-  const eligible = computed(() =>
-    eligibleDivisions(scene.activeSeasonDivisions(), divisions.getDivisionById(matchChannel()?.divisionId ?? '')),
-  );
+  const eligible = computed(() => {
+    const division = divisions.getDivisionById(matchChannel()?.divisionId ?? '');
+    return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
+  });
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];

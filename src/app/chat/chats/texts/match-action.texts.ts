@@ -80,6 +80,7 @@ const ptPT = {
   onlyThePartner: 'Só o parceiro pode adicionar o substituto',
   pickerBody: (requester: string) =>
     `Escolhe quem vai substituir ${requester}. Só aparecem jogadores da mesma divisão ou de divisões inferiores.`,
+  generalSubstitutes: 'Suplentes',
   pickerBodyUnknown: 'Escolhe um jogador da mesma divisão ou de uma divisão inferior.',
   searchCandidates: 'Pesquisar por nome ou divisão',
   loadingPlayers: 'A carregar jogadores…',
@@ -178,6 +179,7 @@ const enGB: typeof ptPT = {
   onlyThePartner: 'Only the partner can add the substitute',
   pickerBody: (requester: string) =>
     `Choose who will replace ${requester}. Only players from the same or lower divisions are shown.`,
+  generalSubstitutes: 'Substitutes',
   pickerBodyUnknown: 'Choose a player from the same or a lower division.',
   searchCandidates: 'Search by name or division',
   loadingPlayers: 'Loading players…',
@@ -277,6 +279,7 @@ const esES: typeof ptPT = {
   onlyThePartner: 'Solo el compañero puede añadir el suplente',
   pickerBody: (requester: string) =>
     `Elige quién sustituirá a ${requester}. Solo aparecen jugadores de la misma división o inferiores.`,
+  generalSubstitutes: 'Suplentes',
   pickerBodyUnknown: 'Elige un jugador de la misma división o de una división inferior.',
   searchCandidates: 'Buscar por nombre o división',
   loadingPlayers: 'Cargando jugadores…',

@@ -135,6 +135,10 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const finalizeMockResult = async (): Promise<boolean> =>
     scene.canManageResults() && persistCurrentMatchWithWorkflow('finalize', uiText().finalizeSuccess);
 
+  async function closeAfter(act: () => Promise<boolean>): Promise<void> {
+    if (await act()) resultModalOpen.set(false);
+  }
+
   return {
     resultModalOpen: resultModalOpen.asReadonly(),
     openResultModalFromActions(): void {
@@ -155,8 +159,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     submitMockResult,
     confirmMockResult,
     finalizeMockResult,
-    async submitResultFromActions(): Promise<void> {
-      if (await submitMockResult()) resultModalOpen.set(false);
-    },
+    submitResultFromActions: () => closeAfter(submitMockResult),
+    confirmResultFromActions: () => closeAfter(confirmMockResult),
+    finalizeResultFromActions: () => closeAfter(finalizeMockResult),
   };
 }

@@ -56,9 +56,11 @@ export class ResultDialogComponent {
   protected readonly others = computed((): readonly ResultAction[] => {
     const [scene, result] = [this.scene(), this.result()];
     return [
-      ...(scene.canConfirmMock() ? [{ label: scene.uiText().confirmResultLabel, run: result.confirmMockResult }] : []),
+      ...(scene.canConfirmMock()
+        ? [{ label: scene.uiText().confirmResultLabel, run: result.confirmResultFromActions }]
+        : []),
       ...(scene.canFinalizeMock()
-        ? [{ label: scene.uiText().finalizeResultLabel, run: result.finalizeMockResult }]
+        ? [{ label: scene.uiText().finalizeResultLabel, run: result.finalizeResultFromActions }]
         : []),
     ];
   });
