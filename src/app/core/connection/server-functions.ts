@@ -44,7 +44,7 @@ export async function callServerFunction(
   try {
     return (
       await withPatience(
-        onceWritable([name], () => ask().catch(askAgain)),
+        onceWritable([name + JSON.stringify(payload)], () => ask().catch(askAgain)),
         patience,
       )
     ).data;
