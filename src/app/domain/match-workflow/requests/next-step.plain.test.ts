@@ -20,12 +20,20 @@ it('tells the admins of a new date once all players agree', () => {
     senderUserId,
     step: { happened, about: requestedAt, playerName: 'Ana' },
   });
-  const viewer = { userId: 'rita', playerIds: ['rita'], isAdmin: true };
-  const stepAfter = (...agreeing: readonly string[]) => {
+  const stepFor = (userId: string, ...agreeing: readonly string[]) => {
+    const viewer = { userId, playerIds: [userId], isAdmin: true };
     const messages = [told('ana', 'schedule_requested'), ...agreeing.map((id) => told(id, 'schedule_approved'))];
     return nextStepOf(matchRequests({ match, messages, viewer }), now);
   };
-  expect([stepAfter('bruno', 'carla'), stepAfter('bruno', 'carla', 'duarte')]).toEqual([undefined, 'set_date']);
+  expect([stepFor('rita', 'bruno', 'carla'), stepFor('rita', 'bruno', 'carla', 'duarte')]).toEqual([
+    undefined,
+    'set_date',
+  ]);
+  // Who runs the league and plays agrees first, like the others.
+  expect([stepFor('duarte', 'bruno', 'carla'), stepFor('duarte', 'bruno', 'carla', 'duarte')]).toEqual([
+    'answer_date',
+    'set_date',
+  ]);
 });
 
 it.each([

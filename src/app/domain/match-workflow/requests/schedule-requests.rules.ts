@@ -58,7 +58,8 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     required: requiredApprovals(scene, author),
     isOwn,
     hasApproved,
-    canApprove: isOpen && !!viewer && !viewer.isAdmin && plays(scene) && !isOwn && !hasApproved,
+    // Admins who play, too: the day waits for all four.
+    canApprove: isOpen && !!viewer && plays(scene) && !isOwn && !hasApproved,
     canWithdraw: isOpen && !!viewer && match?.rescheduleMeta?.requestedByUserId === viewer.userId,
     proposal: (isOpen && proposalOf(match)) || proposalIn(request),
   };
