@@ -24,8 +24,9 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   const cards = new Set([...taken, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!.id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
-  const linked = changed('clubPlayers', 'userId').map(({ after }) => after!);
-  const told = draft.find('clubPlayers', { userId: new Set(changed('users', 'gender').map(({ after }) => after!.id)) });
+  const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => after!);
+  const owners = changed('users', 'gender', 'name', 'nickname').map(({ after }) => after!.id);
+  const told = draft.find('clubPlayers', { userId: new Set(owners) });
   for (const { path } of joined(linked, told)) keepGender(draft, path);
   const places = joined(own, placesOf(draft, cards)).map(({ path }) => path);
   const written = changed('divisionMembers', ...shown, 'userId', 'accountStatus', 'clubPlayerId', 'playerId');
