@@ -18,7 +18,7 @@ import { ChangeDetectionStrategy, Component, input, output, signal } from '@angu
         [attr.step]="step()"
         [value]="held() ?? value()"
         (focus)="held.set(field.value)"
-        (input)="typed.emit($event)"
+        (input)="take(field, $event)"
         (blur)="leave(field)"
       />
     </label>
@@ -62,6 +62,12 @@ export class RuleFieldComponent {
   readonly value = input.required<string | number>();
   readonly typed = output<Event>();
   protected readonly held = signal<string | null>(null);
+
+  /** Autofill types before the page has drawn the field that it entered. */
+  protected take(field: HTMLInputElement, event: Event): void {
+    this.held.set(field.value);
+    this.typed.emit(event);
+  }
 
   protected leave(field: HTMLInputElement): void {
     this.held.set(null);
