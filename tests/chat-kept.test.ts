@@ -108,6 +108,8 @@ test('an answer that waited for a connection goes out without what was taken bac
   await bruno.getByRole('menuitem', { name: 'Apagar' }).click();
   await bruno.getByRole('dialog').getByRole('button', { name: 'Apagar' }).click();
   await expect(messages(bruno)).toContainText('Mensagem removida');
+  const removed = async () => (await club.collection('messages')).filter(({ data }) => data['deletedAt']);
+  await expect.poll(removed).toHaveLength(1);
   await ana.context().setOffline(false);
   await expect(messages(bruno)).toContainText('Vamos nós', patient);
   await expect(ana.getByText('A tua resposta seguiu sem a citação')).toBeVisible();
