@@ -249,7 +249,8 @@ async function keepUnasked(page: Page, collection: string) {
   await page.route(address, (route) => {
     const asked = new URLSearchParams(route.request().postData() ?? '');
     for (const [name, value] of asked) {
-      if (value.includes(`"collectionId":"${collection}"`)) asked.set(name, '{"removeTarget":999}');
+      if (value.includes(`"collectionId":"${collection}"`) || value.includes(`/documents/${collection}/`))
+        asked.set(name, '{"removeTarget":999}');
     }
     return route.continue(route.request().method() === 'POST' ? { postData: asked.toString() } : {});
   });
@@ -262,7 +263,8 @@ async function keepUnasked(page: Page, collection: string) {
 
 test('"Publicar" does not say that no channel takes it before the channels are known', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: asleep, width: 1280 });
-  const askAtLast = await keepUnasked(olga, 'chatChannelMemberships');
+  // Whoever runs the club needs no rows to find them, if that is known in time.
+  const askAtLast = await keepUnasked(olga, 'chats');
   await olga.goto('/app/admin');
   const coming = olga.locator('app-next-matches-panel').getByRole('group').filter({ hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click(patient);

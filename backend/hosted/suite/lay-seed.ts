@@ -1,3 +1,5 @@
+import { setTimeout } from 'node:timers/promises';
+
 import { getAuth } from 'firebase-admin/auth';
 import { getFirestore } from 'firebase-admin/firestore';
 
@@ -17,10 +19,11 @@ export async function laySeed(seed: SeedName, projectId: string): Promise<World>
       method: 'DELETE',
       headers: { Authorization: 'Bearer owner' },
     });
-  await Promise.all([
-    empty(process.env['FIRESTORE_EMULATOR_HOST']!, 'databases/(default)/documents'),
-    empty(process.env['FIREBASE_AUTH_EMULATOR_HOST']!, 'accounts'),
-  ]);
+  const emptyDocuments = () => empty(process.env['FIRESTORE_EMULATOR_HOST']!, 'databases/(default)/documents');
+  await Promise.all([emptyDocuments(), empty(process.env['FIREBASE_AUTH_EMULATOR_HOST']!, 'accounts')]);
+  // Functions that were at work for the road before write what they had read: a conversation came back that way.
+  await setTimeout(1500);
+  await emptyDocuments();
   const [database, documents] = [getFirestore(), world.documents.all()];
   for (let at = 0; at < documents.length; at += mostAtOnce) {
     const batch = database.batch();
