@@ -177,10 +177,10 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     }
   }
 
-  /** The server needs a moment to write the account into the places of its card. */
+  /** The server needs a moment to write the account into the places of its card, and its functions may have to wake up. */
   async function findOwnPlace(userId: string): Promise<void> {
     const leagueId = selectedLeague()?.id;
-    for (const milliseconds of leagueId ? [0, 2000, 5000] : []) {
+    for (const milliseconds of leagueId ? [0, 2000, 3000, 5000, 10_000, 20_000] : []) {
       await pause(milliseconds);
       await memberships.refreshMembershipForUserInLeague(userId, leagueId!);
       if (memberships.getMembershipForUserInLeague(userId, leagueId!)) return;
