@@ -42,7 +42,7 @@ export function keepEarlierWords(draft: Draft, cards: readonly StoredDocument[])
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
   for (const { id, path } of cards) {
     const card = draft.get(path)?.fields ?? {};
-    const owner = text(card['userId']) ? draft.get(`users/${text(card['userId'])}`)?.fields : undefined;
+    const owner = ownerOf(draft, card);
     const name = text(owner?.['name']);
     const isBorne = places.some(({ fields }) => cardIdOf(fields) === id && fields['displayName'] === name);
     if (name && isBorne && name !== card['displayName'] && mayBeOne(text(card['displayName']), namesOf(owner)))
@@ -53,6 +53,10 @@ export function keepEarlierWords(draft: Draft, cards: readonly StoredDocument[])
 /** Older places name their card in another field. */
 export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): StoredDocument[] =>
   joined(reader.find('divisionMembers', { clubPlayerId: cards }), reader.find('divisionMembers', { playerId: cards }));
+
+/** The profile of the account that a card, or a place from before there were cards, belongs to. */
+const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
+  text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 
 const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name), nickname: text(nickname) });
 
@@ -92,7 +96,7 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
 /** Lists don't say it, and cards begin with one: what the account's owner says counts. */
 function keepGender(draft: Draft, path: string): void {
   const card = draft.get(path)?.fields ?? {};
-  const owner = text(card['userId']) ? draft.get(`users/${text(card['userId'])}`)?.fields : undefined;
+  const owner = ownerOf(draft, card);
   const gender = text(owner?.['gender']);
   if (gender && gender !== card['gender'] && mayBeOne(text(card['displayName']), namesOf(owner)))
     draft.update(path, { gender });
@@ -128,13 +132,13 @@ function accountIn(draft: Draft, { id, fields }: StoredDocument, place: Fields):
   };
 }
 
-function facesOf(draft: Draft, { userId, displayName, nickname }: Fields) {
-  const name = text(displayName);
-  const owner = text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
+function facesOf(draft: Draft, card: Fields) {
+  const name = text(card['displayName']);
+  const owner = ownerOf(draft, card);
   const isOwn = owner && mayBeOne(name, namesOf(owner));
   return {
     displayName: name,
-    nickname: text(nickname) || (isOwn ? text(owner['nickname']) : ''),
+    nickname: text(card['nickname']) || (isOwn ? text(owner['nickname']) : ''),
     avatarUrl: isOwn ? text(owner['avatarUrl']) : '',
   };
 }
