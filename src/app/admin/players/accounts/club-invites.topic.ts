@@ -18,6 +18,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+import { tiePlaces } from '../club/tied-places';
 import { createClubInviteEmailHash } from '../creation/new-players.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { getPlayerMembershipPlacements, getRelevantPlayerMemberships } from '../people/memberships.rules';
@@ -215,9 +216,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       if (storedCard) people.changeCard(card, cardChanges);
       else people.addCard(changed);
       const changedPlaces = places.flatMap((place) => (place ? { ...place, ...placeChanges } : []));
-      // Places follow their card. Those from before there were cards are tied to it first.
-      const ofCard = { clubPlayerId: card.id, playerId: card.id };
-      for (const place of places) if (place && !place.clubPlayerId) people.changePlace(place, ofCard);
+      tiePlaces(people, places, card.id);
       return { invite, card: changed, places: changedPlaces };
     });
     if (!stored) return undefined;

@@ -16,6 +16,7 @@ import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
+import { tiePlaces } from '../club/tied-places';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import { isChanged, placesInSeason, type PlayerLeagueDraft } from './league-drafts.rules';
@@ -119,9 +120,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       if (stored) people.changeCard(stored, ofCard);
       else people.addCard(card);
       const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...ofPlace } : []));
-      // Places follow their card. Those from before there were cards are tied to it first.
-      const ofCardAlone = { clubPlayerId: known.id, playerId: known.id };
-      for (const place of storedPlaces) if (place && !place.clubPlayerId) people.changePlace(place, ofCardAlone);
+      tiePlaces(people, storedPlaces, known.id);
       return [card, changed] as const;
     });
     for (const { id } of outdated) club.dropInvite(id);
