@@ -241,17 +241,17 @@ test('nothing typed is lost without a connection, and nothing is stored twice by
   await expect(layer(page).getByLabel('Alcunha')).toHaveValue('Gigi');
   await page.context().setOffline(false);
 
-  let calls = 0;
-  await page.route('**/syncPlayerGender', async (route) => {
-    if (route.request().method() === 'POST') calls++;
+  let writes = 0;
+  await page.route('**/documents:commit*', async (route) => {
+    if (route.request().postData()?.includes('Gigi')) writes++;
     await new Promise((resolve) => setTimeout(resolve, 1500));
     await route.continue();
   });
   await save.dblclick();
   await expect(layer(page).getByRole('button', { name: 'A guardar...' })).toBeDisabled();
   await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible();
-  expect(calls).toBe(1);
-  expect(await club.document('users/gil')).toMatchObject({ nickname: 'Gigi' });
+  expect(writes).toBe(1);
+  expect(await club.document('users/gil')).toMatchObject({ nickname: 'Gigi', gender: 'female' });
 });
 
 test('a league of another club opens with its club', async ({ club, visitAs }) => {

@@ -2,7 +2,6 @@ import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../core/connection/failure-text';
 import { CurrentUserService } from '../core/session/current-user.service';
-import { injectDataService } from '../core/data/lazy-data-service';
 import { mapUserGender, type UserGender, type UserProfile } from '../core/data/people/user-profile.record';
 import { readAsDataUrl } from '../core/files/read-as-data-url';
 import { initialsOf } from '../core/names/initials';
@@ -39,7 +38,6 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const users = inject(CurrentUserService);
   const members = inject(DivisionMembershipService);
   const firebaseProfileAvatarStorageService = inject(ProfileAvatarStorageService);
-  const dataService = injectDataService();
   const { currentUser, isConfigured, texts } = scene;
 
   const profileEditorOpen = scene.perUser(() => false);
@@ -47,7 +45,6 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const draft = scene.perUser(() => draftOf(currentUser()));
   /** What the editor began with: only what differs from it is stored. */
   const opened = scene.perUser(() => draftOf(currentUser()));
-  const untold = scene.perUser((): UserGender | undefined => undefined);
 
   function edit(changes: Partial<ProfileDraft>): void {
     draft.update((before) => ({ ...before, ...changes }));
@@ -89,23 +86,6 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
   }
 
-  /** The server tells the club's cards, but for the gender; a copy of that which fails waits for the next save. */
-  async function tellOthers(userId: string, changes: ProfileChanges): Promise<void> {
-    const { name: displayName, nickname, avatarUrl, gender = untold() } = changes;
-    await members.syncCurrentUserProfile({ userId, displayName, nickname, avatarUrl });
-    untold.set(undefined);
-    if (!gender || !isConfigured) return;
-    try {
-      await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
-    } catch (error) {
-      untold.set(gender);
-      console.warn(
-        '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
-        error,
-      );
-    }
-  }
-
   async function store(user: UserProfile, changed: ProfileDraft): Promise<void> {
     const before = opened();
     const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
@@ -121,7 +101,9 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     await users.refreshCurrentUserProfileFromFirestore();
     const saved = currentUser();
     if (saved?.id !== user.id) return;
-    await tellOthers(user.id, changes);
+    // The club's cards and places follow on the server.
+    const { name: displayName, nickname } = changes;
+    await members.syncCurrentUserProfile({ userId: user.id, displayName, nickname, avatarUrl });
     if (scene.userId() !== user.id) return;
     edit(draftOf(saved));
     feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
