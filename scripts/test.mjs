@@ -3,10 +3,10 @@
 // what begins with a dash goes to the program that runs them, with all behind it: `-g 'a name'` for a road.
 // `TOVALO_NOW=2027-03-28T00:50 npm test` runs them as if it were then (UTC), in Node and in every browser.
 // `npm test -- access` asks the access rules alone who may do what: half a minute, a part of `backend`.
-// `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: half an hour.
+// `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: a quarter of an hour.
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
 import { isBuiltForRoads, markBuiltForRoads, namedTests } from './named-tests.mjs';
@@ -41,9 +41,13 @@ const hostedRoads = [
  * All roads, each group on emulators of its own: these keep every version of every document and look through all of
  * them, so a large club, or a long evening, slows down whatever comes after it.
  */
+const shards = Math.max(3, availableParallelism() - 2);
 const allHostedRoads = [
   ['--grep=large club', '--grep-invert=nothing moves under the thumb'],
-  ...['1/3', '2/3', '3/3'].map((part) => [`--shard=${part}`, '--grep-invert=large club|nothing moves under the thumb']),
+  ...Array.from({ length: shards }, (_, index) => [
+    `--shard=${index + 1}/${shards}`,
+    '--grep-invert=large club|nothing moves under the thumb',
+  ]),
 ];
 
 const vitestCounts = ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests });
