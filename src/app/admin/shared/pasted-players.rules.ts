@@ -24,6 +24,9 @@ const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 const lastPictures = /[\p{Extended_Pictographic}\p{Emoji_Modifier}\ufe0f\u200d\s]+$/u;
 
+/** Names are for everybody's eyes, telephone numbers aren't. */
+const phone = /(?<![\p{L}\p{N}@._+-])\(?\+?\d(?:[ ().-]{0,2}\d){8,14}(?![\p{L}\p{N}@._-])/gu;
+
 const withoutMarks = (name: string): string => name.replace(listMark, '').replace(lastPictures, '');
 
 /**
@@ -51,7 +54,9 @@ function withoutMessageMark(line: string): string {
 }
 
 function cellsOf(typed: string): string[] {
-  const line = withoutMessageMark(typed.replace(invisible, '')).replace(mistypedDot, `$1${keptComma}`);
+  const line = withoutMessageMark(typed.replace(invisible, ''))
+    .replace(phone, '')
+    .replace(mistypedDot, `$1${keptComma}`);
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))
