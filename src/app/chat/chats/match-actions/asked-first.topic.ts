@@ -6,6 +6,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { isWithoutAccount } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
@@ -41,7 +42,9 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
     const [shown, texts] = [match.activeMatch(), scene.texts()];
     const partner = shown && partnerOf(shown, match.ownPlace()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
-    return texts.ask.partnerChooses(partner?.name ?? '', translateDivisionLabel(division, scene.language()));
+    const known = match.requests()?.scene;
+    const chooser = partner && known && isWithoutAccount(known, partner.id) ? texts.ask.anAdmin : partner?.name;
+    return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()));
   }
 
   const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn, isOver }) => isOwn && !isOver);

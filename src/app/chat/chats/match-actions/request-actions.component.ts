@@ -134,8 +134,9 @@ export class RequestActionsComponent {
     const isBusy = substitutes.substitutePickerSubmitting();
     const isAtWork = substitutes.takingBack() || match.isAwaited();
     if (request.isOver) return { summary: texts.requestOver };
-    const waiting = request.partner ? texts.waitingFor(request.partner) : texts.waitingForPartner;
-    const partnerOnly = request.partner ? texts.onlyPartner(request.partner) : texts.onlyThePartner;
+    const chooser = request.isForAdmins ? texts.anAdmin : request.partner;
+    const waiting = chooser ? texts.waitingFor(chooser) : texts.waitingForPartner;
+    const chooserOnly = chooser ? texts.onlyPartner(chooser) : texts.onlyThePartner;
     if (request.isAssigned) {
       const summary = request.substitute ? texts.substituteIs(request.substitute) : texts.substituteAdded;
       const release = () => substitutes.releaseSubstitute(request);
@@ -154,7 +155,7 @@ export class RequestActionsComponent {
       };
     }
     return {
-      summary: request.isPartner ? texts.selectSubstitute : waiting,
+      summary: request.isPartner || request.canAssign ? texts.selectSubstitute : waiting,
       button: substitutes.canAddSubstituteToRequest(request)
         ? {
             label: isBusy ? texts.adding : texts.addSubstitute,
@@ -169,7 +170,7 @@ export class RequestActionsComponent {
               undoes: true,
             }
           : undefined,
-      note: request.isOwn ? undefined : partnerOnly,
+      note: request.isOwn ? undefined : chooserOnly,
     };
   }
 }

@@ -40,7 +40,7 @@ import {
 
 export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
 
-/** Who can't play asks for a substitute, and the partner chooses one. */
+/** Who can't play asks for a substitute, and the partner chooses one, or an admin for who has no account. */
 export function substitutesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -279,7 +279,7 @@ export function substitutesTopic(
   async function assign(
     channel: ChatChannel,
     shown: Match,
-    { requester, requesterId, requesterUserId, partner }: SubstituteRequest,
+    { requester, requesterId, requesterUserId, partner, isPartner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
   ): Promise<void> {
     const said = language();
@@ -293,7 +293,7 @@ export function substitutesTopic(
       replacedPlayerName: replaced,
       replacedPlayerUserId: requesterUserId,
       partnerPlayerName: partner || name,
-      partnerPlayerUserId: scene.userId(),
+      partnerPlayerUserId: isPartner ? scene.userId() : undefined,
       substitutePlayerId: personIdOf(member),
       substitutePlayerName: substitute,
       substitutePlayerUserId: member.userId,

@@ -11,6 +11,7 @@ const ptPT = {
 
   ask: {
     substitute: 'Pedir substituto?',
+    anAdmin: 'Um admin',
     partnerChooses: (partner: string, division: string) =>
       `${partner || 'O teu parceiro'} escolhe quem joga por ti. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
     absence: 'Comunicar falta?',
@@ -74,6 +75,7 @@ const ptPT = {
   substituteAdded: 'Substituto adicionado',
   substituteIs: (name: string) => `Substituto: ${name}`,
   selectSubstitute: 'Seleciona um substituto elegível',
+  anAdmin: 'um admin',
   waitingFor: (partner: string) => `A aguardar escolha de ${partner}`,
   waitingForPartner: 'A aguardar escolha do parceiro',
   onlyPartner: (partner: string) => `Só ${partner} pode adicionar o substituto`,
@@ -111,6 +113,7 @@ const enGB: typeof ptPT = {
 
   ask: {
     substitute: 'Request a substitute?',
+    anAdmin: 'An admin',
     partnerChooses: (partner, division) =>
       `${partner || 'Your partner'} chooses who plays for you. Everybody in the channel “${division}” is told. Whoever is replaced gets 0 points.`,
     absence: 'Report your absence?',
@@ -173,6 +176,7 @@ const enGB: typeof ptPT = {
   substituteAdded: 'Substitute added',
   substituteIs: (name: string) => `Substitute: ${name}`,
   selectSubstitute: 'Select an eligible substitute',
+  anAdmin: 'an admin',
   waitingFor: (partner: string) => `Waiting for ${partner} to choose`,
   waitingForPartner: 'Waiting for the partner to choose',
   onlyPartner: (partner: string) => `Only ${partner} can add the substitute`,
@@ -210,6 +214,7 @@ const esES: typeof ptPT = {
 
   ask: {
     substitute: '¿Pedir suplente?',
+    anAdmin: 'Un admin',
     partnerChooses: (partner, division) =>
       `${partner || 'Tu compañero'} elige quién juega por ti. Todo el canal “${division}” lo sabrá. Quien es sustituido se queda con 0 puntos.`,
     absence: '¿Comunicar ausencia?',
@@ -273,6 +278,7 @@ const esES: typeof ptPT = {
   substituteAdded: 'Suplente añadido',
   substituteIs: (name: string) => `Suplente: ${name}`,
   selectSubstitute: 'Selecciona un suplente válido',
+  anAdmin: 'un admin',
   waitingFor: (partner: string) => `Esperando elección de ${partner}`,
   waitingForPartner: 'Esperando elección del compañero',
   onlyPartner: (partner: string) => `Solo ${partner} puede añadir el suplente`,

@@ -221,6 +221,16 @@ describe('a substitute request', () => {
     ]);
   });
 
+  it('is answered by an admin where the partner has no account', () => {
+    const members = [{ playerId: 'bruno', userId: 'local-player-bruno', displayName: 'Bruno Sá' }];
+    const match: Match = { ...submitted, status: 'scheduled' };
+    const chooses = (id: UserId, scene: Partial<MatchScene>) =>
+      substitutesFor(id, [request], { match, ...scene })[0]?.canAssign;
+    expect([chooses('rita', { members }), chooses('carla', { members }), chooses('rita', {})]).toEqual([
+      ...[true, false, false],
+    ]);
+  });
+
   it('of a substitute is answered by the same partner', () => {
     const next = told('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
     const scene = { match: { ...submitted, substitutions: [replacedDuarte] } };

@@ -57,16 +57,21 @@ export function toldReplacements(scene: MatchScene): readonly Replacement[] {
   return standing;
 }
 
+/** Whoever is not known by an account is so by the id. */
+function accountIn({ match, members = [] }: MatchScene, id: string): string {
+  const substitution = match?.substitutions?.find((one) => one.substitutePlayerId === id);
+  return substitution?.substitutePlayerUserId || members.find((place) => personIdOf(place) === id)?.userId || id;
+}
+
+/** Known to have none: nobody can wait for this player's answer. */
+export const isWithoutAccount = (scene: MatchScene, id: string): boolean =>
+  accountIn(scene, id).startsWith('local-player-');
+
 /** The accounts of those who play: a substitute is among them, whoever was replaced is not. */
 function accountsOnCourt(scene: MatchScene): readonly string[] {
-  const { match, members = [], channel } = scene;
-  const accountOf = (id: string): string => members.find((place) => personIdOf(place) === id)?.userId || id;
-  if (match) {
-    return peopleOnCourt(match).map(({ id }) => {
-      const substitution = match.substitutions?.find((one) => one.substitutePlayerId === id);
-      return substitution?.substitutePlayerUserId || accountOf(id);
-    });
-  }
+  const { match, channel } = scene;
+  const accountOf = (id: string): string => accountIn(scene, id);
+  if (match) return peopleOnCourt(match).map(({ id }) => accountOf(id));
   const replaced = toldReplacements(scene);
   const away = replaced.map(({ replacedId }) => accountOf(replacedId));
   const here = replaced.map(({ substituteId, substituteUserId }) => substituteUserId || accountOf(substituteId));

@@ -2,9 +2,15 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { isOpenToResult } from '../../matches/match-list.rules';
 import { partnerOf } from '../../matches/match-players.rules';
-import { playerOfStep, toldReplacements, type MatchScene, type StepMessage } from './match-scene.rules';
+import {
+  isWithoutAccount,
+  playerOfStep,
+  toldReplacements,
+  type MatchScene,
+  type StepMessage,
+} from './match-scene.rules';
 
-/** Somebody can't play: the partner chooses who does. */
+/** Somebody can't play: the partner chooses who does, or an admin for a partner without an account. */
 export interface SubstituteRequest {
   readonly messageId: string;
   /** Who stays away. */
@@ -20,6 +26,8 @@ export interface SubstituteRequest {
   readonly substitute: string;
   readonly isOwn: boolean;
   readonly isPartner: boolean;
+  /** The partner has no account. */
+  readonly isForAdmins: boolean;
   readonly canAssign: boolean;
   /** Taken back, or the match has been played without a substitute. */
   readonly isOver: boolean;
@@ -63,6 +71,8 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
   const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
   const isPartner = isViewer(partner?.id);
+  const isForAdmins = !!partner && isWithoutAccount(scene, partner.id);
+  const mayChoose = isPartner || (isForAdmins && !!viewer?.isAdmin);
   return {
     messageId: request.id,
     requesterId,
@@ -74,11 +84,12 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     substitute: assigned?.substitutePlayerName ?? told?.substituteName ?? '',
     isOwn,
     isPartner,
-    canAssign: !isOver && !isAssigned && !isOwn && isPartner && match?.status !== 'final',
+    isForAdmins,
+    canAssign: !isOver && !isAssigned && !isOwn && mayChoose && match?.status !== 'final',
     isOver,
     substitution: stored,
     canWithdraw: isOpen && isOwn && !isAssigned && stored?.origin !== 'season_withdrawal',
-    canRelease: isOpen && isPartner && !!assigned,
+    canRelease: isOpen && mayChoose && !!assigned,
   };
 }
 
