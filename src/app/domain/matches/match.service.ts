@@ -131,6 +131,9 @@ export class MatchService {
     if (!this.backend.isConfigured()) return;
     const others = divisionIds.filter((divisionId) => !untracked(() => this.kept.has(divisionId)));
     await this.elsewhere.load(seasonId, () => this.backend.getMatchesOfPlayer(userId, others));
+    // They tell how its players are called by now, and which of two namesakes is meant.
+    const unread = new Set(untracked(() => this.elsewhere.of(seasonId)).map(({ divisionId }) => divisionId));
+    await Promise.all([...unread].map((divisionId) => this.memberships.refreshDivisionMembers(divisionId)));
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {

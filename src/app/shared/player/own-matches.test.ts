@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { enterLeague } from '../../../testing/opened-league';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { playerTopic } from './player.topic';
 
@@ -55,4 +56,18 @@ it('show a general substitute the match that they were chosen for', async () => 
   const player = TestBed.runInInjectionContext(playerTopic);
   await TestBed.inject(LeagueDataSyncService).refreshLeague('liga-de-verao');
   await vi.waitFor(() => expect(player.ownMatches().map(({ id }) => id)).toEqual([matchId]));
+});
+
+it('call the players of another division as they are called by now', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await choose('assigned');
+  const card = 'documents/clubPlayers/clube-marlume__player__bruno';
+  const { data } = await hook<{ data: object }>('GET', card);
+  await hook('PUT', card, { ...data, displayName: 'Bruno Sá Neto' });
+  await enterLeague('liga-de-verao', 'eva');
+  const player = TestBed.runInInjectionContext(playerTopic);
+  const people = TestBed.inject(MatchPeopleService);
+  await TestBed.inject(LeagueDataSyncService).refreshLeague('liga-de-verao');
+  const names = () => player.ownMatches().flatMap((match) => people.of(match).map(({ name }) => name));
+  await vi.waitFor(() => expect(names()).toContain('Bruno Sá Neto'));
 });
