@@ -24,6 +24,7 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   const cards = new Set([...taken, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!.id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
+  for (const change of changed('clubPlayers', 'displayName')) keepFormerName(draft, change.path, change.before);
   const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => after!);
   const owners = changed('users', 'gender', 'name', 'nickname').map(({ after }) => after!.id);
   const told = draft.find('clubPlayers', { userId: new Set(owners) });
@@ -84,14 +85,28 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
   const nickname = text(after.fields['nickname']);
   const isOwn = ({ fields }: StoredDocument) =>
     fields['userId'] === after.id && (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`)));
-  for (const { path, fields } of [...draft.find('clubPlayers', { userId: after.id }), ...places.filter(isOwn)]) {
+  for (const stored of [...draft.find('clubPlayers', { userId: after.id }), ...places.filter(isOwn)]) {
+    const { path, fields } = stored;
     const name = text(fields['displayName']);
     if (!mayBeOne(name, namesOf(before.fields)) && !mayBeOne(name, namesOf(after.fields))) continue;
     const renamed = isRenamed ? { ...fields, displayName: now } : fields;
     const told = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
     if (told['displayName'] !== name || text(told['nickname']) !== text(fields['nickname'])) draft.set(path, told);
+    if (kindOf(path) === 'clubPlayers') keepFormerName(draft, path, stored);
   }
 }
+
+/** Whoever pastes an older list again means the same people. */
+function keepFormerName(draft: Draft, path: string, before: StoredDocument | undefined): void {
+  const card = draft.get(path)?.fields;
+  const displayName = text(before?.fields['displayName']);
+  if (!card || !displayName || displayName === card['displayName']) return;
+  const known = { displayName, formerNames: texts(card['formerNames']) };
+  const formerNames = (formerNamesAfter(known, text(card['displayName'])) ?? []).slice(-mostFormerNames);
+  if (!isDeepStrictEqual(formerNames, card['formerNames'])) draft.update(path, { formerNames });
+}
+
+const mostFormerNames = 5;
 
 /** Lists don't say it, and cards begin with one: what the account's owner says counts. */
 function keepGender(draft: Draft, path: string): void {

@@ -195,6 +195,8 @@ describe('the places of a player', () => {
     expect(read('clubPlayers/card')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
     merge('clubPlayers/card', { displayName: 'Nuno S. Lima', nickname: 'Nu' });
     expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
+    // Older lists go by them.
+    expect(read('clubPlayers/card')).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
     // Earlier apps copy names themselves.
     merge(first, { displayName: 'Nuno Sol', nickname: '', userId: 'ana' });
     expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');

@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
-import { filledText, oneOf, optionalInstant, optionalText, text, texts } from '../stored-values';
+import { filledText, oneOf, optionalInstant, optionalText, someTexts, text, texts } from '../stored-values';
 import { userGenders, type UserGender } from './user-profile.record';
 
 const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
@@ -12,6 +12,8 @@ export interface ClubPlayer {
   readonly clubId: string;
   readonly clubName?: string;
   readonly displayName: string;
+  /** Older lists still call the player so. The server keeps them. */
+  readonly formerNames?: readonly string[];
   readonly nickname?: string;
   readonly gender?: UserGender;
   readonly email?: string;
@@ -61,6 +63,7 @@ export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
     clubId: text(stored['clubId']),
     clubName: optionalText(stored['clubName']),
     displayName: filledText(stored['displayName']) ?? 'Jogador',
+    formerNames: someTexts(stored['formerNames']),
     nickname: optionalText(stored['nickname']),
     gender: oneOf(userGenders, stored['gender']),
     email,

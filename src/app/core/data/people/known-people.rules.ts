@@ -1,4 +1,5 @@
 import { byField } from '../../language/text-order';
+import { mayBeOne } from '../../names/one-person.rules';
 import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
 import { personIdOf } from '../../names/person-id.rules';
 import { emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
@@ -41,13 +42,16 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
       .sort(byField('createdAt', 'id'))
       .map((card) => {
         const account = accountOf.get(card.userId ?? '');
+        // Of a parent whose child plays with their account, the club knows nothing by the child's card but the address.
+        const owner = account && mayBeOne(card.displayName, account) ? account : undefined;
+        const former = card.formerNames?.filter((name) => mayBeOne(name, { name: card.displayName })) ?? [];
         return {
           id: card.id,
           displayName: card.displayName,
-          nickname: card.nickname || account?.nickname,
+          nickname: card.nickname || owner?.nickname,
           email: card.email,
-          names: distinct([card.displayName, account?.name], foldText),
-          nicknames: distinct([card.nickname, account?.nickname], foldName),
+          names: distinct([card.displayName, owner?.name, ...former], foldText),
+          nicknames: distinct([card.nickname, owner?.nickname], foldName),
           emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
           hasAccount: Boolean(card.userId),
           isDisabled: card.accountStatus === 'disabled',

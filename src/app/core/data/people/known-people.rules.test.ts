@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+
+import { peopleMeant } from '../../names/people-meant.rules';
+import { aClubPlayer } from './club-player.fixture';
+import { knownPeople } from './known-people.rules';
+
+const accounts = [{ id: 'paula', name: 'Paula Paz', nickname: 'Paulinha', email: 'paula@cais.test' }];
+const child = aClubPlayer({ id: 'to', displayName: 'Tó Paz', userId: 'paula', email: 'paula@cais.test' });
+const renamed = aClubPlayer({ id: 'rita', displayName: 'Rita Sousa', formerNames: ['Rui Lobo', 'Rita Sosa'] });
+
+it.each([
+  ['a parent is not the child who plays with their account', 'Paula Paz', undefined],
+  ['the child is', 'Tó Paz', 'to'],
+  ['who was renamed is known by the earlier name', 'Rita Sosa', 'rita'],
+  ['but not by that of somebody else who was on the card', 'Rui Lobo', undefined],
+])('%s', (_, displayName, id) => {
+  const people = knownPeople({ cards: [child, renamed], accounts });
+  expect(peopleMeant([{ displayName }], people)[0]?.person?.id).toBe(id);
+});
