@@ -27,6 +27,7 @@ export interface Question {
 @Injectable({ providedIn: 'root' })
 export class DialogsService {
   private readonly injector = inject(Injector);
+  private readonly undecided = new Set<string>();
 
   /** True only when the user confirms; closing it any other way is a no. */
   async confirm(question: Question): Promise<boolean> {
@@ -41,7 +42,16 @@ export class DialogsService {
     return this.ask(question, { placeholder: question.placeholder, longest: question.longest });
   }
 
-  private async ask(question: Question, written?: WrittenAnswer) {
+  /** The second tap on a button, before its question stands there, is no second question. */
+  private async ask(question: Question, written?: WrittenAnswer): Promise<string | undefined> {
+    if (!question.cancel) return this.show(question, written);
+    const words = `${question.heading}\n${question.message}`;
+    if (this.undecided.has(words)) return undefined;
+    this.undecided.add(words);
+    return this.show(question, written).finally(() => this.undecided.delete(words));
+  }
+
+  private async show(question: Question, written?: WrittenAnswer): Promise<string | undefined> {
     const { QuestionComponent } = await import('./layers/question.component');
     const app = this.injector.get(ApplicationRef);
     const shown = createComponent(QuestionComponent, { environmentInjector: app.injector });

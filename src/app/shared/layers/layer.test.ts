@@ -132,4 +132,21 @@ describe('layer', () => {
     expect(await written).toBe('');
     expect(document.querySelector('[role=alertdialog]')).toBeNull();
   });
+
+  it('asks once, however quickly a second tap follows, and anew once that is answered', async () => {
+    const dialogs = TestBed.inject(DialogsService);
+    const question = { heading: 'Desativar?', message: 'Bruno Sá', confirm: 'Desativar', cancel: 'Voltar' };
+    const asked = () => document.querySelectorAll<HTMLElement>('[role=alertdialog]:modal');
+    const agree = async () => {
+      await vi.waitUntil(() => asked().length > 0);
+      expect(asked()).toHaveLength(1);
+      asked()[0]!.querySelector<HTMLElement>('button:last-child')!.click();
+    };
+    for (const _ of ['now', 'again']) {
+      const answers = Promise.all([dialogs.confirm(question), dialogs.confirm(question)]);
+      await agree();
+      expect(await answers).toEqual([true, false]);
+      expect(asked()).toHaveLength(0);
+    }
+  });
 });
