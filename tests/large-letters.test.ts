@@ -11,7 +11,7 @@ async function doubleLetters(page: Page): Promise<void> {
   await browser.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
 }
 
-/** What is wider than the screen, and words that go on in the next line. The row of leagues is pushed sideways. */
+/** What is wider than the screen, and words that go on in the next line. Rows of leagues and filters are pushed sideways. */
 function findMisfits(): string[] {
   const misfits: string[] = [];
   const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
@@ -20,7 +20,9 @@ function findMisfits(): string[] {
     const parent = text.parentElement;
     if (
       !parent?.checkVisibility() ||
-      parent.closest('.visually-hidden, ion-header, app-league-topbar, ion-tab-bar, table, app-league-choice')
+      parent.closest(
+        '.visually-hidden, ion-header, app-league-topbar, ion-tab-bar, table, app-league-choice, app-queue-panel .tabs',
+      )
     )
       continue;
     // An address may break anywhere.
@@ -37,6 +39,11 @@ function findMisfits(): string[] {
     const { left, right } = button.getBoundingClientRect();
     if (button.checkVisibility() && (left < 0 || right > window.innerWidth))
       misfits.push(`${button.textContent} sticks out`);
+    const words = document.createRange();
+    words.selectNodeContents(button);
+    const written = words.getBoundingClientRect();
+    if (button.checkVisibility() && written.width > 0 && (written.left < left || written.right > right))
+      misfits.push(`${button.textContent} is wider than its button`);
   }
   for (const count of document.querySelectorAll('.count-badge, .row .count')) {
     const range = document.createRange();
@@ -243,11 +250,15 @@ test('whoever types a result has each pair above its own fields, which stay wher
   expect(await page.evaluate(findMisfits)).toEqual([]);
 });
 
-test('the overview of a club has its words on 320 px, with letters twice as large', async ({ visit }) => {
+test('what waits for a club’s admins has its words on 320 px, with letters twice as large', async ({ visit }) => {
   const page = await visit(asleep, { width: 320, uid: 'olga' });
   await doubleLetters(page);
   await page.goto('/app/admin');
   await expect(page.locator('app-health-card').first()).toBeVisible({ timeout: 40_000 });
   await expectAccessible(page);
+  expect(await page.evaluate(findMisfits)).toEqual([]);
+  await page.getByRole('button', { name: 'Navegação' }).click();
+  await page.getByRole('button', { name: /^Jogos/ }).click();
+  await expect(page.getByRole('button', { name: 'Confirmar já' })).toBeVisible({ timeout: 40_000 });
   expect(await page.evaluate(findMisfits)).toEqual([]);
 });

@@ -115,8 +115,8 @@ import { MatchPlayersComponent } from './match-players.component';
     @container (width < 480px) {
       footer {
         display: grid;
-        grid-auto-columns: minmax(0, 1fr);
-        grid-auto-flow: column;
+        /* Side by side as long as their words fit. */
+        grid-template-columns: repeat(auto-fit, minmax(min(100%, 6rem), 1fr));
       }
     }
   `,
