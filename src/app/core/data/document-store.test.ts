@@ -350,6 +350,20 @@ describe('a device that comes back', () => {
     });
   });
 
+  it('finds whom it has moved where they are now already while it opens', async () => {
+    const other = division.replace(/1$/, '2');
+    const ana = `${division}-ana`;
+    const findIn = async (id: string) =>
+      (await store.find({ collection: 'divisionMembers', where: [['divisionId', '==', id]] })).map((place) => place.id);
+    const before = [await findIn(division), await findIn(other)];
+    expect(before.map((ids) => ids.includes(ana))).toEqual([true, false]);
+    rememberedAnswers.change([{ kind: 'update', path: `divisionMembers/${ana}`, fields: { divisionId: other } }]);
+    await pause(1200);
+    rememberedAnswers.open('ana');
+    const after = [await findIn(division), await findIn(other)];
+    expect(after.map((ids) => ids.includes(ana))).toEqual([false, true]);
+  });
+
   it('keeps also what it heard just before the app closes', async () => {
     rememberedAnswers.forget();
     rememberedAnswers.keepFor('ana');

@@ -24,3 +24,21 @@ it.each<[what: string, write: DocumentWrite, fields: StoredFields | undefined]>(
     other,
   ]);
 });
+
+it.each([
+  ['one', ['a', 'b']],
+  ['two', ['b']],
+])('finds in division one who is still there after a move to division %s', (divisionId, ids) => {
+  const found = ['a', 'b'].map((id) => ({ id, fields: { divisionId: 'one' } }));
+  const write: DocumentWrite = { kind: 'update', path: 'divisionMembers/a', fields: { divisionId } };
+  expect(withWrite(found, write, [['divisionId', '==', 'one']]).map(({ id }) => id)).toEqual(ids);
+});
+
+it('takes a document along to where it has moved, and nowhere else', () => {
+  const known = { id: 'a', fields: { divisionId: 'one', name: 'Ana' } };
+  const write: DocumentWrite = { kind: 'update', path: 'divisionMembers/a', fields: { divisionId: 'two' } };
+  const found = (...divisions: string[]) => withWrite([], write, [['divisionId', 'in', divisions]], known);
+  expect(found('two', 'three')).toEqual([{ id: 'a', fields: { divisionId: 'two', name: 'Ana' } }]);
+  expect(found('three')).toEqual([]);
+  expect(withWrite([], write, [['userId', '==', 'ana']], known)).toEqual([]);
+});

@@ -1,11 +1,40 @@
-import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from './document';
+import {
+  fieldDeletion,
+  serverTime,
+  type DocumentWrite,
+  type Filter,
+  type StoredDocument,
+  type StoredFields,
+} from './document';
 
-/** What was found, as it is after a write. Who newly belongs there, or no longer does, only the server says. */
-export const withWrite = (found: readonly StoredDocument[], write: DocumentWrite): readonly StoredDocument[] => {
+/**
+ * What was found, as it is after a write. `known` is the document as another question has found it: who has moved from there
+ * to here comes along. Who is new altogether only the server says.
+ */
+export function withWrite(
+  found: readonly StoredDocument[],
+  write: DocumentWrite,
+  where: readonly Filter[] = [],
+  known?: StoredDocument,
+): readonly StoredDocument[] {
   const id = write.path.slice(write.path.lastIndexOf('/') + 1);
   if (write.kind === 'remove') return found.filter((document) => document.id !== id);
-  return found.map((document) => (document.id === id ? { id, fields: written(document.fields, write) } : document));
-};
+  const asked = where.filter(([field]) => field in write.fields);
+  const there = found.find((document) => document.id === id);
+  const before = there ?? (asked.length > 0 ? known : undefined);
+  if (!before) return found;
+  const after = { id, fields: written(before.fields, write) };
+  const belongs = (there ? asked : where).every((filter) => isMet(after.fields, filter));
+  if (!there) return belongs ? [...found, after] : found;
+  return found.flatMap((document) => (document !== there ? document : belongs ? after : []));
+}
+
+function isMet(fields: StoredFields, [field, operator, wanted]: Filter): boolean {
+  const value = fields[field];
+  if (operator === 'array-contains') return Array.isArray(value) && value.includes(wanted);
+  if (operator === '>') return String(value) > String(wanted);
+  return [wanted].flat().includes(value);
+}
 
 function written(stored: StoredFields, write: Exclude<DocumentWrite, { kind: 'remove' }>): StoredFields {
   const kept = write.kind === 'replace' ? {} : stored;

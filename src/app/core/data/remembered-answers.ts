@@ -235,9 +235,16 @@ class RememberedAnswers {
   change(writes: readonly DocumentWrite[]): void {
     for (const write of writes) {
       const collection = write.path.slice(0, write.path.lastIndexOf('/'));
-      for (const key of this.answers.keys()) {
-        const known = isOf(collection, key) && !hasMoved(key, write) ? this.known(key) : undefined;
-        if (known) this.remember(key, { ...known, found: withWrite(known.found, write) });
+      const id = write.path.slice(collection.length + 1);
+      const answers = [...this.answers.keys()].flatMap((key) => {
+        const known = isOf(collection, key) ? this.known(key) : undefined;
+        return known ? [{ key, known }] : [];
+      });
+      const stored = answers.flatMap(({ known }) => known.found).find((document) => document.id === id);
+      for (const { key, known } of answers) {
+        const { where, orderBy, limit } = queryOf(key);
+        const isWhole = !orderBy && limit === undefined;
+        this.remember(key, { ...known, found: withWrite(known.found, write, where, isWhole ? stored : undefined) });
       }
     }
   }
@@ -290,12 +297,8 @@ const isRemembered = (path: string): boolean =>
 const isOf = (collection: string, key: string): boolean =>
   key.startsWith(`${collection}/`) || key.startsWith(`{"collection":"${collection}"`);
 
-/** Whether the write may take a document out of what a query finds. */
-function hasMoved(key: string, write: DocumentWrite): boolean {
-  if (write.kind === 'remove' || !key.startsWith('{')) return false;
-  const { where = [] } = JSON.parse(key) as DocumentQuery;
-  return where.some(([field, , value]) => field in write.fields && ![value].flat().includes(write.fields[field]));
-}
+const queryOf = (key: string): Partial<DocumentQuery> =>
+  key.startsWith('{') ? (JSON.parse(key) as DocumentQuery) : {};
 
 /** One for the whole app: there is one device. */
 export const rememberedAnswers = new RememberedAnswers();
