@@ -62,17 +62,17 @@ export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>
   onceAllowed(names, storing, work);
 
 async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: () => Promise<T>): Promise<T> {
-  let refusedAt = 0;
+  // From the first question on: a slow answer must not take the place of the reason.
+  const begun = Date.now();
   let isTold = false;
   try {
     for (;;) {
       try {
         return await work();
       } catch (error) {
-        refusedAt ||= Date.now();
-        if (!isByRows(error) || isTrue(names, refusedAt, waiting)) throw error;
+        if (!isByRows(error) || isTrue(names, begun, waiting)) throw error;
       }
-      if (!isTold && Date.now() - refusedAt >= quietFor) {
+      if (!isTold && Date.now() - begun >= quietFor) {
         isTold = true;
         waiting.count.update((count) => count + 1);
       }
@@ -83,11 +83,11 @@ async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: 
   }
 }
 
-function isTrue(names: readonly string[], refusedAt: number, waiting: Waiting): boolean {
+function isTrue(names: readonly string[], begun: number, waiting: Waiting): boolean {
   const now = Date.now();
   const hasGone = waiting === reading && names.some((name) => opened.delete(name));
   const isKnown = names.some((name) => (waiting.refusedUntil.get(name) ?? 0) > now);
-  if (!hasGone && !isKnown && now - refusedAt < longestWait()) return false;
+  if (!hasGone && !isKnown && now - begun < longestWait()) return false;
   for (const name of names) waiting.refusedUntil.set(name, now + refusalHolds);
   return true;
 }
