@@ -117,7 +117,14 @@ async function confirm(page: Page, action: string): Promise<void> {
   await expect(page.locator(layer)).toHaveCount(0);
 }
 
-test('support prepares a league for a club, and is offered nothing that would change its chats', async ({ visit }) => {
+test('support prepares a league for a club, and is offered nothing that would change its chats', async ({
+  club,
+  visit,
+}) => {
+  const matchId = 'liga-de-verao-season-1-division-2-round-2-match-1';
+  const channel = await club.document('chats/liga-de-verao__division__liga-de-verao-season-1-division-2');
+  const id = `liga-de-verao__match__${matchId}`;
+  await club.write(`chats/${id}`, { ...channel, id, type: 'match', accessMode: 'players', matchId, messageCount: 0 });
   const admin = await visit('/platform/login', { width: 1280 });
   await signIn(admin, 'plataforma@clube.test');
   await admin
@@ -137,6 +144,17 @@ test('support prepares a league for a club, and is offered nothing that would ch
   await expect(inside.locator(layer)).toContainText('Divisão 1');
   await expect(inside.getByRole('button', { name: /^(Editar|Criar canal)$/ })).toHaveCount(0);
   await inside.keyboard.press('Escape');
+
+  // Nothing is tried in vain, for which people would have to wait.
+  const refused: string[] = [];
+  inside.on('response', (response) => {
+    if (response.status() === 403 && response.url().includes(':commit'))
+      refused.push(String(response.request().postData()));
+  });
+  await menu.getByRole('button', { name: /^Jogos/ }).click();
+  await inside.getByRole('button', { name: 'Confirmar já' }).click();
+  await expect(inside.getByText(/^Jogo validado e fechado/)).toBeVisible();
+  expect(refused).toEqual([]);
 
   await menu.getByRole('button', { name: 'Configuração da Liga' }).click();
   await inside.getByRole('button', { name: 'Criar Liga' }).first().click();

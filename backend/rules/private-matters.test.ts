@@ -22,6 +22,7 @@ const table: readonly (readonly [what: string, question: Question, who: string])
   ['that a player is not in a league', get('clubPlayerLeagueMemberships/x__player__y__liga-selvane'), 'ana sofia'],
   ['that somebody has no free hours in a season', get('playerAvailabilities/liga-selvane-season-1__x'), 'ana sofia'],
   ['that nobody of a name has a card', get(`clubPlayers/${club}__player__ze`), admins],
+  ['that nobody of a name has one in a club whose name goes on', get(`clubPlayers/${club}-norte__player__ze`), ''],
   ['that nobody of a name plays in a division', get(`divisionMembers/${division}-ze`), members],
   ['that somebody has not reported a message', get('chatMessageReports/m__ana'), ''],
   ['that somebody has not read a channel', get('chatReadStates/c__ana'), ''],

@@ -680,6 +680,10 @@ describe('matches', () => {
     expect(await whoMay(substitutions(own, request))).toBe(admins);
     // Whoever is named as a substitute takes no points from the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
+    // Nobody takes the id with which somebody else will ask.
+    const idOf = (uid: string) => `${waiting}__substitution__${personOf(uid).replaceAll('__', '-')}`;
+    expect(await whoMay(substitutions({ ...own, id: idOf('ana') }))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...own, id: idOf('carla') }))).toBe(admins);
 
     const place = (uid: Person, ...wanted: Fields[]) =>
       does(uid, (draft) => store(draft, `matches/${waiting}`, { substitutions: wanted }, uid));
@@ -1236,6 +1240,10 @@ describe('chat', () => {
     expect(await whoMay({ write: opening({ participantUserIds: crowd }) })).toBe('rita olga');
     lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
+    // The server would let in whoever runs that club.
+    expect(await whoMay({ write: opening({ sharedGroupId: `club:${club}` }) })).toBe('ana rita olga');
+    expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane' }) })).toBe('');
+    expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane\n' }) })).toBe('');
     const elsewhere = `liga-selvane__match__${waiting}`;
     expect(await whoMay(merge(`chats/${elsewhere}`, { ...matchChannel, leagueId: 'liga-selvane' }))).toBe('');
   });

@@ -6,6 +6,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { beginMatchChannel } from './match-channel';
 import { ChatService } from '../chat/chat.service';
@@ -107,6 +108,7 @@ export class MatchStepsService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly reader = inject(FirebaseReadService);
   private readonly isConfigured = this.reader.isConfigured();
+  private readonly mayWriteInChats = inject(GlobalAdminAccessService).mayWriteInChats;
 
   async submitResult({ score, by, tells, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
@@ -214,15 +216,18 @@ export class MatchStepsService {
 
   /**
    * `change` hands the news on to the operation of `MatchService` that it calls. What is told is known by the change (see
-   * `asStep`), not by who tells it or in which words: `tells` is asked several times, and answers the same for the same
+   * `asStep`), not by who tells it or in which words: `tellsOf` is asked several times, and answers the same for the same
    * match.
    */
   async changeAndTell(
     step: MatchStep,
     change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
-    tells: (changed: Match, channelId: string) => readonly ToldOnce[],
+    tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    const channel = await this.prepareChannel(step);
+    // Whoever tried in vain to tell it would wait for rights that never come.
+    const isTold = untracked(this.mayWriteInChats);
+    const tells: typeof tellsOf = (changed, channelId) => (isTold ? tellsOf(changed, channelId) : []);
+    const channel = await this.prepareChannel(isTold ? step : { match: step.match });
     const news: MatchNews = {
       channelId: channel.id,
       of: (changed) => {

@@ -4,12 +4,12 @@ import type { ChatChannel } from '../chat/chat-channel.record';
 import type { ChatMessage } from '../chat/chat-message.record';
 import { messagePath, putMessage, type SentChatMessage } from '../chat/chat-message.writes';
 import { toNonNegativeInteger } from '../chat/chat-payloads';
-import type { DocumentTransaction, StoredDocument, StoredFields } from '../document';
+import { fieldDeletion, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { longAgo } from '../stored-values';
+import { fieldsOf, list, longAgo } from '../stored-values';
 import { merge } from '../write-values';
-import { mapMatch, type Match } from './match.record';
-import { matchPath, matchPayload } from './match.writes';
+import { mapMatch, mapMatchSubstitution, type Match } from './match.record';
+import { matchPath, matchPayload, substitutionPayload } from './match.writes';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
@@ -78,7 +78,10 @@ async function changeInTransaction(
     const hasChanged = Object.keys(changes).length > 0;
     // What a change tells is as new as the change, unless an attempt whose answer was lost has stored both.
     const tell = told && (await prepareNews(transaction, told, channel, !hasChanged || !isFirstAttempt));
-    if (hasChanged) transaction.apply(merge(matchPath(matchId), changedMatchFields(match, changes)));
+    if (hasChanged) {
+      const fields = withOthersAsStored(changedMatchFields(match, changes), found.fields, stored, match);
+      transaction.apply(merge(matchPath(matchId), fields));
+    }
     return { match, sent: tell?.() };
   });
 }
@@ -104,6 +107,34 @@ export function changedMatch(match: Match, changes: Partial<Match>): Match {
 export function changedMatchFields(match: Match, changes: Partial<Match>): StoredFields {
   const whole = matchPayload(match, { deleteEmptySchedule: true });
   return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));
+}
+
+/**
+ * What the change leaves alone goes back as it stands there, in whatever form: access rules refuse whoever changes what
+ * others have asked for or said, also if only by writing it as this app would.
+ */
+function withOthersAsStored(fields: StoredFields, found: StoredFields, before: Match, after: Match): StoredFields {
+  const { workflowMeta, substitutions } = fields;
+  const workflow = fieldsOf(found['workflowMeta']);
+  const asStored = ([name, value]: [string, unknown]) => {
+    const of = ({ workflowMeta: meta }: Match) => JSON.stringify(meta?.[name as keyof typeof meta]);
+    return [name, of(before) === of(after) ? (workflow?.[name] ?? fieldDeletion) : value];
+  };
+  return {
+    ...fields,
+    ...(fieldsOf(workflowMeta) && { workflowMeta: Object.fromEntries(Object.entries(workflowMeta!).map(asStored)) }),
+    ...(Array.isArray(substitutions) && { substitutions: requestsOver(list(found['substitutions']), substitutions) }),
+  };
+}
+
+function requestsOver(stored: readonly unknown[], wanted: readonly unknown[]): readonly unknown[] {
+  const known = stored.map((request) => {
+    const read = mapMatchSubstitution(fieldsOf(request) ?? {});
+    return { request, written: read && JSON.stringify(substitutionPayload(read)) };
+  });
+  const unreadable = known.filter(({ written }) => written === undefined).map(({ request }) => request);
+  const asStored = (one: unknown) => known.find(({ written }) => written === JSON.stringify(one))?.request ?? one;
+  return [...unreadable, ...wanted.map(asStored)];
 }
 
 /** Reads what is left to read; the answer writes. */

@@ -221,7 +221,7 @@ function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined 
   return substitutions.length > 0 ? substitutions : undefined;
 }
 
-function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | undefined {
+export function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | undefined {
   const id = trimmedText(stored['id']);
   const replacedPlayerName = trimmedText(stored['replacedPlayerName']);
   const requestedAt = instant(stored['requestedAt']);

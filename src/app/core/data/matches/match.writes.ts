@@ -82,7 +82,7 @@ function filledMap(fields: object): StoredFields | undefined {
 const isComplete = ({ id, replacedPlayerName, requestedAt }: MatchSubstitution): boolean =>
   !!id && !!replacedPlayerName && !!requestedAt;
 
-const substitutionPayload = (substitution: MatchSubstitution): StoredFields => ({
+export const substitutionPayload = (substitution: MatchSubstitution): StoredFields => ({
   ...only(substitution, 'id', 'status', 'replacedPlayerName', 'requestedAt', 'scoringMode'),
   ...filled(substitution, 'replacedPlayerId', 'replacedPlayerUserId', 'partnerPlayerName', 'partnerPlayerUserId'),
   ...filled(substitution, 'substitutePlayerId', 'substitutePlayerName', 'substitutePlayerUserId'),
