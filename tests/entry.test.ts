@@ -217,6 +217,18 @@ test.describe('an invitation', () => {
     await expect(page.locator(field)).toHaveCount(0);
   });
 
+  test('whose answer does not come is found once the line is back', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visit('/auth/login');
+    const address = '**/readClubInvite';
+    await page.route(address, (route) => route.abort('internetdisconnected'));
+    await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(page.getByText('Verifica a internet e tenta de novo.').first()).toBeVisible();
+    await page.unroute(address);
+    await expect(page.locator('input[type=email]')).toHaveValue('nuno@clube.test');
+    await expect(page.getByText('Verifica a internet')).toHaveCount(0);
+  });
+
   test('that was used shows so instead of the form', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test', { status: 'accepted' }));
     const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');

@@ -1,7 +1,8 @@
-import { computed, inject, Injector, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, inject, Injector, linkedSignal, signal } from '@angular/core';
 
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
+import { isConnectionLost, nextConnection } from '../../core/connection/until-connected';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -21,6 +22,7 @@ export function invitationTopic(
   navigateAfterLogin: (leagueId?: string) => Promise<void>,
 ) {
   const injector = inject(Injector);
+  const page = inject(DestroyRef);
   const release = inject(NewReleaseService);
   const service = async () =>
     injector.get((await import('../player-invite-acceptance.service')).PlayerInviteAcceptanceService);
@@ -122,14 +124,27 @@ export function invitationTopic(
       }
       invitePreview.set(preview);
       email.set(preview.email);
-      if (preview.status === 'pending') return;
+      if (preview.status === 'pending') return inviteError.set(null);
       inviteMessage.set(preview.status === 'accepted' ? getInviteAlreadyAcceptedMessage() : null);
       inviteError.set(preview.status === 'accepted' ? null : getInviteUnavailableMessage(preview.status));
     } catch (failure) {
       inviteError.set(failureText(failure, text().inviteLoadError));
+      if (isConnectionLost(failure)) lookAgain();
     } finally {
       invitePreviewLoading.set(false);
     }
+  }
+
+  let isLookingAgain = false;
+
+  /** Without the invitation nobody can go on here. */
+  function lookAgain(): void {
+    if (isLookingAgain) return;
+    isLookingAgain = true;
+    void nextConnection().then(() => {
+      isLookingAgain = false;
+      return page.destroyed ? undefined : loadInvitePreviewIfNeeded();
+    });
   }
 
   /** True when the sign-in or sign-up may go on. */

@@ -6,7 +6,7 @@ export const isConnectionLost = (failure: unknown): boolean =>
   ['connection', 'late'].includes(judgeFailure(failure).kind);
 
 /** The device says when it is back; where it does not know, trying tells. */
-const nextConnection = (): Promise<void> =>
+export const nextConnection = (): Promise<void> =>
   new Promise((resolve) => {
     const stop = () => {
       clearTimeout(timer);
