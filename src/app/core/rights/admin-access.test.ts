@@ -75,6 +75,7 @@ describe('admin role', () => {
     readonly leagueOf?: string;
     readonly stored?: AdminRole;
     readonly member?: Partial<LeagueMember>;
+    readonly isClosed?: true;
     readonly support?: string;
   }
 
@@ -86,12 +87,15 @@ describe('admin role', () => {
     ['an app-wide role without a club', { stored: 'super_admin' }, 'super_admin'],
     ['a stored player', { stored: 'player', member: { role: 'league_admin' } }, 'player'],
     ['a league admin without a club', { member: { role: 'league_admin' } }, 'league_admin'],
+    ['whoever ran a league that is closed to them', { member: { role: 'league_admin' }, isClosed: true }, 'player'],
     ['a disabled league admin', { member: { role: 'league_admin', status: 'disabled' } }, 'player'],
     ['platform support in its club', { club: aClub('a'), leagueOf: 'a', support: 'a' }, 'super_admin'],
     ['platform support elsewhere', { club: aClub('a'), leagueOf: 'b', support: 'a' }, 'player'],
-  ])('of %s', async (_who, { club, leagueOf, stored, member, support }, expected) => {
+  ])('of %s', async (_who, { club, leagueOf, stored, member, isClosed, support }, expected) => {
     signIn(stored);
     if (member) {
+      const league = { ...aLeague(''), id: 'liga-de-a' };
+      if (!isClosed) TestBed.inject(LeagueContextService).setAvailableLeagues([league]);
       read.getLeagueMembersForLeague.mockResolvedValue([aMember(member)]);
       await TestBed.inject(LeagueMembershipService).refreshLeagueMemberships('liga-de-a');
     }

@@ -31,7 +31,8 @@ export class GlobalAdminAccessService {
   private readonly data = injectDataService();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedClub = inject(ClubContextService).selectedClub;
-  private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
+  private readonly leagues = inject(LeagueContextService);
+  private readonly selectedLeague = this.leagues.selectedLeague;
   private readonly support = inject(SupportSessionService);
   private readonly members = inject(LeagueMembershipService);
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
@@ -43,9 +44,12 @@ export class GlobalAdminAccessService {
     const leagueClubId = getLeagueClubId(this.selectedLeague());
     if (!user || !isLeagueInSelectedClub(this.clubId(), leagueClubId)) return 'player';
     if (this.support.isActiveForClub(this.clubId())) return 'super_admin';
+    // A row that was read before its league has closed says nothing any more.
+    const isOpen = (id: string) => id === this.selectedLeague()?.id || this.leagues.getLeagueById(id) !== null;
+    const open = this.members.memberships().filter(({ leagueId }) => isOpen(leagueId));
     return mapClubRoleToAdminRole(
       this.selectedClub()?.currentUserRole,
-      resolveRoleFromLeagueMemberships(user.id, user.adminRole, this.members.memberships()),
+      resolveRoleFromLeagueMemberships(user.id, user.adminRole, open),
     );
   });
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
