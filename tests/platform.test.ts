@@ -141,7 +141,10 @@ test('support prepares a league for a club, and is offered nothing that would ch
 
   await menu.getByRole('button', { name: 'Chat & Canais' }).click();
   // Each league has one.
-  await inside.getByRole('button', { name: /Divisão 1/ }).first().click();
+  await inside
+    .getByRole('button', { name: /Divisão 1/ })
+    .first()
+    .click();
   await expect(inside.locator(layer)).toContainText('Divisão 1');
   await expect(inside.getByRole('button', { name: /^(Editar|Criar canal)$/ })).toHaveCount(0);
   await inside.keyboard.press('Escape');

@@ -681,7 +681,7 @@ describe('matches', () => {
     // Whoever is named as a substitute takes no points from the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
     // Nobody takes the id with which somebody else will ask.
-    const idOf = (uid: string) => `${waiting}__substitution__${personOf(uid).replaceAll('__', '-')}`;
+    const idOf = (uid: Person) => `${waiting}__substitution__${personOf(uid).replaceAll('__', '-')}`;
     expect(await whoMay(substitutions({ ...own, id: idOf('ana') }))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...own, id: idOf('carla') }))).toBe(admins);
 
