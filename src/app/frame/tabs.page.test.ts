@@ -95,12 +95,17 @@ it('follows the chat of one league, after a hundred switches too, and of none on
 
 it('counts the matches that wait in all divisions for an admin whose rights come late', async () => {
   const { componentInstance: shell } = await openShell('eva');
+  const clubs = TestBed.inject(ClubContextService);
+  const asTheyWere = clubs.availableClubs();
   expect([shell.player.canAccessAdmin(), shell.player.adminPendingActionCount()]).toEqual([false, 0]);
   const access = `documents/userClubAccess/eva/clubs/${clubId}`;
   const { data } = await hook<{ data: object }>('GET', access);
   await hook('PUT', access, { ...data, role: 'club_admin' });
   // A result, a match that was played without one, and who asks for a lesson.
   await expect.poll(() => shell.player.adminPendingActionCount()).toBe(3);
+  // As an answer does that was on its way since before.
+  clubs.setAvailableClubs(asTheyWere);
+  await expect.poll(() => clubs.selectedClub()?.currentUserRole).toBe('club_admin');
 });
 
 it('counts requests for lessons, too, for whoever decides on them', async () => {

@@ -1,6 +1,6 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject, InjectionToken, signal, untracked } from '@angular/core';
 
-import { mapUserClubAccess } from '../data/clubs/club-account.record';
+import { mapUserClubAccess, type ClubMemberRole } from '../data/clubs/club-account.record';
 import { collectionNames, documentIds } from '../data/collections';
 import { mapLeagueMemberAccess } from '../data/competition/league-member.record';
 import { FirebaseReadService } from '../data/firebase-read.service';
@@ -15,6 +15,11 @@ import { LeagueMembershipService } from './league-membership.service';
 
 const { clubAccounts, leagueMemberAccess, userClubAccess } = collectionNames;
 const failed = 'Failed to follow what the user may do:';
+
+/** What the user is in the open club, by the server's last word. One for all who listen: they never hold it against each other. */
+const lastTold = new InjectionToken('the role in the open club', {
+  factory: () => signal<{ readonly of: string; readonly role: ClubMemberRole } | undefined>(undefined),
+});
 
 /**
  * What the user is in the open club and league counts here as soon as it changes elsewhere, be it long after the start:
@@ -32,6 +37,7 @@ export function followRole(isTooEarly = () => false, closed: () => void = () => 
   const userId = computed(() => (isConfigured && !support.active() && !isTooEarly() ? (user()?.id ?? '') : ''));
   const clubId = computed(() => clubs.selectedClub()?.id ?? '');
   const leagueId = computed(() => selectedLeague()?.id ?? '');
+  const told = inject(lastTold);
 
   followDocument(
     () => (clubId() && userId() ? `${userClubAccess}/${userId()}/clubs/${clubId()}` : ''),
@@ -39,12 +45,17 @@ export function followRole(isTooEarly = () => false, closed: () => void = () => 
       const club = clubs.selectedClub();
       if (!club || club.id !== clubId()) return;
       const access = stored && mapUserClubAccess(club.id, userId(), stored);
-      const currentUserRole = access?.role ?? 'member';
       if (access && access.status !== 'active') closed();
-      else if (currentUserRole !== club.currentUserRole) clubs.updateClub({ ...club, currentUserRole });
+      else told.set({ of: `${userId()} ${club.id}`, role: access?.role ?? 'member' });
     },
     failed,
   );
+  // A list of clubs that was asked for before the change may arrive after it, and nobody tells again.
+  effect(() => {
+    const [club, { of, role } = {}] = [clubs.selectedClub(), told()];
+    if (!club || of !== `${userId()} ${club.id}` || role === club.currentUserRole) return;
+    untracked(() => clubs.updateClub({ ...club, currentUserRole: role }));
+  });
   followDocument(
     () => (leagueId() && userId() ? `${leagueMemberAccess}/${leagueId()}/members/${userId()}` : ''),
     (stored) => {
