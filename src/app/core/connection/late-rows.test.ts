@@ -58,7 +58,9 @@ it('opens a new channel to its people, also to a listener that came too early', 
   await vi.waitFor(() => expect(awaitsRows()).toBe(true));
   expect(await reading).toMatchObject({ id });
   await vi.waitFor(() => expect(heard).toHaveBeenCalled());
-  expect([failed.mock.calls, awaitsRows()]).toEqual([[], false]);
+  // The wait ends a moment after its answer was handed on.
+  await vi.waitFor(() => expect(awaitsRows()).toBe(false));
+  expect(failed).not.toHaveBeenCalled();
   stop();
 });
 
