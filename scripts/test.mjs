@@ -37,11 +37,11 @@ const hostedRoads = [
   'a result goes its whole way in the chat',
   'a club is created with its owner',
 ];
+const shards = Math.max(3, availableParallelism() - 2);
 /**
  * All roads, each group on emulators of its own: these keep every version of every document and look through all of
  * them, so a large club, or a long evening, slows down whatever comes after it.
  */
-const shards = Math.max(3, availableParallelism() - 2);
 const allHostedRoads = [
   ['--grep=large club', '--grep-invert=nothing moves under the thumb'],
   ...Array.from({ length: shards }, (_, index) => [
