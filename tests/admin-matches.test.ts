@@ -11,6 +11,13 @@ async function openMatches(page: Page): Promise<void> {
 }
 
 test('an admin starts a season on a phone, and its players find their matches', async ({ club, visitAs }) => {
+  await club.keepRowsLate();
+  const [waiting, returning] = await Promise.all([visitAs('ana'), visitAs('ana')]);
+  for (const ana of [waiting, returning]) {
+    await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
+    await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+    await expect(ana.getByText('Sem jogos futuros')).toBeVisible(patient);
+  }
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openMatches(olga);
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
@@ -23,14 +30,15 @@ test('an admin starts a season on a phone, and its players find their matches', 
   await expect(olga.getByText('6 jornada(s), 6 jogo(s) e canais das divisões criados.')).toBeVisible(patient);
   await expect(olga.getByRole('button', { name: 'Rever e iniciar calendário' })).toBeHidden();
 
+  // Her phone remembers a league without matches, and the server has yet to say that this is over.
+  await returning.reload();
   const id = 'liga-noturna-season-1-division-1';
   expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '21:00' });
-  const ana = await visitAs('ana');
-  await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
-  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
-  await ana.getByRole('button', { name: 'Jornada 1' }).click(patient);
-  await ana.getByRole('dialog').getByRole('link', { name: 'Ver jogo' }).click();
-  await expect(ana.getByText('21:00').first()).toBeVisible();
+  for (const ana of [waiting, returning]) {
+    await ana.getByRole('button', { name: 'Jornada 1' }).click(patient);
+    await ana.getByRole('dialog').getByRole('link', { name: 'Ver jogo' }).click();
+    await expect(ana.getByText('21:00').first()).toBeVisible();
+  }
 });
 
 test('a result is sent back with a note, accepted after all and closed; the players read each step', async ({

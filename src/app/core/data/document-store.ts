@@ -161,7 +161,8 @@ export class DocumentStore {
 
   private marked(marks: readonly ChangeMark[]) {
     const lastChange = (isWorthWaiting: boolean) => this.lastChanges.textOf(marks, isWorthWaiting);
-    return { isMarked: marks.length > 0, lastChange };
+    const after = (mark: string, changed: () => void) => this.lastChanges.after(mark, marks, changed);
+    return { isMarked: marks.length > 0, lastChange, after };
   }
 
   protected async open(): Promise<DocumentGateway> {

@@ -78,6 +78,7 @@ export class FirebaseReadService {
   readonly getMatchesFrom = this.competition.getMatchesFrom;
   readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
   readonly watchMatches = this.competition.watchMatches;
+  readonly watchSeasons = this.competition.watchSeasons;
   readonly getMatchesInQuestion = this.competition.getMatchesInQuestion;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;

@@ -78,6 +78,21 @@ export class LastChanges {
     return () => rows.forEach(({ followers }) => followers.delete(look));
   }
 
+  /** Calls `changed` once, as soon as they are no longer as `textOf` has told. */
+  after(text: string, marks: readonly ChangeMark[], changed: () => void): Unsubscribe {
+    const rows = marks.map(({ home }) => this.rowOf(home));
+    const stop = () => rows.forEach(({ followers }) => followers.delete(look));
+    const look = () => {
+      const now = textIn(rows, marks);
+      if (now === undefined || now === text) return;
+      stop();
+      changed();
+    };
+    for (const { followers } of rows) followers.add(look);
+    look();
+    return stop;
+  }
+
   /** Tells that there may be news; `unknown` ends it, where nobody can tell. */
   follow({ home, name }: ChangeMark, changed: () => void, unknown: () => void): Unsubscribe {
     const row = this.rowOf(home);

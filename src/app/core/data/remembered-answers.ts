@@ -1,6 +1,6 @@
 import { isConnectionLost } from '../connection/until-connected';
 import { userKeep } from '../tools/user-keep';
-import type { DocumentQuery, DocumentWrite, StoredDocument } from './document';
+import type { DocumentQuery, DocumentWrite, StoredDocument, Unsubscribe } from './document';
 import { withWrite } from './laid-writes.rules';
 import { plain } from './stored-values';
 
@@ -68,6 +68,8 @@ export interface Question {
   readonly isMarked: boolean;
   /** Waits until it is known, if `isWorthWaiting`. */
   readonly lastChange: (isWorthWaiting: boolean) => Promise<string | undefined>;
+  /** Calls `changed` once there has been another one. */
+  readonly after: (lastChange: string, changed: () => void) => Unsubscribe;
 }
 
 /**
@@ -86,6 +88,9 @@ class RememberedAnswers {
   private confirming: (() => void) | undefined;
   private confirmed: Promise<void> = Promise.resolve();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** What was answered without asking the database, until it is asked. */
+  private readonly believed = new Map<string, Unsubscribe>();
+  private readonly doubters = new Set<() => void>();
 
   constructor() {
     // The last second's answers may stand nowhere else on the device.
@@ -165,12 +170,18 @@ class RememberedAnswers {
     return this.closed;
   }
 
+  /** Calls `tell` when something that was answered by its mark no longer holds: marks come a moment after the change. */
+  whenOutdated(tell: () => void): Unsubscribe {
+    this.doubters.add(tell);
+    return () => this.doubters.delete(tell);
+  }
+
   /**
    * What the device remembers from an earlier run still holds if nothing has changed since. Whoever asks again wants to
    * know for sure: marks come a moment after the app's own writes.
    */
   async answer(
-    { path, key, isMarked, lastChange }: Question,
+    { path, key, isMarked, lastChange, after }: Question,
     ask: () => Promise<Answer>,
     withoutCopy?: WithoutCopy,
   ): Promise<Answer> {
@@ -185,7 +196,14 @@ class RememberedAnswers {
     if (opensPages) this.close();
     const mayHold = known && (isServed(path) || known.isOld);
     const mark = await lastChange(mayHold === true);
+    this.believed.get(key)?.();
+    this.believed.delete(key);
     if (mayHold && mark !== undefined && mark === known.mark) {
+      if (opensPages)
+        this.believed.set(
+          key,
+          after(mark, () => this.doubters.forEach((tell) => tell())),
+        );
       answers.set(key, { found: known.found, mark, isOnlyHere: known.isOnlyHere });
       return known.found;
     }
@@ -260,6 +278,8 @@ class RememberedAnswers {
     this.timer = undefined;
     this.owner = '';
     this.answers = new Map();
+    for (const stop of this.believed.values()) stop();
+    this.believed.clear();
     this.large = new Set();
     this.confirm();
     userKeep.keepText(keptAs, undefined);

@@ -2,6 +2,7 @@ import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked }
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
+import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { cellOfUser } from '../../core/session/cell-of-user';
@@ -33,6 +34,8 @@ export interface RefreshOptions {
 
 const freshForMs = 180_000;
 const foregroundRefreshMs = 30_000;
+/** Several changes in a row are read once. */
+const newsComeWithinMs = 500;
 const nothingYet: LeagueSyncState = { loading: false, loaded: false };
 
 /** Decides when a league's data is read again, and in which order. */
@@ -71,6 +74,10 @@ export class LeagueDataSyncService {
       const id = leagueId();
       const isOpen = userId() !== undefined || !isBackendConfigured();
       if (id && isOpen) void untracked(() => this.refreshInBackground(id, 'Failed to sync selected league data:'));
+    });
+    effect((onCleanup) => {
+      const id = leagueId();
+      if (id && userId() !== undefined && isBackendConfigured()) onCleanup(untracked(() => this.followNews(id)));
     });
 
     const refreshVisible = () => {
@@ -236,6 +243,42 @@ export class LeagueDataSyncService {
   /** What the device remembered has opened the page. Whoever asks from now on hears how things stand. */
   private markAllStale(): void {
     for (const loads of [this.leagueLoads, this.divisionLoads, this.overviewLoads]) untracked(loads).markAllStale();
+  }
+
+  /**
+   * When a season begins, everybody looks at their phones at once. What they hold, or remember from the last time, is from
+   * before, and the server's word of it may come a moment later than they do.
+   */
+  private followNews(leagueId: string): Unsubscribe {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const readSoon = () => {
+      timer ??= setTimeout(() => {
+        timer = undefined;
+        this.readAnew(leagueId).catch((error: unknown) => console.error('Failed to read the news of a league:', error));
+      }, newsComeWithinMs);
+    };
+    let isFollowed = false;
+    const stopSeasons = this.backend.watchSeasons(leagueId, async () => {
+      if (isFollowed) readSoon();
+      isFollowed = true;
+    });
+    const stopRemembered = rememberedAnswers.whenOutdated(readSoon);
+    return () => {
+      stopSeasons();
+      stopRemembered();
+      clearTimeout(timer);
+    };
+  }
+
+  /** The league, and as much of its season as somebody has just looked at. */
+  private readAnew(leagueId: string): Promise<void> {
+    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    const isWhole = season && untracked(this.overviewLoads).isYoungerThan(season.id, freshForMs);
+    this.markAllStale();
+    void this.readNewRules(leagueId);
+    return isWhole
+      ? this.ensureActiveSeasonOverviewFresh(leagueId, { silent: true })
+      : this.ensureLeagueFresh(leagueId, { silent: true });
   }
 
   /** Answers why something could not be read, if so. */

@@ -109,6 +109,10 @@ export function competitionReads(reader: RecordReader) {
       };
     },
 
+    /** Calls `changed` now, and after a season has begun or ended, or somebody has come, moved or gone. */
+    watchSeasons: (leagueId: string, changed: () => Promise<void>): Unsubscribe =>
+      reader.watch(matching(seasons, { leagueId }), changed),
+
     /** Calls `changed` now, and after every change of a match in these divisions. */
     watchMatches: (divisionIds: readonly string[], changed: () => Promise<void>): Unsubscribe =>
       reader.watch(matching(matches, {}, ['divisionId', 'in', divisionIds]), changed),
