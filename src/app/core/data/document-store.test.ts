@@ -386,6 +386,17 @@ describe('a device that comes back', () => {
     expect(await store.find(matches)).toHaveLength(4);
   });
 
+  it('tells when something changes that it has answered without asking', async () => {
+    await comeBack();
+    const before = await store.find(matches);
+    const tell = vi.fn();
+    const stop = rememberedAnswers.whenOutdated(tell);
+    await put(`matches/${division}-round-8-match-1`, { divisionId: division, status: 'scheduled' });
+    await expect.poll(() => tell.mock.calls.length).toBe(1);
+    expect(await store.find(matches)).toHaveLength(before.length + 1);
+    stop();
+  });
+
   it('still has without a connection what it has asked for once, and hears the news with one', async () => {
     const rounds: DocumentQuery = { collection: 'rounds', where: [['divisionId', '==', division]] };
     const ids = async () => (await store.find(rounds)).map(({ id }) => id).sort();
