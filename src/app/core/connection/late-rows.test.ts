@@ -8,6 +8,7 @@ import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { requireAuth } from './accounts';
 import { awaitsRows, isChangeLate } from './late-rows';
+import { callServerFunction } from './server-functions';
 
 // Many times what the rows take here: on a busy machine they take longer.
 const longestWait = 15_000;
@@ -82,4 +83,13 @@ it('lets nobody wait for the leagues of a club that is closed', async () => {
   const begun = Date.now();
   expect(await TestBed.inject(FirebaseReadService).getAccessibleLeagues('ana')).toEqual([]);
   expect(Date.now() - begun).toBeLessThan(longestWait);
+});
+
+it('takes a refusal for true at once where somebody was answered before', async () => {
+  const list = () => callServerFunction('listClubJoinRequests', { clubId: 'clube-marlume' });
+  await list();
+  await hook('POST', 'fail', { call: 'listClubJoinRequests', code: 'permission-denied', times: 100 });
+  const begun = Date.now();
+  await expect(list()).rejects.toMatchObject({ code: 'functions/permission-denied' });
+  expect(Date.now() - begun).toBeLessThan(longestWait / 2);
 });

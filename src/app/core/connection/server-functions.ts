@@ -5,7 +5,7 @@ import { localBackend } from './backend-connection';
 import { loadAccounts } from './load-accounts';
 import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
-import { onceWritable } from './late-rows';
+import { onceReadable, onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
 import { reasonOf } from './refusal';
 
@@ -41,17 +41,19 @@ export async function callServerFunction(
   // Answers get lost on lines that are fine otherwise. Whoever asks again gets the same one: see the functions' own tests.
   const askAgain = (error: unknown) =>
     error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);
+  const asked = name + JSON.stringify(payload);
+  const answer = () => ask().catch(askAgain);
   try {
     return (
-      await withPatience(
-        onceWritable([name + JSON.stringify(payload)], () => ask().catch(askAgain)),
-        patience,
-      )
+      await withPatience(isQuestion(name) ? onceReadable(asked, answer) : onceWritable([asked], answer), patience)
     ).data;
   } catch (error) {
     throw await inReadersWords(error);
   }
 }
+
+/** Nobody waits for a change of their own then. */
+const isQuestion = (name: string): boolean => /^(platform)?(get|list|lookUp|preview|read)/i.test(name);
 
 /** Nobody has answered. */
 class UnheardError extends CodedError {

@@ -147,10 +147,23 @@ describe('league memberships', () => {
     expect(service().memberships()).toEqual([]);
   });
 
+  it('stay as the later question has told them when the answer to an earlier one comes after it', async () => {
+    signIn();
+    let arrive = (_member: LeagueMember): void => undefined;
+    read.getLeagueMemberAccessForUser.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+    const earlier = service().refreshOwnMembership('liga-de-a');
+    read.getLeagueMemberAccessForUser.mockResolvedValue(aMember({ role: 'league_admin' }));
+    await service().refreshOwnMembership('liga-de-a');
+    arrive(aMember({ role: 'player' }));
+    await earlier;
+    expect(service().getMembershipForLeague('liga-de-a', 'ana')?.role).toBe('league_admin');
+  });
+
   it('raise an app-wide league admin, but only in a club that they belong to', async () => {
     signIn('league_admin');
     TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague('a')]);
-    read.getLeagueMembersForLeague.mockResolvedValue([aMember({ status: 'invited' })]);
+    for (const rows of [read.getLeagueMembersForLeague, read.getLeagueMembersForUser])
+      rows.mockResolvedValue([aMember({ status: 'invited' })]);
     await refresh();
     expect(upsertLeagueMember).not.toHaveBeenCalled();
 

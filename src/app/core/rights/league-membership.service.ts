@@ -23,6 +23,9 @@ export class LeagueMembershipService {
 
   private readonly loaded = cellOfUser<readonly LeagueMember[]>(() => []);
   readonly memberships = this.loaded.asReadonly();
+  private questions = 0;
+  /** The last question of each league whose answer is known: an earlier one may still arrive. */
+  private readonly answered = new Map<string, number>();
 
   constructor() {
     const membershipKey = computed(() => {
@@ -53,12 +56,15 @@ export class LeagueMembershipService {
 
   private async refresh(leagueId: string, whose: 'everybody' | 'user'): Promise<void> {
     const user = this.currentUser();
-    const isRead = (member: LeagueMember) =>
-      member.leagueId === leagueId && (whose === 'everybody' || member.userId === user?.id);
+    const question = ++this.questions;
     try {
       const members = this.read.isConfigured() ? await this.load(leagueId, user, whose) : demoMembers(leagueId, user);
       if (this.currentUser()?.id !== user?.id) return;
-      this.loaded.update((known) => [...known.filter((member) => !isRead(member)), ...members]);
+      const isLate = (this.answered.get(leagueId) ?? 0) > question;
+      if (!isLate) this.answered.set(leagueId, question);
+      const isRead = (member: LeagueMember) =>
+        member.leagueId === leagueId && (member.userId === user?.id ? !isLate : whose === 'everybody');
+      this.loaded.update((known) => [...known.filter((member) => !isRead(member)), ...members.filter(isRead)]);
     } catch {
       // The records read before stay in use.
     }
