@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
 import { accept, choose, coming, matchPath, played, season, submit, typeSets } from './match-page';
@@ -245,6 +245,63 @@ test('no match moves onto a court that another league has by then, unless its ad
   await question.getByRole('button', { name: 'Marcar mesmo assim' }).click();
   await expect(rita.getByText('Mensagem publicada no chat do jogo.')).toBeVisible();
   expect(await club.document(`matches/${coming}`)).toMatchObject({ courtName: 'Campo 2', scheduledStartTime: '08:00' });
+});
+
+test('two admins who give away one court in the same moment hear of each other', async ({ club, visitAs }) => {
+  const others = coming.replaceAll('division-1', 'division-2');
+  const stored = await club.document(`matches/${coming}`);
+  await club.write(`matches/${others}`, {
+    ...stored,
+    divisionId: `${season}-division-2`,
+    roundId: others.replace('-match-1', ''),
+    scheduledStartTime: '11:00',
+    scheduledEndTime: '12:30',
+    teamA: { player1Name: 'Eva Couto', player2Name: 'Gil Nunes' },
+    teamB: { player1Name: 'Filipe Mota', player2Name: 'Helena Vaz' },
+  });
+  const [rita, olga] = await Promise.all([
+    visitAs('rita', { path: matchPath(coming) }),
+    visitAs('olga', { path: matchPath(others).replace('division-1/', 'division-2/') }),
+  ]);
+  for (const [page, start, end] of [
+    [rita, '08:00', '09:30'],
+    [olga, '09:00', '10:30'],
+  ] as const) {
+    await choose(page, 'Alterar data');
+    await page.getByLabel('Hora de início').fill(start);
+    await page.getByLabel('Hora de fim').fill(end);
+    await page.getByRole('button', { name: 'Campo 2' }).click();
+    await page.getByRole('switch', { name: 'Publicar aviso no chat' }).uncheck();
+  }
+  const save = (page: Page) => page.getByRole('button', { name: 'Guardar alterações' }).click();
+  const success = (page: Page) => page.getByText('Jogo guardado com sucesso.');
+
+  // Rita's is on its way, and she has been told that the court is free.
+  const onItsWay = new Promise<Route>((take) => {
+    void rita.route('**/documents:commit*', (route) =>
+      route.request().postData()?.includes(coming) ? take(route) : route.continue(),
+    );
+  });
+  await save(rita);
+  const held = await onItsWay;
+  await save(olga);
+  await expect(success(olga)).toBeVisible();
+  await held.continue();
+  await rita.unroute('**/documents:commit*');
+
+  const news = rita.getByRole('alertdialog', { name: 'Jogo guardado, mas entretanto Campo 2 ficou ocupado' });
+  await expect(news).toContainText('Eva / Gil vs Filipe / Helena');
+  await expect(news).toContainText('09:00 - 10:30');
+  await expectAccessible(rita);
+  await news.getByRole('button', { name: 'Entendi' }).click();
+  await expect(success(rita)).toBeHidden();
+  for (const id of [coming, others])
+    expect(await club.document(`matches/${id}`)).toMatchObject({ courtName: 'Campo 2' });
+
+  // She can move it at once.
+  await rita.getByRole('button', { name: 'Campo 1' }).click();
+  await save(rita);
+  await expect(success(rita)).toBeVisible();
 });
 
 test('the code of the door shows to those who play, and to nobody else', async ({ club, visitAs }) => {

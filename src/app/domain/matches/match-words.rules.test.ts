@@ -1,5 +1,5 @@
 import { aMatch } from '../../core/data/matches/match.fixture';
-import { momentLabel, setsLabelOf, slotLabelOf } from './match-words.rules';
+import { dayLabelOf, momentLabel, setsLabelOf, slotLabelOf } from './match-words.rules';
 
 const open = { date: 'Data por definir', time: 'Hora por definir' };
 
@@ -35,3 +35,11 @@ it.each([
   const slot = { scheduledDate, scheduledStartTime: '18:00' };
   expect(slotLabelOf(slot, 'pt-PT', { date: '', time: '' }, '2027-01-01')).toBe(`${day} · 18:00`);
 });
+
+it.each([
+  ['2026-12-29', 'terça, 29/12'],
+  ['2027-01-05', 'terça, 05/01'],
+  ['2027-12-29', 'quarta, 29/12'],
+  ['2027-12-30', 'quinta, 30/12/2027'],
+  ['2028-01-05', 'quarta, 05/01/2028'],
+])('on 30 December 2026, %s is "%s"', (date, label) => expect(dayLabelOf(date, 'pt-PT', '2026-12-30')).toBe(label));

@@ -1,7 +1,7 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { clockText, dateFormat, dayParts, weekdayText } from '../../core/language/date-format';
-import { addDays } from '../../core/tools/calendar.rules';
+import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -19,10 +19,14 @@ export function momentLabel(moment: Date, language: AppLanguage, timeZone?: stri
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
 
-/** "sexta, 25/12". A day that is none stays as it is. */
-export function dayLabelOf(date: string, language: AppLanguage): string {
+/** "sexta, 25/12", and with its year where another such day comes before it. A day that is none stays as it is. */
+export function dayLabelOf(date: string, language: AppLanguage, today = localDate()): string {
   const day = parseScheduledMatchDate(date, undefined);
-  return day ? weekdayText(day, language) : date;
+  if (!day) return date;
+  const inOneYear = `${Number(today.slice(0, 4)) + 1}${today.slice(4)}`;
+  return localDate(day) < inOneYear
+    ? weekdayText(day, language)
+    : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
 
 /** Yesterday, today and tomorrow. */

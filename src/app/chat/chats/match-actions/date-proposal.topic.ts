@@ -172,7 +172,6 @@ export function dateProposalTopic(
         scheduledStartTime: proposal.startTime,
         scheduledEndTime: proposal.endTime,
       };
-      if (league && !(await questions.mayTakeCourt(league, moved, said))) return;
       const change = {
         divisionId: stored.divisionId,
         matchId: stored.id,
@@ -182,13 +181,15 @@ export function dateProposalTopic(
         resolvedByName,
         resolvedByUserId: scene.userId(),
       };
-      await steps.changeAndTell(
-        { match: stored },
-        (news) => matches.applyScheduleChangeFromChat(change, news),
-        (changed, channelId) => [
-          { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
-        ],
-      );
+      const store = () =>
+        steps.changeAndTell(
+          { match: stored },
+          (news) => matches.applyScheduleChangeFromChat(change, news),
+          (changed, channelId) => [
+            { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
+          ],
+        );
+      await (league ? questions.takeCourt(league, moved, said, store) : store());
     });
   }
 

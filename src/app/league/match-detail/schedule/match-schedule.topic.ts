@@ -119,6 +119,53 @@ export function matchScheduleTopic(
     if (!feedback.saveMessage()) feedback.fail(sentences().nothingChanged);
   }
 
+  /** Lays what is typed over the match as it stands by now. */
+  async function storeSchedule(shown: Match): Promise<{ stored: Match; outcome: ScheduleAnnouncementOutcome }> {
+    const user = scene.currentUser();
+    const editor = { name: user?.name, userId: user?.id };
+    const [edited, entryCode] = [typed(), typedEntryCode()];
+    const wasOffered = offered !== undefined;
+    const isAnnounced = scheduleAnnouncementEnabled();
+    const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
+    let type: ScheduleAnnouncement | null = null;
+    let isTold = !scene.firebaseConfigured;
+
+    const stored = await steps.changeAndTell(
+      { match: shown, channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined },
+      (news) =>
+        matches.change(
+          { divisionId: shown.divisionId, matchId: shown.id },
+          (stored, now) => {
+            const wanted = { ...scheduleOf(stored), ...edited };
+            const moved = withEditedSchedule(stored, wanted, editor, now);
+            type = announcementTypeFor(stored, moved);
+            const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
+            return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
+          },
+          {
+            ...news,
+            sent: (message) => {
+              isTold = true;
+              news.sent(message);
+            },
+          },
+        ),
+      (changed, channelId) => {
+        // Whoever asked for another day hears that the match stays where it is.
+        if (isPendingMatchReschedule(shown) && changed.rescheduleMeta?.status === 'rejected') {
+          return [
+            { ...rescheduleRejectedMessage(language(), changed), ...asStep.scheduleRejected(channelId, changed) },
+          ];
+        }
+        return type && isAnnounced ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }] : [];
+      },
+    );
+    typed.set({});
+    offered = undefined;
+    typedEntryCode.set(undefined);
+    return { stored, outcome: !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed' };
+  }
+
   async function saveMatchToFirestore(): Promise<void> {
     const [shown, league] = [match(), scene.selectedLeague()];
     if (!shown || !scene.canShowManualSave()) return;
@@ -127,52 +174,19 @@ export function matchScheduleTopic(
     await feedback.run(async () => {
       const moved = withEditedSlot(shown, schedule());
       const isElsewhere = hasMatchScheduleChanged(shown, moved);
-      if (isElsewhere && league && !(await questions.mayTakeCourt(league, moved, language()))) return;
-      const user = scene.currentUser();
-      const editor = { name: user?.name, userId: user?.id };
-      const [edited, entryCode] = [typed(), typedEntryCode()];
-      const wasOffered = offered !== undefined;
-      const isAnnounced = scheduleAnnouncementEnabled();
-      const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
-      let type: ScheduleAnnouncement | null = null;
-      let isTold = !scene.firebaseConfigured;
-
-      await steps.changeAndTell(
-        { match: shown, channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined },
-        (news) =>
-          matches.change(
-            { divisionId: shown.divisionId, matchId: shown.id },
-            (stored, now) => {
-              const wanted = { ...scheduleOf(stored), ...edited };
-              const moved = withEditedSchedule(stored, wanted, editor, now);
-              type = announcementTypeFor(stored, moved);
-              const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
-              return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
-            },
-            {
-              ...news,
-              sent: (message) => {
-                isTold = true;
-                news.sent(message);
-              },
-            },
-          ),
-        (changed, channelId) => {
-          // Whoever asked for another day hears that the match stays where it is.
-          if (isPendingMatchReschedule(shown) && changed.rescheduleMeta?.status === 'rejected') {
-            return [
-              { ...rescheduleRejectedMessage(language(), changed), ...asStep.scheduleRejected(channelId, changed) },
-            ];
-          }
-          return type && isAnnounced
-            ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }]
-            : [];
-        },
-      );
-      typed.set({});
-      offered = undefined;
-      typedEntryCode.set(undefined);
-      const outcome = !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed';
+      let outcome: ScheduleAnnouncementOutcome = 'none';
+      const store = async () => {
+        const done = await storeSchedule(shown);
+        outcome = done.outcome;
+        return done.stored;
+      };
+      const end = isElsewhere && league ? await questions.takeCourt(league, moved, language(), store) : await store();
+      if (end === 'declined') return;
+      // Whoever has just read that the court is shared may move the match again at once.
+      if (end === 'shared') {
+        if (outcome !== 'none') feedback.succeed(sentences().announcement[outcome]);
+        return;
+      }
       feedback.succeed(buildScheduleSaveSuccessMessage(outcome));
       feedback.closeSuccessModalsAfterDelay();
     }, uiText().saveErrorDefault);

@@ -1,0 +1,70 @@
+import { TestBed } from '@angular/core/testing';
+
+import { aDivision } from '../core/data/competition/division.fixture';
+import { aSeason } from '../core/data/competition/season.fixture';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { aLeague } from '../core/data/leagues/league.fixture';
+import { aMatch } from '../core/data/matches/match.fixture';
+import type { Match } from '../core/data/matches/match.record';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { pause } from '../core/tools/time';
+import { DialogsService } from './dialogs.service';
+import { injectMatchQuestions } from './match-questions';
+
+const slot = { scheduledDate: '2026-05-12', scheduledStartTime: '19:00', courtName: 'Campo 1' };
+const own = aMatch(slot);
+const known = aMatch({ ...slot, id: 'known' });
+const newcomer = aMatch({ ...slot, id: 'new', teamA: { player1Name: 'Eva', player2Name: 'Gil' } });
+
+type Found = readonly Match[] | Error;
+
+/** Moves a match onto a court where others are found before it is stored, and after it. */
+function take(before: Found, after: Found, answersTake = 0) {
+  const league = aLeague();
+  TestBed.inject(LeagueContextService).setAvailableLeagues([league]);
+  let [found, milliseconds] = [before, 0];
+  Object.assign(TestBed.inject(FirebaseReadService), {
+    isConfigured: () => true,
+    getSeasonsForLeague: async () => [aSeason({ status: 'active' })],
+    getDivisionsForSeason: async () => [aDivision()],
+    getMatchesOn: async () => {
+      if (milliseconds > 0) await pause(milliseconds);
+      if (found instanceof Error) throw found;
+      return found;
+    },
+  });
+  const told = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  const questions = TestBed.runInInjectionContext(injectMatchQuestions);
+  const end = questions.takeCourt(league, own, 'pt-PT', async () => {
+    [found, milliseconds] = [after, answersTake];
+    return own;
+  });
+  return { end, told };
+}
+
+it.each<[string, Found, Found, string, number]>([
+  ['nobody else is there', [own], [own], 'stored', 0],
+  ['somebody has come meanwhile', [], [own, newcomer], 'shared', 1],
+  ['those are there of whom the user knows', [known], [own, known], 'stored', 1],
+  ['somebody has joined them', [known], [own, known, newcomer], 'shared', 2],
+  ['nobody can say who is there by now', [], new Error('offline'), 'stored', 0],
+])('tells who shares the court of a stored match when %s', async (_, before, after, end, times) => {
+  const taking = take(before, after);
+  expect(await taking.end).toBe(end);
+  expect(taking.told).toHaveBeenCalledTimes(times);
+  if (end !== 'shared') return;
+  const { message } = taking.told.mock.lastCall![0];
+  expect(message).toContain('Eva / Gil');
+  expect(message).not.toContain('Ana / Bruno');
+});
+
+it('lets nobody wait for a slow answer, and tells it all the same', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { end, told } = take([], [own, newcomer], 10_000);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await end).toBe('stored');
+  expect(told).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(told).toHaveBeenCalledOnce();
+});
