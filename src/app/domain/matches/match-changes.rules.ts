@@ -202,7 +202,12 @@ export function getCurrentMatchDurationMinutes(match: Match, usualMinutes: numbe
   return minutes > 0 ? minutes : minutes + 1440;
 }
 
-function buildRescheduledEndTime(match: Match, start: string | undefined, usualMinutes: number): string | undefined {
+/** A match that begins at another time takes as long as before. */
+export function buildRescheduledEndTime(
+  match: Match,
+  start: string | undefined,
+  usualMinutes: number,
+): string | undefined {
   const minutes = getCurrentMatchDurationMinutes(match, usualMinutes);
   return start && minutes ? addMinutesToTime(start, minutes) : undefined;
 }

@@ -363,7 +363,7 @@ describe('the match page', () => {
     const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
     type(page, '6-4 6-3');
     expect(await page.result.submitMockResult()).toBe(false);
-    expect(confirm.mock.lastCall?.[0].message).toContain('quinta, 12/05 · 19:00');
+    expect(confirm.mock.lastCall?.[0].message).toContain('quinta, 12/05/2101 · 19:00');
     expect(stored()?.status).toBe('scheduled');
 
     confirm.mockResolvedValueOnce(true);

@@ -8,6 +8,7 @@ import {
   getScheduleAnnouncementType,
   scheduleOf,
   withEditedSchedule,
+  withTyped,
   type EditedSchedule,
 } from './schedule/schedule.rules';
 
@@ -87,6 +88,15 @@ describe('an edited schedule', () => {
   const rita = { name: 'Rita', userId: 'rita' };
   const save = (match: Match, changes: Partial<EditedSchedule>) =>
     withEditedSchedule(match, { ...scheduleOf(match), ...changes }, rita, '2026-05-01T10:00:00.000Z');
+
+  it.each<[string, Partial<EditedSchedule>, string | undefined, string]>([
+    ['goes with the beginning', { startTime: '12:00' }, '20:30', '13:30'],
+    ['goes past midnight', { startTime: '23:00' }, '20:30', '00:30'],
+    ['stays as typed', { startTime: '23:00', endTime: '22:00' }, '20:30', '22:00'],
+    ['stays unknown', { startTime: '12:00' }, undefined, ''],
+  ])('has an end that %s', (_, typed, scheduledEndTime, end) =>
+    expect(withTyped({ ...planned, scheduledEndTime }, typed).endTime).toBe(end),
+  );
 
   it.each<[string, Match, Partial<EditedSchedule>, string | null]>([
     ['another day', planned, { date: '2026-05-14' }, 'updated'],

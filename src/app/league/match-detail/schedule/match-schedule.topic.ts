@@ -22,10 +22,10 @@ import {
   getScheduleAnnouncementType,
   getScheduleFieldsChanged,
   hasMatchScheduleChanged,
-  scheduleOf,
   withEditedSchedule,
   withEditedSlot,
   withKeptSchedule,
+  withTyped,
   type EditedSchedule,
 } from './schedule.rules';
 import { typedValue } from '../typed-value';
@@ -52,7 +52,7 @@ export function matchScheduleTopic(
   // Only what somebody has typed here lies over the stored schedule: the rest may go on changing under it.
   const typed = signal<Partial<EditedSchedule>>({});
   const typedEntryCode = signal<string | undefined>(undefined);
-  const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
+  const schedule = computed(() => withTyped(match(), typed()));
   const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
 
   const hasUnsavedScheduleChanges = computed(() => {
@@ -85,9 +85,11 @@ export function matchScheduleTopic(
   let offered: Partial<EditedSchedule> | undefined;
 
   function edit(changes: Partial<EditedSchedule>): void {
-    const stored = scheduleOf(match());
-    const isNew = ([field, value]: [string, string]) => value !== stored[field as keyof EditedSchedule];
-    typed.update((before) => Object.fromEntries(Object.entries({ ...before, ...changes }).filter(isNew)));
+    const all = { ...typed(), ...changes };
+    const fields = Object.entries(all) as [keyof EditedSchedule, string][];
+    const others = (field: string) => Object.fromEntries(fields.filter(([name]) => name !== field));
+    const isNew = ([field, value]: (typeof fields)[number]) => value !== withTyped(match(), others(field))[field];
+    typed.set(Object.fromEntries(fields.filter(isNew)));
     feedback.clearSaveFeedback();
   }
 
@@ -136,7 +138,7 @@ export function matchScheduleTopic(
         matches.change(
           { divisionId: shown.divisionId, matchId: shown.id },
           (stored, now) => {
-            const wanted = { ...scheduleOf(stored), ...edited };
+            const wanted = withTyped(stored, edited);
             const moved = withEditedSchedule(stored, wanted, editor, now);
             type = announcementTypeFor(stored, moved);
             const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;

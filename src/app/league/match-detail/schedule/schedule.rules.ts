@@ -1,5 +1,6 @@
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
+import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
 import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
 /** A schedule as it stands in the editor's fields: what is missing is empty. */
@@ -18,6 +19,16 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   courtName: match?.courtName ?? '',
   note: schedulingNote(match?.schedulingMeta?.note),
 });
+
+/**
+ * What somebody has typed, over the schedule as it is stored by now. An end that nobody has typed goes with the beginning:
+ * the match takes as long as before.
+ */
+export function withTyped(match: Match | null, typed: Partial<EditedSchedule>): EditedSchedule {
+  const laid = { ...scheduleOf(match), ...typed };
+  if (!match || typed.startTime === undefined || typed.endTime !== undefined) return laid;
+  return { ...laid, endTime: buildRescheduledEndTime(match, typed.startTime, 0) ?? laid.endTime };
+}
 
 export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): boolean {
   const stored = scheduleOf(match);
