@@ -61,3 +61,30 @@ test('whoever comes back to a league that was deleted meanwhile is led to the on
   await expect(ana.getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
   await expect(ana.getByText('não tem acesso')).toHaveCount(0);
 });
+
+test('an open table counts what others play meanwhile, in every division', async ({ club, visitAs }) => {
+  await club.keepRowsLate();
+  const ana = await visitAs('ana', { path: '/app/league' });
+  const second = ana.locator('app-division-leaders-card').getByRole('button', { name: /^Div 2/ });
+  await expect(second).toContainText('3 Pts');
+  const path = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
+  await club.write(path, { ...(await club.document(path)), status: 'final' });
+  await expect(second).toContainText('6 Pts', { timeout: 20_000 });
+});
+
+test('who is placed in another league under an open app can open it at once', async ({ club, visitAs }) => {
+  const card = 'clube-marlume__player__nuno';
+  const place = (divisionId: string) =>
+    club.write(`divisionMembers/${divisionId}-nuno`, { divisionId, displayName: 'Nuno Lima', clubPlayerId: card });
+  const fields = { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno', accountStatus: 'active' };
+  await club.write(`clubPlayers/${card}`, fields);
+  await place('liga-de-verao-season-1-division-2');
+  const nuno = await visitAs('nuno');
+  const league = nuno.getByRole('button', { name: 'Liga de Verão' });
+  await expect(league).toBeDisabled();
+  await place('liga-noturna-season-1-division-2');
+  await expect(league).toBeEnabled({ timeout: 20_000 });
+  await league.click();
+  await nuno.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(nuno.getByText('Sem jogos futuros')).toBeVisible();
+});

@@ -392,7 +392,7 @@ describe('a device that comes back', () => {
     const tell = vi.fn();
     const stop = rememberedAnswers.whenOutdated(tell);
     await put(`matches/${division}-round-8-match-1`, { divisionId: division, status: 'scheduled' });
-    await expect.poll(() => tell.mock.calls.length).toBe(1);
+    await expect.poll(() => tell.mock.calls).toEqual([[[division]]]);
     expect(await store.find(matches)).toHaveLength(before.length + 1);
     stop();
   });

@@ -61,6 +61,7 @@ export class FirebaseReadService {
   readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
   readonly getLeagueById = this.leagues.getLeagueById;
+  readonly listenLeaguePlacements = this.leagues.listenLeaguePlacements;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;
   readonly getLeagueMembersForUser = this.leagues.getLeagueMembersForUser;
   readonly getLeagueMemberAccessForLeague = this.leagues.getLeagueMemberAccessForLeague;
@@ -78,7 +79,8 @@ export class FirebaseReadService {
   readonly getMatchesFrom = this.competition.getMatchesFrom;
   readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
   readonly watchMatches = this.competition.watchMatches;
-  readonly watchSeasons = this.competition.watchSeasons;
+  readonly followSeasons = this.competition.followSeasons;
+  readonly followTable = this.competition.followTable;
   readonly getMatchesInQuestion = this.competition.getMatchesInQuestion;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;

@@ -90,7 +90,7 @@ class RememberedAnswers {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** What was answered without asking the database, until it is asked. */
   private readonly believed = new Map<string, Unsubscribe>();
-  private readonly doubters = new Set<() => void>();
+  private readonly doubters = new Set<(places: readonly string[]) => void>();
 
   constructor() {
     // The last second's answers may stand nowhere else on the device.
@@ -170,8 +170,11 @@ class RememberedAnswers {
     return this.closed;
   }
 
-  /** Calls `tell` when something that was answered by its mark no longer holds: marks come a moment after the change. */
-  whenOutdated(tell: () => void): Unsubscribe {
+  /**
+   * Calls `tell` when something that was answered by its mark no longer holds, with the ids by which it was asked for: marks
+   * come a moment after the change.
+   */
+  whenOutdated(tell: (places: readonly string[]) => void): Unsubscribe {
     this.doubters.add(tell);
     return () => this.doubters.delete(tell);
   }
@@ -199,11 +202,8 @@ class RememberedAnswers {
     this.believed.get(key)?.();
     this.believed.delete(key);
     if (mayHold && mark !== undefined && mark === known.mark) {
-      if (opensPages)
-        this.believed.set(
-          key,
-          after(mark, () => this.doubters.forEach((tell) => tell())),
-        );
+      const tell = () => this.doubters.forEach((doubter) => doubter(placesOf(key)));
+      if (opensPages) this.believed.set(key, after(mark, tell));
       answers.set(key, { found: known.found, mark, isOnlyHere: known.isOnlyHere });
       return known.found;
     }
@@ -319,6 +319,11 @@ const isOf = (collection: string, key: string): boolean =>
 
 const queryOf = (key: string): Partial<DocumentQuery> =>
   key.startsWith('{') ? (JSON.parse(key) as DocumentQuery) : {};
+
+const placesOf = (key: string): readonly string[] => {
+  const { where } = queryOf(key);
+  return where ? where.flatMap(([, , value]) => [value].flat().map(String)) : [key.slice(key.lastIndexOf('/') + 1)];
+};
 
 /** One for the whole app: there is one device. */
 export const rememberedAnswers = new RememberedAnswers();

@@ -1,10 +1,11 @@
-import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked } from '@angular/core';
+import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, signal, untracked } from '@angular/core';
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { rememberedAnswers } from '../../core/data/remembered-answers';
+import { getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -59,6 +60,9 @@ export class LeagueDataSyncService {
   private readonly leagueLoads = cellOfUser(() => new Refreshes());
   private readonly divisionLoads = cellOfUser(() => new Refreshes());
   private readonly overviewLoads = cellOfUser(() => new Refreshes());
+  private readonly followedTables = cellOfUser(() => new Set<string>());
+  /** Is another one each time that a table may have changed. */
+  readonly tableNews = signal(0);
   /** Leagues of which somebody waits for every division. */
   private readonly wholeSeasons = new Set<string>();
   private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
@@ -77,7 +81,7 @@ export class LeagueDataSyncService {
     });
     effect((onCleanup) => {
       const id = leagueId();
-      if (id && userId() !== undefined && isBackendConfigured()) onCleanup(untracked(() => this.followNews(id)));
+      if (id && userId() !== undefined && isBackendConfigured()) onCleanup(untracked(() => this.followLeague(id)));
     });
 
     const refreshVisible = () => {
@@ -220,6 +224,7 @@ export class LeagueDataSyncService {
     const loads = untracked(this.divisionLoads);
     const running = loads.runningFor(divisionId);
     if (running || !divisionId || (!force && loads.isYoungerThan(divisionId, maxAgeMs))) return running;
+    this.followTable(divisionId);
     this.markLoading(divisionId, true);
     try {
       await loads.run(divisionId, async () => {
@@ -249,7 +254,7 @@ export class LeagueDataSyncService {
    * When a season begins, everybody looks at their phones at once. What they hold, or remember from the last time, is from
    * before, and the server's word of it may come a moment later than they do.
    */
-  private followNews(leagueId: string): Unsubscribe {
+  private followLeague(leagueId: string): Unsubscribe {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const readSoon = () => {
       timer ??= setTimeout(() => {
@@ -257,17 +262,31 @@ export class LeagueDataSyncService {
         this.readAnew(leagueId).catch((error: unknown) => console.error('Failed to read the news of a league:', error));
       }, newsComeWithinMs);
     };
-    let isFollowed = false;
-    const stopSeasons = this.backend.watchSeasons(leagueId, async () => {
-      if (isFollowed) readSoon();
-      isFollowed = true;
-    });
-    const stopRemembered = rememberedAnswers.whenOutdated(readSoon);
+    const stops = [
+      this.backend.followSeasons(leagueId, readSoon),
+      // Who keeps the records of a division asks for them again by themselves.
+      rememberedAnswers.whenOutdated((places) => {
+        const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+        if (places.some((place) => place === leagueId || place === season?.id)) readSoon();
+      }),
+    ];
     return () => {
-      stopSeasons();
-      stopRemembered();
+      stops.forEach((stop) => stop());
       clearTimeout(timer);
     };
+  }
+
+  /** Others go on playing: whoever looks at a table again, or still does, asks for it anew. */
+  private followTable(divisionId: string): void {
+    const followed = untracked(this.followedTables);
+    if (!isBackendConfigured() || followed.has(divisionId)) return;
+    followed.add(divisionId);
+    const [divisions, overviews] = [untracked(this.divisionLoads), untracked(this.overviewLoads)];
+    this.backend.followTable(divisionId, () => {
+      divisions.markStale(divisionId);
+      overviews.markStale(getSeasonIdFromDivisionId(divisionId));
+      this.tableNews.update((times) => times + 1);
+    });
   }
 
   /** The league, and as much of its season as somebody has just looked at. */

@@ -19,6 +19,7 @@ import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { homeTexts } from '../../i18n/home.texts';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
@@ -69,6 +70,7 @@ const longestPatience = 12_000;
 export class HomePage {
   private readonly dialogs = inject(DialogsService);
   private readonly router = inject(Router);
+  private readonly leagueData = inject(LeagueDataSyncService);
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
 
@@ -148,6 +150,12 @@ export class HomePage {
       if (!this.awaitsChannels() || !isKnown) return;
       this.awaitsChannels.set(false);
       untracked(() => this.createMatch());
+    });
+    // The others of a division play on, and move everybody's place in the table.
+    effect(() => {
+      const division = this.player.currentDivision()?.id;
+      if (!this.shown() || !division || this.leagueData.tableNews() === 0) return;
+      void untracked(() => this.leagueData.ensureDivisionFresh(division));
     });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>

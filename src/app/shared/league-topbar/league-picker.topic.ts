@@ -1,11 +1,9 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 
 import { ClubContextService, type ContextClub } from '../../core/selection/club-context.service';
-import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { filterLeaguesByClub, pickActiveOrFirstLeague } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { injectLeagueLists } from '../../core/start/league-lists';
 import { SupportSessionService } from '../../core/session/support-session.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { buildGroups, optionsOf, type LeaguePickerOption, type OpenContext } from './league-topbar.rules';
@@ -28,12 +26,11 @@ export function leaguePickerTopic(
   texts: Signal<LeagueTopbarTexts>,
   leagueChanged: (change: LeagueTopbarChange) => void,
 ) {
-  const read = inject(FirebaseReadService);
-  const { currentUser } = inject(CurrentUserService);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const leagueData = inject(LeagueDataSyncService);
+  const listAnew = injectLeagueLists();
 
   const open = signal(false);
   const loading = signal(false);
@@ -58,7 +55,9 @@ export function leaguePickerTopic(
     loading.set(true);
     notice.set(null);
     try {
-      await refreshPickerAccess();
+      await listAnew().catch((error: unknown) =>
+        console.error('Failed to refresh clubs and leagues for topbar picker.', error),
+      );
       if (!canSwitchLeague()) notice.set(texts().noOtherOptions);
     } catch (error) {
       console.error('Failed to refresh league picker access.', error);
@@ -66,37 +65,6 @@ export function leaguePickerTopic(
     } finally {
       loading.set(false);
     }
-  }
-
-  async function refreshPickerAccess(): Promise<void> {
-    // A support session lists the supported club, which is none of the user's own.
-    if (!read.isConfigured() || support.active()) return;
-    const userId = currentUser()?.id ?? '';
-    try {
-      const [foundClubs, foundLeagues] = await Promise.all([
-        read.getAccessibleClubAccounts(userId),
-        read.getAccessibleLeagues(userId),
-      ]);
-      if (currentUser()?.id === userId && !support.active()) listWithoutMoving(foundClubs, foundLeagues);
-    } catch (error) {
-      console.error('Failed to refresh clubs and leagues for topbar picker.', error);
-    }
-  }
-
-  /** New lists may select something of their own accord; the user stays where they are while that still exists. */
-  function listWithoutMoving(foundClubs: readonly ContextClub[], foundLeagues: readonly League[]): void {
-    const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
-    clubs.setAvailableClubs(foundClubs);
-    leagues.setAvailableLeagues(foundLeagues);
-    if (!club) return;
-    if (leagues.selectedLeague()?.id === league?.id) {
-      // A club that is only known by its league is never listed.
-      if (league && !foundClubs.some(({ id }) => id === club.id)) clubs.selectClub(club);
-      return;
-    }
-    const another = league && pickActiveOrFirstLeague(filterLeaguesByClub(foundLeagues, club.id));
-    if (another) leagues.selectLeague(another);
-    else leagues.clearSelectedLeague();
   }
 
   async function selectOption(option: LeaguePickerOption): Promise<void> {

@@ -34,6 +34,18 @@ it('asks again after the start for what the device had remembered, unless somebo
   expect([pool, first].map(({ mock }) => mock.calls.length)).toEqual([2, 2]);
 });
 
+it('asks again for what turns out to be old, and for nothing else', async () => {
+  const [pool, first] = [vi.fn(), vi.fn()];
+  pool.mockReturnValueOnce(answer('pool', 'bia')).mockReturnValue(answer('pool', 'rui'));
+  first.mockReturnValue(answer('first', 'eva'));
+  const heard = vi.spyOn(rememberedAnswers, 'whenOutdated');
+  places = TestBed.runInInjectionContext(() => new RecordsByKey<Place>('places', ({ division }) => division));
+  await Promise.all([places.load('pool', pool), places.load('first', first)]);
+  heard.mock.lastCall![0](['pool', 'elsewhere']);
+  await expect.poll(() => held('pool')).toEqual(['rui']);
+  expect(first).toHaveBeenCalledOnce();
+});
+
 it('keeps the answer to the later question, and nobody in two places', async () => {
   let arrive = (_: Promise<Place[]>): void => undefined;
   const slow = places.load('pool', () => new Promise((resolve) => (arrive = resolve)));

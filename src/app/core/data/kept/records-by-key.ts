@@ -1,4 +1,4 @@
-import { computed, inject, untracked } from '@angular/core';
+import { computed, DestroyRef, inject, untracked } from '@angular/core';
 
 import { failureText } from '../../connection/failure-text';
 import { cellOfUser } from '../../session/cell-of-user';
@@ -26,12 +26,16 @@ export class RecordsByKey<T extends { readonly id: string }> {
   private readonly askedAt = new Map<string, number>();
   private readonly answeredAt = new Map<string, number>();
   private readonly changedAt = new Map<string, number>();
+  private readonly askAgain = new Map<string, () => void>();
 
   /** `what` is kept, in the words of a failure text. */
   constructor(
     private readonly what: string,
     private readonly keyOf: (record: T) => string,
-  ) {}
+  ) {
+    const stop = rememberedAnswers.whenOutdated((keys) => keys.forEach((key) => this.askAgain.get(key)?.()));
+    inject(DestroyRef).onDestroy(stop);
+  }
 
   readonly all = computed(() => [...this.shelves().values()].flatMap(({ records }) => records));
   readonly of = derivedByKey((key) => this.shelves().get(key)?.records ?? this.none);
@@ -97,13 +101,16 @@ export class RecordsByKey<T extends { readonly id: string }> {
   /**
    * Never fails: what could not be read is empty, and the reason stands beside it. An answer may lack what was changed
    * here while it was on its way: then it is asked for again. It gives way to that of a later question, and one that the
-   * device remembered for the start is asked for again after it, unless somebody has.
+   * device remembered for the start is asked for again after it, unless somebody has, and once it turns out to be old.
    */
   async load(key: string, read: () => Promise<readonly T[]>, failedSource: RecordSource = 'firestore'): Promise<void> {
     const reader = untracked(this.currentUser)?.id;
     const isReader = () => untracked(this.currentUser)?.id === reader;
     const asked = ++this.now;
     this.askedAt.set(key, asked);
+    this.askAgain.set(key, () => {
+      if (isReader()) void this.load(key, read, failedSource);
+    });
     if (rememberedAnswers.isOpen()) {
       void rememberedAnswers.whenConfirmed().then(() => {
         if (isReader() && this.askedAt.get(key) === asked) void this.load(key, read, failedSource);

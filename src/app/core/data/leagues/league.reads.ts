@@ -59,6 +59,12 @@ export function leagueReads(
       return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
     }),
 
+    /** Where the user plays, as often as that changes. */
+    listenLeaguePlacements: reader.live((userId: string) => ({
+      queries: [matching(clubPlayerLeagueMemberships, { userId })],
+      map: mapClubPlayerLeagueMembership,
+    })),
+
     getLeagueMembersForLeague: (leagueId: string) =>
       reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
 
