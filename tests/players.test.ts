@@ -231,3 +231,42 @@ test('whoever stands in stays in the league over two changes of season, also aft
     .poll(places)
     .toMatchObject([{ data: { userId: 'nuno', nickname: 'Nuninho', leagueStatus: 'substitute' } }]);
 });
+
+test('whoever looks at invites and requests sees within seconds who has come in and who asks, and nothing moves away', async ({
+  club,
+  visitAs,
+}) => {
+  const clubId = 'clube-marlume';
+  for (const uid of ['nuno', 'sofia', 'zita']) {
+    const email = `${uid}@clube.test`;
+    const card = { clubId, displayName: uid, email, normalizedEmail: email, activeLeagueIds: [] };
+    await club.write(`clubPlayers/${uid}`, { ...card, accountStatus: uid === 'zita' ? 'local' : 'invited' });
+    const invite = { clubId, playerId: uid, email, normalizedEmail: email, status: 'pending', shortCode: 'TVO-8K4M2' };
+    const link = {
+      invitationLink: 'https://app.tovalo.example/invite/TVO-8K4M2',
+      createdAt: '2026-01-05T09:00:00.000Z',
+    };
+    if (uid !== 'zita') await club.write(`clubInvites/${uid}`, { ...invite, ...link, expiresAt: '2099-01-01' });
+  }
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await openPlayers(olga);
+  await olga.getByRole('tab', { name: 'Contas & Convites' }).click();
+  const row = (person: string) => olga.locator('app-accounts-tab li', { hasText: `${person}@clube.test` });
+  await expect(row('nuno')).toContainText('Convite pendente');
+  await olga.getByLabel('Selecionar zita para convite').check();
+  const remove = row('sofia').getByRole('button', { name: 'Apagar' });
+  const before = await remove.boundingBox();
+
+  await club.call('nuno', 'acceptDirectClubInvite', { inviteId: 'nuno' });
+  await expect(row('nuno')).toContainText('Convite aceite', { timeout: 10_000 });
+  await expect(row('nuno').getByRole('button', { name: 'Apagar' })).toBeHidden();
+  expect(await remove.boundingBox()).toEqual(before);
+  await expect(olga.getByLabel('Selecionar zita para convite')).toBeChecked();
+
+  const requests = olga.getByRole('tab', { name: /^Pedidos de Entrada/ });
+  await requests.click();
+  await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+  await club.call('sofia', 'requestClubJoin', { clubId });
+  await expect(olga.locator('app-requests-tab')).toContainText('sofia@clube.test', { timeout: 10_000 });
+  await expect(requests).toContainText('1');
+});

@@ -36,14 +36,19 @@ async function send(mail: Fields): Promise<void> {
   world.documents.apply(draft);
   await again();
 }
+/** Nothing follows from what is stored there but what the work itself writes. */
 const again = () =>
-  sendWaitingMail('mails/m', service, (work) =>
-    Promise.resolve(world.serve((draft) => work(world as unknown as HostedWorld, draft))),
-  );
+  sendWaitingMail('mails/m', service, async (work) => {
+    const draft = new Draft(world.documents);
+    const answer = work(world as unknown as HostedWorld, draft);
+    world.documents.apply(draft);
+    return answer;
+  });
 
 it('writes to each person in their language, with the club, and tells the invite', async () => {
   put('users/nuno', { language: 'es-ES' });
   put('clubInvites/i', { clubId: 'clube-marlume', status: 'pending', emailDeliveryStatus: 'queued' });
+  const marks = fields('lastChanges/clube-marlume');
   const link = 'https://app.tovalo.example/invite/K7PQ2M?clubInviteId=i&code=K7PQ2M';
   await send({
     to: 'nuno@clube.test',
@@ -65,6 +70,7 @@ it('writes to each person in their language, with the club, and tells the invite
   expect(html).toContain('<title>Invitación para entrar en Clube Marlume</title>');
   expect(html).toContain(`href="${link.replace('&', '&amp;')}"`);
   expect(fields('clubInvites/i')).toMatchObject({ emailDeliveryStatus: 'sent', emailSendCount: 1 });
+  expect(fields('lastChanges/clube-marlume')).not.toEqual(marks);
 });
 
 it('takes what people have typed for nothing but text', async () => {

@@ -30,6 +30,7 @@ export const collectionNames = {
   clubPlayerEmailIndex: 'clubPlayerEmailIndex',
   clubInvites: 'clubInvites',
   clubInviteCodes: 'clubInviteCodes',
+  clubJoinRequests: 'clubJoinRequests',
   appNotificationStates: 'appNotificationStates',
   userNotifications: 'userNotifications',
   notificationItems: 'items',

@@ -34,6 +34,9 @@ const servedCollections = [
 ];
 export const isServed = (path: string): boolean => servedCollections.includes(path.split('/', 1)[0] ?? '');
 
+/** Marked for whoever looks on: people's addresses stay off the device. */
+const unkeptCollections = ['clubPlayers', 'clubInvites'];
+
 export const hasRememberedAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
 
 type Answer = readonly StoredDocument[];
@@ -190,7 +193,7 @@ class RememberedAnswers {
   ): Promise<Answer> {
     // Without an owner nothing is remembered: tests and the sign-in pages pass through.
     const opensPages = isRemembered(path);
-    if (!this.owner || !(opensPages || isMarked)) return ask();
+    if (!this.owner || !(opensPages || isMarked) || unkeptCollections.includes(path)) return ask();
     // Whoever comes next has others: what arrives after its user has left isn't kept.
     const { answers } = this;
     const known = this.known(key);

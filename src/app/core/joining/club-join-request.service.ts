@@ -1,6 +1,7 @@
-import { Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, linkedSignal, untracked } from '@angular/core';
 
 import { answerField, callServerFunction, wordsOfRefusal } from '../connection/server-functions';
+import { CurrentUserService } from '../session/current-user.service';
 import { uniqueId } from '../tools/unique-id';
 
 export interface JoinableClub {
@@ -57,6 +58,8 @@ interface ClubProfileClaimResult {
 export type ClubJoinResolution =
   { readonly resolutionMode: 'associate'; readonly playerId: string } | { readonly resolutionMode: 'create' };
 
+const isOpen = ({ status }: ClubJoinRequest): boolean => status === 'pending';
+
 type AnsweredClub = Omit<JoinableClub, 'action' | 'invitation'> & Partial<Pick<JoinableClub, 'action' | 'invitation'>>;
 
 export function normalizeJoinableClub(club: AnsweredClub): JoinableClub {
@@ -75,9 +78,20 @@ function possibleAction(
 /** How people come into a club, as far as only the server may do it. */
 @Injectable({ providedIn: 'root' })
 export class ClubJoinRequestService {
-  private readonly waiting = signal<ReadonlyMap<string, number>>(new Map());
-  /** How many requests were open in each club when its list was last read. */
-  readonly waitingByClub = this.waiting.asReadonly();
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  /** They name people: nobody who signs in here later finds them. */
+  private readonly lists = linkedSignal<string | undefined, ReadonlyMap<string, ClubJoinRequestList>>({
+    source: () => this.currentUser()?.id,
+    computation: () => new Map(),
+  });
+  /** Who asked to come into each club when its list was last read, whoever wanted to know. */
+  readonly listByClub = this.lists.asReadonly();
+  readonly waitingByClub = computed(
+    (): ReadonlyMap<string, number> =>
+      new Map([...this.lists()].map(([id, { requests }]) => [id, requests.filter(isOpen).length])),
+  );
+  private turn = 0;
+  private readonly answered = new Map<string, number>();
 
   async listJoinableClubs(): Promise<JoinableClub[]> {
     const clubs = answerField(await callServerFunction('listJoinableClubs'), 'clubs');
@@ -119,9 +133,12 @@ export class ClubJoinRequestService {
   }
 
   async listClubJoinRequests(clubId: string): Promise<ClubJoinRequestList> {
+    const [turn, asker] = [++this.turn, untracked(this.currentUser)?.id];
     const list = (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
-    const open = list.requests.filter(({ status }) => status === 'pending').length;
-    this.waiting.update((counts) => new Map(counts).set(clubId, open));
+    // Whoever asked later knows better, and may have been answered first.
+    if (turn < (this.answered.get(clubId) ?? 0) || untracked(this.currentUser)?.id !== asker) return list;
+    this.answered.set(clubId, turn);
+    this.lists.update((lists) => new Map(lists).set(clubId, list));
     return list;
   }
 

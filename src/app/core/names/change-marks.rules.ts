@@ -16,6 +16,9 @@ export const anew = 'anew';
 /** By which field the records of a collection are asked for; without one they are read by their ids. */
 const placeFields: Readonly<Record<string, string>> = {
   clubAccounts: '',
+  clubInvites: 'clubId',
+  clubJoinRequests: 'clubId',
+  clubPlayers: 'clubId',
   clubYouTubeChannels: '',
   clubYouTubeVideos: 'clubId',
   divisionMembers: 'divisionId',

@@ -135,6 +135,34 @@ describe('league page', () => {
     expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 1]);
   });
 
+  it('waits for a season that has just begun: it calls nothing empty, and no card leaves', async () => {
+    const { element, fixture, texts } = await open();
+    const read = TestBed.inject(FirebaseReadService);
+    const [seasonId, leagueId] = ['verao-season-2', 'verao'];
+    const first = aDivision({ id: `${seasonId}-division-1`, seasonId, order: 1 });
+    rosters.set(first.id, [member(first.id, 'ana'), member(first.id, 'gil')]);
+    vi.spyOn(read, 'getSeasonsForLeague').mockResolvedValue([
+      aSeason({ id: 'verao-season-1', leagueId, status: 'closed' }),
+      aSeason({ id: seasonId, leagueId }),
+    ]);
+    vi.spyOn(read, 'getDivisionsForSeason').mockImplementation(async () => {
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return [first];
+    });
+    const cards = () => element.querySelectorAll('.page > *').length;
+    const before = cards();
+    const seen = new Set<string>();
+    const changes = new MutationObserver(() => {
+      seen.add(`${cards()} ${texts('app-standings-card .state strong, app-standings-card p.state').join()}`);
+    });
+    changes.observe(element, { childList: true, subtree: true, characterData: true });
+    await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(leagueId, { force: true, silent: true });
+    await fixture.whenStable();
+    changes.disconnect();
+    expect(texts(players)).toEqual(['ana', 'gil']);
+    expect([...seen]).toEqual([`${before} Loading league data...`, `${before} `]);
+  });
+
   it('calls no division empty that could not be read, and reads it again', async () => {
     const first = divisionId('verao', 1);
     readMembers = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : (rosters.get(id) ?? []));

@@ -94,9 +94,16 @@ export function leagueTopic(shown: Signal<boolean>) {
     !backend.isConfigured() ||
     (partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
       leagueData.whyDivisionUnread(divisionId) === undefined);
+  /** A season that has just begun is known before anybody has asked for its divisions. */
+  const isFocusedDivisionComing = computed(() => {
+    const division = focusedDivision();
+    return !!division && !leagueData.getLeagueError(leagueId()) && !leagueData.whyDivisionUnread(division.id);
+  });
   /** What has been read stays in view while it is read again: nobody loses their place in a list. */
   const isWaiting = computed(
-    () => (isLeagueDataLoading() || isFocusedDivisionLoading()) && !isDivisionRead(focusedDivision()?.id ?? ''),
+    () =>
+      !isDivisionRead(focusedDivision()?.id ?? '') &&
+      (isLeagueDataLoading() || isFocusedDivisionLoading() || isFocusedDivisionComing()),
   );
 
   /** What stands above the matches is known: they come where they stay. */

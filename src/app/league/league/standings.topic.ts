@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
 import { personIdOf } from '../../core/names/person-id.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
@@ -29,6 +29,11 @@ export interface LeaguePerformanceSummary {
   readonly totalPoints: number;
   /** The matches are not known yet, and without them everybody is first. */
   readonly isComing: boolean;
+}
+
+interface KnownPerformance {
+  readonly source: { readonly leagueId?: string };
+  readonly value: LeaguePerformanceSummary | undefined;
 }
 
 export interface DivisionLeaderItem {
@@ -102,7 +107,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
     () => league.selectedLeague()?.structureSettings.tableRankingSettings.classificationTable,
   );
 
-  const leaguePerformance = computed((): LeaguePerformanceSummary | undefined => {
+  const ownPerformance = computed((): LeaguePerformanceSummary | undefined => {
     const [division, membership] = [league.currentDivision(), league.currentDivisionMembership()];
     if (!division || !membership) return undefined;
     const rows = buildDivisionStandingRows(division.id);
@@ -119,6 +124,15 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
       totalPoints: row?.totalPoints ?? 0,
       isComing: !league.isDivisionRead(division.id),
     };
+  });
+
+  /** In a season that has just begun it takes a moment to know where somebody plays: the card keeps its place. */
+  const leaguePerformance = linkedSignal({
+    source: () => ({ leagueId: league.selectedLeague()?.id, own: ownPerformance(), isWaiting: league.isWaiting() }),
+    computation: ({ leagueId, own, isWaiting }, previous?: KnownPerformance): LeaguePerformanceSummary | undefined => {
+      if (own || !isWaiting || !previous?.value || previous.source.leagueId !== leagueId) return own;
+      return { ...previous.value, isComing: true };
+    },
   });
 
   const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>

@@ -28,7 +28,7 @@ export class AdminWorkService {
   private readonly joining = inject(ClubJoinRequestService);
   private readonly training = inject(TrainingService);
   private readonly reports = inject(OpenReportsService);
-  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
+  private readonly reader = inject(FirebaseReadService);
 
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
   private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
@@ -67,6 +67,12 @@ export class AdminWorkService {
   constructor() {
     // Each section says what went wrong, when somebody opens it.
     this.follow('players', this.clubId, (id) => this.joining.listClubJoinRequests(id).catch(() => undefined));
+    effect((onCleanup) => {
+      const id = this.clubId();
+      if (!this.isToldOf('players', id)) return;
+      const ask = async () => void (await this.joining.listClubJoinRequests(id));
+      onCleanup(untracked(() => this.reader.watchClubJoinRequests(id, ask)));
+    });
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }
@@ -81,12 +87,15 @@ export class AdminWorkService {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }
 
+  private isToldOf(section: WorkSection, id: string): boolean {
+    return id !== '' && this.reader.isConfigured() && this.isLeagueRead() && this.sections().includes(section);
+  }
+
   private follow(section: WorkSection, id: Signal<string>, ask: (id: string) => unknown): void {
     effect(() => {
       this.asked();
       const asked = id();
-      if (asked && this.isConfigured && this.isLeagueRead() && this.sections().includes(section))
-        untracked(() => ask(asked));
+      if (this.isToldOf(section, asked)) untracked(() => ask(asked));
     });
   }
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { foldText } from '../../../core/names/text-keys';
@@ -9,6 +9,7 @@ import { bulkImportTexts } from '../creation/bulk-import.texts';
 import type { PlayersHost } from '../players-host';
 import { playerSearchBlob } from '../roster/roster-cards.rules';
 import { rosterTexts } from '../roster/roster.texts';
+import type { ClubAccountSummaryItem } from './club-accounts.rules';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
@@ -37,18 +38,27 @@ export class AccountsTabComponent {
   protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
   protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
 
+  /** Whoever has an invite to answer while the list is open: once they have, their row stays where it is, as high as it was. */
+  private readonly waited = linkedSignal<readonly ClubAccountSummaryItem[], ReadonlySet<string>>({
+    source: () => this.invites().items(),
+    computation: (items, previous) => {
+      const waiting = items.filter(({ inviteStatus }) => inviteStatus === 'pending').map(({ id }) => id);
+      return new Set([...(previous?.value ?? []), ...waiting]);
+    },
+  });
   protected readonly list = growingList(
     computed(() => {
       const key = foldText(this.search());
       return this.invites()
-        .listed()
+        .listed(this.waited())
         .filter((item) => playerSearchBlob(item).includes(key));
     }),
     () => this.search(),
   );
   protected readonly rows = computed(() =>
     this.list.shown().map((item) => {
-      const invite = this.invites().getClubAccountInviteForItem(item);
+      const isAnswered = item.inviteStatus === 'accepted' && this.waited().has(item.id);
+      const invite = isAnswered ? item.invite : this.invites().getClubAccountInviteForItem(item);
       const { accountStatus, inviteStatus, noInvite } = this.texts();
       return {
         item,
@@ -58,7 +68,7 @@ export class AccountsTabComponent {
         isChosen: this.invites().isClubAccountInviteSelected(item),
         account: accountStatus[item.accountStatus],
         inviteLabel: item.inviteStatus ? inviteStatus[item.inviteStatus] : noInvite,
-        invite: invite?.invitationLink ? { ...invite, ...this.describe(invite) } : undefined,
+        invite: invite?.invitationLink ? { ...invite, ...this.describe(invite), isAnswered } : undefined,
       };
     }),
   );

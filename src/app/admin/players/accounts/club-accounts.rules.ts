@@ -97,14 +97,18 @@ export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner 
   inviteStatus !== 'pending' &&
   inviteStatus !== 'accepted';
 
-/** First whoever can be invited, and was before somebody just did it; then those who have an invite to answer. */
+/**
+ * First whoever can be invited, and was before somebody just did it; then those who have an invite to answer, or had one
+ * when somebody began to look.
+ */
 export function inviteOrder(
   items: readonly ClubAccountSummaryItem[],
   justInvited: ReadonlySet<string>,
+  waited: ReadonlySet<string>,
 ): ClubAccountSummaryItem[] {
   const rankOf = (item: ClubAccountSummaryItem): number => {
     if (canBeInvited(item) || justInvited.has(item.id)) return 0;
-    return item.inviteStatus === 'pending' ? 1 : 2;
+    return item.inviteStatus === 'pending' || waited.has(item.id) ? 1 : 2;
   };
   return items
     .map((item) => ({ item, rank: rankOf(item) }))

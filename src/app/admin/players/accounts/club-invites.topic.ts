@@ -344,7 +344,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     texts,
     items,
     nameOf: (id: string): string => names().get(id) ?? '',
-    listed: computed(() => inviteOrder(items(), justInvited())),
+    listed: (waited: ReadonlySet<string>) => inviteOrder(items(), justInvited(), waited),
     candidates,
     chosen,
     progress: progress.asReadonly(),

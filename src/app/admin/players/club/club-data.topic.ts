@@ -2,6 +2,7 @@ import { computed, DestroyRef, effect, inject, signal, untracked } from '@angula
 
 import { longestChange, storedWithin } from '../../../core/connection/being-stored';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -30,6 +31,11 @@ interface ClubData {
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
   readonly profiles: readonly KnownProfile[];
 }
+
+/** A batch of news is read at once. */
+const newsComeWithinMs = 2000;
+/** As long as it takes to see that a row has moved. */
+const settlesWithinMs = 600;
 
 const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [], profiles: [] };
 
@@ -65,6 +71,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const hasPlaces = signal(!isConfigured);
   /** Shown from the last visit. */
   const isOld = signal(false);
+  /** The server has marked that cards or invites are others by now. */
+  const hasNews = signal(false);
   let latestLoad = 0;
   let changes = 0;
 
@@ -92,6 +100,41 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     });
   });
 
+  effect((onCleanup) => {
+    const id = clubId();
+    if (id && isConfigured) onCleanup(untracked(() => read.watchClubPlayers(id, async () => hasNews.set(true))));
+  });
+  // A hidden page's effects wait: nothing is read for a list that nobody sees.
+  effect((onCleanup) => {
+    if (!hasNews() || status() !== 'ready') return;
+    const timer = setTimeout(renewPeople, newsComeWithinMs);
+    onCleanup(() => clearTimeout(timer));
+  });
+
+  /** Others come in while somebody looks on. Who plays where is only read with the whole club. */
+  async function renewPeople(): Promise<void> {
+    const [id, load, changesBefore] = [clubId(), latestLoad, changes];
+    hasNews.set(false);
+    try {
+      const [cards, invites, known] = await Promise.all([
+        read.getClubPlayersForClub(id),
+        read.getClubInvitesForClub(id),
+        read.getClubPeople(id),
+      ]);
+      if (load !== latestLoad) return;
+      // What was changed meanwhile may be missing in what was read.
+      if (changes !== changesBefore) return hasNews.set(true);
+      const hasMoved = rowsOf(data().cards) !== rowsOf(cards);
+      change(({ places }) => ({ cards, invites, profiles: profilesOf(known, [...cards, ...places]) }));
+      if (!hasMoved) return;
+      isOld.set(true);
+      setTimeout(() => load === latestLoad && isOld.set(false), settlesWithinMs);
+    } catch (error) {
+      console.warn('Failed to read who has come into the club:', error);
+      if (load === latestLoad) status.set('failed');
+    }
+  }
+
   /** Never fails: what is shown stays, and `status` tells that it is not all. */
   async function loadClub(): Promise<void> {
     const id = clubId();
@@ -99,6 +142,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     const load = ++latestLoad;
     const isWanted = () => load === latestLoad && clubId() === id;
     status.set('loading');
+    hasNews.set(false);
     // What was changed here just before the section was left may still be on its way.
     if (isOld()) await storedWithin(longestChange);
     const changesBefore = changes;
@@ -116,11 +160,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       const [cards, invites] = await people;
       if (isWanted() && changes === changesBefore && !isOld()) data.update((known) => ({ ...known, cards, invites }));
       const [places, leagueMemberships] = await competition;
-      const known = await accounts;
-      const profiles = [...new Set(accountsOf([...cards, ...places]))].flatMap((userId) => {
-        const profile = known.get(userId);
-        return profile ? { id: userId, ...profile } : [];
-      });
+      const profiles = profilesOf(await accounts, [...cards, ...places]);
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
@@ -130,7 +170,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       hasPlaces.set(true);
       status.set('ready');
       // Whoever was about to tap sees first whose row it is by now.
-      if (hasMoved) setTimeout(() => isWanted() && isOld.set(false), 600);
+      if (hasMoved) setTimeout(() => isWanted() && isOld.set(false), settlesWithinMs);
       else isOld.set(false);
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
@@ -257,6 +297,13 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
 /** What of the cards decides who stands where in the lists. */
 const rowsOf = (cards: readonly ClubPlayer[]): string =>
   cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`).join('\n');
+
+function profilesOf(known: ClubPeople, people: readonly (ClubPlayer | DivisionMember)[]): KnownProfile[] {
+  return [...new Set(accountsOf(people))].flatMap((id) => {
+    const profile = known.get(id);
+    return profile ? { id, ...profile } : [];
+  });
+}
 
 const accountsOf = (people: readonly (ClubPlayer | DivisionMember)[]): string[] =>
   people.flatMap(({ userId }) => (userId && !/^(local-player|season-sub)/.test(userId) ? userId : []));

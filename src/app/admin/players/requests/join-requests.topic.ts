@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import { judgeFailure } from '../../../core/connection/failure.rules';
@@ -24,12 +24,12 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
 
-  const requests = signal<readonly ClubJoinRequest[]>([]);
-  /** The club whose requests are here. */
-  const readOf = signal('');
+  /** Undefined until somebody has read them. The dashboard reads them anew whenever there are others. */
+  const known = computed(() => service.listByClub().get(club.clubId()));
+  const requests = computed(() => known()?.requests ?? []);
   const isLoading = signal(false);
   const error = signal<string | null>(null);
-  const isVisible = signal(true);
+  const isVisible = linkedSignal(() => known()?.joinRequestsEnabled ?? true);
   const isVisibilitySaving = signal(false);
   /** The request whose decision is on its way. */
   const resolvingId = signal('');
@@ -43,16 +43,12 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
 
   async function loadClubJoinRequests(): Promise<void> {
     const clubId = club.clubId();
-    if (!clubId || !isConfigured) return requests.set([]);
+    if (!clubId || !isConfigured) return;
     const isWanted = () => club.clubId() === clubId;
     isLoading.set(true);
     error.set(null);
     try {
-      const found = await service.listClubJoinRequests(clubId);
-      if (!isWanted()) return;
-      requests.set(found.requests);
-      readOf.set(clubId);
-      isVisible.set(found.joinRequestsEnabled);
+      await service.listClubJoinRequests(clubId);
     } catch (failure) {
       if (isWanted()) error.set(failureText(failure, texts().loadError));
     } finally {
@@ -150,7 +146,7 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
     isLoading: isLoading.asReadonly(),
     error: error.asReadonly(),
     /** Nothing has been read, which looks as if nobody had asked. */
-    whyUnread: computed(() => (readOf() === club.clubId() ? null : error())),
+    whyUnread: computed(() => (known() ? null : error())),
     isVisible: isVisible.asReadonly(),
     isVisibilitySaving: isVisibilitySaving.asReadonly(),
     resolvingId: resolvingId.asReadonly(),

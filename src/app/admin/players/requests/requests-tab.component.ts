@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
+import type { ClubJoinRequest } from '../../../core/joining/club-join-request.service';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -178,17 +179,24 @@ export class RequestsTabComponent {
   /** The one that a mail has told of. */
   readonly wantedId = input<string>();
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  /** Whoever asks while somebody looks on comes below the others: no button moves away. */
+  private readonly listed = linkedSignal<readonly ClubJoinRequest[], readonly ClubJoinRequest[]>({
+    source: () => this.topic().pendingClubJoinRequests(),
+    computation: (requests, previous) => {
+      const placeOf = ({ id }: ClubJoinRequest) => previous?.value.findIndex((known) => known.id === id) ?? -1;
+      const known = requests.filter((one) => placeOf(one) >= 0).sort((a, b) => placeOf(a) - placeOf(b));
+      return [...known, ...requests.filter((one) => placeOf(one) < 0)];
+    },
+  });
   protected readonly rows = computed(() =>
-    this.topic()
-      .pendingClubJoinRequests()
-      .map((request) => {
-        const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
-        return {
-          request,
-          initials: this.host().context().getPlayerInitials(request.displayName),
-          asked: this.texts().asked(asked, request.requestCount),
-          isResolving: this.topic().resolvingId() === request.id,
-        };
-      }),
+    this.listed().map((request) => {
+      const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
+      return {
+        request,
+        initials: this.host().context().getPlayerInitials(request.displayName),
+        asked: this.texts().asked(asked, request.requestCount),
+        isResolving: this.topic().resolvingId() === request.id,
+      };
+    }),
   );
 }

@@ -1,5 +1,6 @@
 import { byField, latestFirst, naturalOrder } from '../../language/text-order';
 import { collectionNames } from '../collections';
+import type { Unsubscribe } from '../document';
 import { forId, matching, type RecordReader } from '../record-reader';
 import {
   inviteIdOfCode,
@@ -10,11 +11,23 @@ import {
 import { mapClubPlayer, mapClubPlayerLeagueMembership, type ClubPlayer } from './club-player.record';
 import { mapPlayerInvite } from '../clubs/player-invite.record';
 
-const { clubInviteCodes, clubInvites, clubPlayerLeagueMemberships, clubPlayers, playerInvites } = collectionNames;
+const { clubInviteCodes, clubInvites, clubJoinRequests, clubPlayerLeagueMemberships, clubPlayers, playerInvites } =
+  collectionNames;
 
 /** The people on a club's cards, and the invites by which they get an account. */
 export function playerReads(reader: RecordReader) {
   const getClubInviteById = (inviteId: string) => reader.one(clubInvites, inviteId.trim(), mapClubInvite);
+
+  /** Calls `changed` whenever the club may have others than when this began. */
+  const newsOf =
+    (...kinds: readonly string[]) =>
+    (clubId: string, changed: () => Promise<void>): Unsubscribe => {
+      let hasBegun = false;
+      const tell = async () => (hasBegun ? changed() : undefined);
+      const stops = kinds.map((kind) => reader.watch(matching(kind, { clubId }), tell));
+      hasBegun = true;
+      return () => stops.forEach((stop) => stop());
+    };
 
   return {
     getClubInviteById,
@@ -25,6 +38,11 @@ export function playerReads(reader: RecordReader) {
       const invite = await getClubInviteById(inviteId ?? '');
       return normalizeClubInviteShortCode(invite?.shortCode ?? '') === shortCode ? invite : undefined;
     },
+
+    /** Cards and invites. */
+    watchClubPlayers: newsOf(clubPlayers, clubInvites),
+    /** The app asks a server function for them. */
+    watchClubJoinRequests: newsOf(clubJoinRequests),
 
     getClubInvitesForClub: forId((clubId) =>
       reader.all({ ...matching(clubInvites, { clubId }), uncached: true }, mapClubInvite, latestFirst('createdAt')),

@@ -17,6 +17,7 @@ const free = (startTime: string, endTime: string): PlayerAvailabilitySlot[] => [
 /** From a Tuesday on, for a division that plays on Tuesdays and Thursdays. */
 const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
   match: aMatch(),
+  isUnwanted: false,
   otherMatches: [],
   taken: [],
   courts: [court(1)],
@@ -94,6 +95,14 @@ describe('slots for a match', () => {
     };
     expect(requested(takes(1))).toEqual(['success', '1/3', 'Campo 2']);
     expect(requested(takes(1, 2))).toEqual(['warning', '1/3 · cheio', 'Campo 1,Campo 2']);
+  });
+
+  it('leave out the one that the match has while somebody asks for another', () => {
+    const match = aMatch({ scheduledDate: '2026-05-12', scheduledStartTime: '19:00', scheduledEndTime: '20:30' });
+    expect(suggest({ match })[0]).toBe('05-12 19:00 20:30 Campo 1 success');
+    expect(suggest({ match, isUnwanted: true })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
+    const never = { slotsOn: () => [free('08:00', '09:00')] };
+    expect(suggest({ ...never, match, isUnwanted: true })).toEqual(['05-14 19:00 20:30 Campo 1 warning']);
   });
 
   it('fall back to the usual time when nothing suits everybody', () => {

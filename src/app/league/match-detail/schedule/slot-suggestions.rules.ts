@@ -35,6 +35,8 @@ export interface SuggestedScheduleGroup extends Omit<SuggestedScheduleOption, 'c
 
 export interface SlotSearch {
   readonly match: Match;
+  /** Somebody asks for another day than the one that the match has. */
+  readonly isUnwanted: boolean;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
   /** What other divisions and leagues of the club play. */
@@ -181,7 +183,10 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
     );
 };
 
-/** Nobody plays twice on a day in their division, nor in two matches at once, and no court is given twice. */
+/**
+ * Nobody plays twice on a day in their division, nor in two matches at once, and no court is given twice. The time that
+ * somebody asks to change is none to suggest.
+ */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
   const busyDays = new Set(
@@ -190,8 +195,10 @@ function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boo
       .map(({ scheduledDate }) => scheduledDate),
   );
   const clashes = clashesIn(search);
+  const { match, isUnwanted } = search;
   return (option) => {
-    if (busyDays.has(option.date)) return false;
+    const isAsNow = option.date === match.scheduledDate && option.startTime === match.scheduledStartTime;
+    if (busyDays.has(option.date) || (isUnwanted && isAsNow)) return false;
     const { ofCourt, ofPeople } = clashes(option);
     return ofCourt.length === 0 && ofPeople.length === 0;
   };

@@ -45,6 +45,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     const preferences = [division.preferredDaysOfWeek, scheduling.preferredDaysOfWeek, [2, 4]];
     return {
       match,
+      isUnwanted: schedule.request() !== undefined,
       otherMatches: matches.getMatchesForDivision(division.id).filter(({ id }) => id !== match.id),
       taken: taken().filter((other) => other.match.id !== match.id),
       courts: schedule.availableCourts(),
