@@ -11,6 +11,8 @@ import type { KnownProfile } from './user-profile.record';
 /** Somebody of a club whom a list, a form or a request may mean. */
 export interface ClubPersonKnown extends KnownPerson {
   readonly displayName: string;
+  /** With what tells namesakes apart, where somebody has looked for it. */
+  readonly called?: string;
   readonly nickname?: string;
   readonly email?: string;
   readonly isDisabled: boolean;
