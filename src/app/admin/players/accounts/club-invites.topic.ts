@@ -61,6 +61,10 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
+  /** Whoever is known by an invite alone is nobody on the club's list yet. */
+  const names = computed(
+    () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
+  );
   const candidates = computed(() => items().filter(canBeInvited));
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
@@ -324,7 +328,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   return {
     texts,
     items,
-    nameOf: (id: string): string => directory.calledOf(id) ?? items().find((item) => item.id === id)?.displayName ?? '',
+    nameOf: (id: string): string => names().get(id) ?? '',
     listed: computed(() => inviteOrder(items(), justInvited())),
     candidates,
     chosen,
