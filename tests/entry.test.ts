@@ -202,6 +202,26 @@ test.describe('an invitation', () => {
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'pending' });
   });
 
+  test('shows no form to whoever comes from the confirmed mail', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('ines@clube.test'));
+    const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(page.getByText('Este convite só pode ser aceite com ines@clube.test.')).toBeVisible();
+    await page.getByLabel('Nome', { exact: true }).fill('Inês Prata');
+    for (const password of await page.locator(field).all()) await password.fill('Padel2026');
+    await page.locator('form button[type=submit]').first().click();
+    await page.waitForURL('**/auth/verify-email**');
+    await page.goto(await club.mailedPath('ines@clube.test'));
+    let goOn = (): void => undefined;
+    const seen = new Promise<void>((resolve) => (goOn = resolve));
+    await page.route('**/readClubInvite', (route) => seen.then(() => route.continue()));
+    await page.getByRole('button', { name: 'Entrar na Tovalo' }).click();
+    await expect(page.getByText('A aceitar o convite...')).toBeVisible();
+    await expect(page.locator(field)).toHaveCount(0);
+    await expectAccessible(page);
+    goOn();
+    await page.waitForURL('**/app/home');
+  });
+
   test('that has ended says so on each page, with who can send a new one', async ({ club, visit }) => {
     const ended = { expiresAt: '2020-01-01T00:00:00.000Z', invitedByName: 'Olga Matos', clubName: 'Clube Marlume' };
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test', ended));

@@ -605,7 +605,7 @@ async function openPlayers() {
   const section = await openPlayersSection();
   const { host, club, directory, detail, message } = section;
   const closeDetails = detail.closePlayerDetails;
-  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
+  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club, directory));
   const loadRequests = () => void requests.loadClubJoinRequests();
   const around = { host, club, directory, closeDetails, loadRequests };
   const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));

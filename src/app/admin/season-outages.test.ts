@@ -57,7 +57,7 @@ async function readPlayers(leagueId = 'liga-noturna') {
     ...TestBed.runInInjectionContext(() => ({
       exit: seasonExitTopic(host, club),
       access: accountAccessTopic({ host, club, directory, closeDetails: detail.closePlayerDetails }),
-      requests: joinRequestsTopic(host, club),
+      requests: joinRequestsTopic(host, club, directory),
     })),
     isTold: () => message() !== null,
     edit(name: string) {

@@ -12,4 +12,11 @@ describe('sign-in texts', () => {
       'This invitation has already been accepted. Open the app to access the club and its leagues.',
     );
   });
+
+  it.each([
+    ['Eva Couto', 'Este convite é para Eva Couto e só pode ser aceite com eva@foz.test.'],
+    ['eva@foz.test', 'Este convite só pode ser aceite com eva@foz.test.'],
+  ])('say for whom an invitation is, where more than the address is known: %s', (name, sentence) => {
+    expect(authTexts['pt-PT'].inviteFor(name, 'eva@foz.test')).toBe(sentence);
+  });
 });

@@ -1,10 +1,14 @@
 import type { AppLanguage } from '../core/language/app-language';
 
+/** An invitation to a club knows the address alone. */
+const isName = (name: string, email: string): boolean => name !== '' && name !== email;
+
 const ptPT = {
   clubInvite: 'Convite do clube',
   playerInvite: 'Convite de jogador',
   loadingInvite: 'A carregar o convite...',
-  inviteFor: (name: string, email: string): string => `Este convite é para ${name} e só pode ser aceite com ${email}.`,
+  inviteFor: (name: string, email: string): string =>
+    `Este convite ${isName(name, email) ? `é para ${name} e ` : ''}só pode ser aceite com ${email}.`,
   validatingInvite: 'A validar o convite...',
   openApp: 'Abrir a app',
   haveInviteCode: 'Tenho código de convite',
@@ -95,7 +99,8 @@ const enGB: typeof ptPT = {
   clubInvite: 'Club invitation',
   playerInvite: 'Player invitation',
   loadingInvite: 'Loading the invitation...',
-  inviteFor: (name, email) => `This invitation is for ${name} and can only be accepted with ${email}.`,
+  inviteFor: (name, email) =>
+    `This invitation ${isName(name, email) ? `is for ${name} and ` : ''}can only be accepted with ${email}.`,
   validatingInvite: 'Checking the invitation...',
   openApp: 'Open the app',
   haveInviteCode: 'I have an invitation code',
@@ -185,7 +190,8 @@ const esES: typeof ptPT = {
   clubInvite: 'Invitación del club',
   playerInvite: 'Invitación de jugador',
   loadingInvite: 'Cargando la invitación...',
-  inviteFor: (name, email) => `Esta invitación es para ${name} y solo puede aceptarse con ${email}.`,
+  inviteFor: (name, email) =>
+    `Esta invitación ${isName(name, email) ? `es para ${name} y ` : ''}solo puede aceptarse con ${email}.`,
   validatingInvite: 'Comprobando la invitación...',
   openApp: 'Abrir la app',
   haveInviteCode: 'Tengo un código de invitación',

@@ -128,7 +128,7 @@ export class AdminPlayersSectionComponent {
   protected readonly creation = playerCreationTopic(this.around);
   protected readonly bulkImport = bulkImportTopic(this.around);
   protected readonly invites = clubInvitesTopic(this.host, this.club, this.directory);
-  protected readonly requests = joinRequestsTopic(this.host, this.club);
+  protected readonly requests = joinRequestsTopic(this.host, this.club, this.directory);
   protected readonly ranking = rankingDialogTopic(this.host, this.directory);
 
   protected readonly selectedTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({

@@ -67,14 +67,19 @@ it.each(Object.entries(ways))(
   'four namesakes with two addresses come by %s, are four people, and each gets their own account',
   async (_, bring) => {
     await hook('POST', 'reset', { seed: 'clube' });
-    const { club, directory, detail, invites, error } = await bring();
+    const { club, directory, lists, detail, invites, error } = await bring();
     const cards = await stored('clubPlayers');
     const ids = new Set(cards.map(({ id }) => id));
     expect(ids.size).toBe(4);
     const places = await stored('divisionMembers');
     expect(new Set(places.map(({ clubPlayerId }) => clubPlayerId))).toEqual(ids);
     expect(new Set(places.map(({ userId }) => userId)).size).toBe(4);
-    expect(directory.items().filter(({ displayName }) => displayName === name)).toHaveLength(4);
+    const called = directory.items().flatMap((item) => (item.displayName === name ? item.called : []));
+    expect(called.sort()).toEqual([1, 2, 3, 4].map((number) => `${name} (${number})`));
+    const inDivision = directory.currentItems().filter(({ displayName }) => displayName === name);
+    expect(inDivision.map(lists.calledInDivision)).toEqual(
+      inDivision.map(({ clubPlayerId }) => directory.calledOf(clubPlayerId!)),
+    );
 
     const candidates = () => invites.candidates().filter(({ displayName }) => displayName === name);
     const invite = async (email: string) => {

@@ -1,4 +1,4 @@
-import { foldText } from '../../core/names/text-keys';
+import { bareName, foldText } from '../../core/names/text-keys';
 
 /** "active" plays in a division, "outside" in the club only. */
 export type PastedStatus = 'active' | 'substitute' | 'outside';
@@ -22,12 +22,12 @@ const ownWords = new Set(
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 /** What numbers or points out a name in a list, and nothing else of the line. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
-const lastPictures = /[\p{Extended_Pictographic}\p{Emoji_Modifier}\ufe0f\u200d\s]+$/u;
 
 /** Names are for everybody's eyes, telephone numbers aren't. */
-const phone = /(?<![\p{L}\p{N}@._+-])\(?\+?\d(?:[ ().-]{0,2}\d){8,14}(?![\p{L}\p{N}@._-])/gu;
+const phone =
+  /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
-const withoutMarks = (name: string): string => name.replace(listMark, '').replace(lastPictures, '');
+const withoutMarks = (name: string): string => bareName(name.replace(listMark, ''));
 
 /**
  * The columns of a pasted line of players: cells copied from a spreadsheet, or parted by semicolons or commas; "-" stands
@@ -40,6 +40,13 @@ export function pastedCells(line: string): string[] {
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
   const [name = '', ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
   return [withoutMarks(name), ...about];
+}
+
+/** "Liga da Foz 🎾 inscritos:" is nobody. Those below "Suplentes:" are substitutes, unless they say otherwise. */
+export function pastedHeading(line: string): { readonly status?: PastedStatus } | undefined {
+  const text = withoutMessageMark(line.replace(invisible, ''));
+  if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
+  return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
 }
 
 function withoutMessageMark(line: string): string {

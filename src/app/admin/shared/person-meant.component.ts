@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 
 import type { ClubPersonKnown } from '../../core/data/people/known-people.rules';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { besideNickname } from '../../core/names/alike-names.rules';
 import { somebodyNew, type PersonMeant } from '../../core/names/people-meant.rules';
 import { personMeantTexts } from './person-meant.texts';
 
@@ -61,9 +62,14 @@ export class PersonMeantComponent {
   protected readonly somebodyNew = somebodyNew;
   protected readonly texts = computed(() => personMeantTexts[this.language()]);
   protected readonly people = computed(() =>
-    this.meant().among.map(({ id, displayName, nickname, email, isDisabled }) => ({
+    this.meant().among.map(({ id, displayName, called = displayName, nickname, email, isDisabled }) => ({
       id,
-      label: [this.texts().inClub(displayName), nickname, email, isDisabled && this.texts().disabled]
+      label: [
+        this.texts().inClub(besideNickname(called, nickname)),
+        nickname,
+        email,
+        isDisabled && this.texts().disabled,
+      ]
         .filter(Boolean)
         .join(' · '),
     })),

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import type { User } from 'firebase/auth';
 
@@ -39,6 +39,8 @@ export function signInTopic(
 
   const { text, loading, error, success } = form;
   const firebaseConfigured = auth.isConfigured();
+  /** Whoever comes signed in, as from the mail that they have confirmed, needs no form, unless the way ends here. */
+  const isPassingThrough = signal(firebaseConfigured && (auth.getCurrentFirebaseUser() !== null || remembersSignIn()));
   const canSubmit = computed(() => !invitation.inviteAlreadyHandled() && form.isComplete());
   const authSubmitDisabled = computed(() => !firebaseConfigured || loading() || !canSubmit());
 
@@ -90,6 +92,7 @@ export function signInTopic(
   /** Whom the device remembers is waited for, however slow the line: it is not they who have to sign in. */
   async function continueRestored(): Promise<void> {
     const restored = await auth.waitForInitialAuthUser();
+    if (!restored) isPassingThrough.set(false);
     if (restored) await untilConnected(async () => continueSignedIn(await withVerification(restored)));
     else if (query.sessionEnded) report(new CodedError('unauthenticated'), '');
   }
@@ -115,6 +118,7 @@ export function signInTopic(
     } catch (failure) {
       report(failure, text().sessionCheckError);
     } finally {
+      if (error() ?? invitation.inviteError()) isPassingThrough.set(false);
       await splash.dismiss();
     }
   }
@@ -191,5 +195,13 @@ export function signInTopic(
     );
   }
 
-  return { firebaseConfigured, authSubmitDisabled, initialize, signIn, signUp, sendPasswordReset };
+  return {
+    firebaseConfigured,
+    isPassingThrough: isPassingThrough.asReadonly(),
+    authSubmitDisabled,
+    initialize,
+    signIn,
+    signUp,
+    sendPasswordReset,
+  };
 }

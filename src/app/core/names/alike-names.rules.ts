@@ -100,3 +100,7 @@ export function nameMarker(people: readonly ListedName[]): (id: string, name: st
 }
 
 export const withoutMark = (name: string): string => name.replace(/(\S)\s+\([^()]*\)\s*$/, '$1');
+
+/** For lists that show the nickname anyway: it isn't said twice. */
+export const besideNickname = (called: string, nickname: string | undefined): string =>
+  nickname && called.endsWith(` (${nickname})`) ? withoutMark(called) : called;

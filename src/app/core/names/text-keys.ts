@@ -5,6 +5,13 @@ const withoutMarks = (text: string): string => text.normalize('NFD').replace(com
 /** How names, e-mails and phrases are compared: " João  SÁ " and "joao sa" are the same. */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
+const pictures =
+  /\s*[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\u{e0020}-\u{e007f}\u200d\u20e3\ufe0f]+\s*/gu;
+const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
+
+/** Without pictures, and without what parted it from a number that is gone: "Zita 🎾 Vale -" is "Zita Vale". */
+export const bareName = (name: string): string => name.replace(pictures, ' ').replace(edges, '');
+
 /** How e-mail addresses are kept and compared; "" without one. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 

@@ -5,6 +5,7 @@ import type {
   ChatChannelAccessMode,
   ChatChannelWriteMode,
 } from '../../../core/data/chat/chat-channel.record';
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
 import { allowedPersonOf, buildAdminChatPlayerPickerItems } from '../channels/allowed-players.rules';
@@ -63,6 +64,11 @@ export function channelFormTopic(
   });
   const divisions = computed(() => rosters.divisionsOf(rosterLeagueId()));
   const players = computed(() => rosters.playersOf(rosterLeagueId()));
+  /** As the league tells its players apart, by the id under which a channel lets them in. */
+  const calledOf = computed(() => {
+    const names = toldApart(players().map((player) => listedName(player, player.divisionName)));
+    return new Map(players().map((player, index) => [allowedPersonOf(player).id, names[index]!]));
+  });
   const pickerItems = computed(() => buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPeople));
   /** Another league has other divisions. Those of earlier seasons stay with a channel that names them. */
   const finished = computed((): ChannelDraft => {
@@ -105,6 +111,10 @@ export function channelFormTopic(
       const leagueNames = channel ? getAdminChatChannelLeagueNames(channel, leagues()) : [];
       return {
         ...held,
+        allowedPeople: held.allowedPeople.map((person) => ({
+          ...person,
+          name: calledOf().get(person.id) ?? person.name,
+        })),
         metadataEditable: !channel || canEditAdminChatChannelMetadata(channel),
         postsEditable: !channel || canConfigureChannelPosts(channel),
         accessModeOptions: getAdminChatAccessModeOptions(texts()),
@@ -119,6 +129,7 @@ export function channelFormTopic(
         results: pickerItems().map((player) => ({
           id: player.id,
           displayName: player.displayName,
+          called: calledOf().get(allowedPersonOf(player).id),
           subtitle: [player.nickname, player.divisionName].filter(Boolean).join(' · '),
           initials: initialsOf(player.displayName, 'P'),
           userId: player.userId,

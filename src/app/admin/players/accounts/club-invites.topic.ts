@@ -9,7 +9,6 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
-import { toldApart } from '../../../core/names/alike-names.rules';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
@@ -21,7 +20,7 @@ import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import { tiePlaces } from '../club/tied-places';
 import { createClubInviteEmailHash } from '../creation/new-players.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
-import { getPlayerMembershipPlacements, getRelevantPlayerMemberships } from '../people/memberships.rules';
+import { getRelevantPlayerMemberships } from '../people/memberships.rules';
 import { failureWords, type PlayersHost } from '../players-host';
 import { accountsTexts } from './accounts.texts';
 import { buildClubAccounts, canBeInvited, inviteOrder, type ClubAccountSummaryItem } from './club-accounts.rules';
@@ -62,24 +61,10 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  /** As each is called in the list, by id. */
-  const names = computed(() => {
-    // The address stands below each of them.
-    const called = toldApart(
-      items().map(({ id, displayName, nickname, memberships: places }) => ({
-        id,
-        called: displayName,
-        nickname,
-        division: whereOf(places),
-        since: places[0]?.createdAt,
-      })),
-    );
-    return new Map(items().map(({ id }, index) => [id, called[index]]));
-  });
-  const whereOf = (places: readonly DivisionMember[]): string => {
-    const [placement] = getPlayerMembershipPlacements(places, directory.competition());
-    return placement ? `${placement.leagueName} · ${placement.divisionName}` : '';
-  };
+  /** Whoever is known by an invite alone is nobody on the club's list yet. */
+  const names = computed(
+    () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
+  );
   const candidates = computed(() => items().filter(canBeInvited));
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());

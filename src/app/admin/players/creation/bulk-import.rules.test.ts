@@ -84,15 +84,15 @@ describe('a pasted list', () => {
   });
 
   it('needs no division while a season runs, and takes one by its number', () => {
-    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga'];
+    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga', 'Suplentes:', 'Tó'];
     const outline = (isSeasonLocked: boolean) =>
       previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
     const named = [
       ['active', cards[1]!.id, true],
       ['active', '', false],
     ];
-    expect(outline(true)).toEqual([['inactive', '', true], ...named]);
-    expect(outline(false)).toEqual([['active', '', false], ...named]);
+    expect(outline(true)).toEqual([['inactive', '', true], ...named, ['inactive', '', true]]);
+    expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true]]);
   });
 
   it('compares its lines with each other', () => {

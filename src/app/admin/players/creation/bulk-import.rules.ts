@@ -2,7 +2,14 @@ import { firstAddressOf, type ClubPersonKnown } from '../../../core/data/people/
 import { peopleMeant, type PeopleChosen, type PersonMeant } from '../../../core/names/people-meant.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells, pastedStatus } from '../../shared/pasted-players.rules';
+import {
+  cellsBelow,
+  isPlayerBulkImportHeaderLine,
+  pastedCells,
+  pastedHeading,
+  pastedStatus,
+  type PastedStatus,
+} from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
@@ -71,10 +78,15 @@ interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | '
   readonly warnings: Set<string>;
 }
 
-function parsePlayerBulkImportLine(cells: readonly string[], lineNumber: number, around: ImportSurroundings): Draft {
+function parsePlayerBulkImportLine(
+  cells: readonly string[],
+  lineNumber: number,
+  around: ImportSurroundings,
+  below: PastedStatus = 'active',
+): Draft {
   const { people, words, divisions, isSeasonLocked } = around;
   const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = cells;
-  const usual = isSeasonLocked && divisionText === '' ? 'outside' : 'active';
+  const usual = divisionText !== '' ? 'active' : isSeasonLocked ? 'outside' : below;
   const leagueStatus = leagueStatusOf[pastedStatus(status) ?? usual];
   const division = findDivisionByImportName(divisionText, divisions);
   const shared = people.findPlayerEmailConflict(email);
@@ -178,9 +190,12 @@ function addCapacityWarnings(
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
   const lines: Draft[] = [];
   let cellsOf = pastedCells;
+  let below: PastedStatus | undefined;
   for (const [index, line] of text.split(/\r?\n/).entries()) {
+    const heading = pastedHeading(line);
     if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
-    else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around));
+    else if (heading) below = heading.status;
+    else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around, below));
   }
   addBatchConflicts(lines, around.words.texts);
   const { texts } = around.words;

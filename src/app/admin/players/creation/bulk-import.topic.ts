@@ -38,7 +38,10 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     buildPlayerBulkImportPreview(raw(), {
       divisions: lists.divisionRosterCards(),
       cards: lists.divisionRosterCards(),
-      clubPeople: club.people().filter(({ id }) => !broughtIds().has(id)),
+      clubPeople: club
+        .people()
+        .filter(({ id }) => !broughtIds().has(id))
+        .map((person) => ({ ...person, called: directory.calledOf(person.id) })),
       chosen: chosenPeople(),
       isSeasonLocked: lock.isSeasonRosterLocked(),
       people: directory.conflicts(),

@@ -101,12 +101,12 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   /** Two people may bear one name: the address tells them apart. */
   const ask = (
     question: (name: string) => string,
-    { displayName, email }: PlayerDirectoryItem,
+    { called, email }: PlayerDirectoryItem,
     warning: string,
     confirm: string,
   ) =>
     dialogs.confirm({
-      heading: question(displayName),
+      heading: question(called),
       message: [email, warning].filter(Boolean).join('\n'),
       confirm,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),

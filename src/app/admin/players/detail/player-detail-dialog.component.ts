@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
-import { toldApart } from '../../../core/names/alike-names.rules';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
@@ -52,18 +51,7 @@ export class PlayerDetailDialogComponent {
   protected readonly isDisabled = computed(() => this.item()?.isGloballyDisabled ?? false);
   protected readonly risks = computed(() => {
     const item = this.item();
-    const risks = item ? this.directory().getPlayerDuplicateRisks(item) : [];
-    const names = toldApart(
-      [...(item ? [item] : []), ...risks.map(({ player }) => player)].map((player) => ({
-        id: player.id,
-        called: player.displayName,
-        nickname: player.nickname,
-        division: this.directory().getPlayerDirectoryPlacementTag(player),
-        email: player.email,
-        since: player.createdAt,
-      })),
-    );
-    return risks.map((risk, index) => ({ ...risk, name: names[index + 1] ?? '' }));
+    return item ? this.directory().getPlayerDuplicateRisks(item) : [];
   });
   protected readonly eyebrow = computed(() => {
     const { eyebrow, eyebrowDisabled, eyebrowReview } = this.texts();

@@ -14,12 +14,14 @@ import {
   type UserProfile,
 } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
+import { toldApart } from '../../../core/names/alike-names.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import {
   currentPlaces,
   getEffectivePlayerMemberships,
   getGlobalPlayerDirectoryLeagueStatus,
+  getPlayerMembershipPlacements,
   getRelevantPlayerMemberships,
   type Competition,
 } from './memberships.rules';
@@ -34,6 +36,8 @@ export interface CurrentSeasonPlayerItem extends DivisionMember {
 /** One person of the club, however many records describe them. */
 export interface PlayerDirectoryItem extends ListedPerson {
   readonly id: string;
+  /** With what tells namesakes apart, for whatever lists them: "João Silva (2)". */
+  readonly called: string;
   readonly userId: string;
   /** The account behind the person, "" without one. */
   readonly accountUserId: string;
@@ -90,9 +94,28 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
 
   const identities = new Set([currentOf, placesOf, cardOf, profileOf].flatMap((found) => [...found.keys()]));
   identities.delete('');
-  return [...identities].map(describe).sort((a, b) => naturalOrder(a.displayName, b.displayName));
+  const people = [...identities].map(describe).sort((a, b) => naturalOrder(a.displayName, b.displayName));
+  const names = toldApart(
+    people.map((person) => ({
+      id: person.identityKey,
+      called: person.displayName,
+      nickname: person.nickname,
+      division: whereOf(person),
+      since: person.createdAt,
+    })),
+  );
+  return people.map((person, index) => ({ ...person, called: names[index]! }));
 
-  function describe(identityKey: string): PlayerDirectoryItem {
+  /** In the selected league first: its matches tell them apart by the same. */
+  function whereOf({ identityKey, memberships }: Pick<PlayerDirectoryItem, 'identityKey' | 'memberships'>): string {
+    const player = currentOf.get(identityKey);
+    const [first] = [player ? [player] : [], memberships].flatMap((known) =>
+      getPlayerMembershipPlacements(known, competition),
+    );
+    return first ? `${first.leagueName} · ${first.divisionName}` : '';
+  }
+
+  function describe(identityKey: string): Omit<PlayerDirectoryItem, 'called'> {
     const player = currentOf.get(identityKey);
     const card = cardOf.get(identityKey);
     const profile = profileOf.get(identityKey);
@@ -164,6 +187,7 @@ export const placeholderItem = (
 ): PlayerDirectoryItem => ({
   ...place,
   identityKey: place.id,
+  called: place.displayName,
   accountUserId: '',
   normalizedEmail: '',
   gender: 'male',

@@ -104,6 +104,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
       noDivisionLabel: noDivisionLabel(),
     }),
   );
+  const nameOf = computed(() => new Map(items().map(({ identityKey, called }) => [identityKey, called])));
   const identityOf = computed(() => identityFinder(club.cards()));
   const conflicts = computed(() => conflictFinder(items()));
   /** Whom a form describes, `except` the person who is being edited. */
@@ -132,6 +133,8 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
     currentItems,
     places,
     items,
+    /** As every list of the section calls somebody, by the id of their card. */
+    calledOf: (id: string): string | undefined => nameOf().get(id),
     conflicts,
     findPersonMeant,
     accounts,

@@ -8,9 +8,11 @@ import {
   type ClubJoinRequestPreview,
   type ClubJoinResolution,
 } from '../../../core/joining/club-join-request.service';
+import { withMark } from '../../../core/names/alike-names.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
+import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 import { joinRequestsTexts } from './join-requests.texts';
 
@@ -19,7 +21,11 @@ export type JoinRequestsTopic = ReturnType<typeof joinRequestsTopic>;
 type Mode = ClubJoinResolution['resolutionMode'];
 
 /** People with an account ask to come into the club: refused, joined to a card that is there, or given a new one. */
-export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, club: ClubDataTopic) {
+export function joinRequestsTopic(
+  { isConfigured, appLanguage }: PlayersHost,
+  club: ClubDataTopic,
+  directory: DirectoryTopic,
+) {
   const texts = () => joinRequestsTexts[appLanguage()];
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
@@ -35,7 +41,13 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
   const resolvingId = signal('');
 
   const resolved = signal<ClubJoinRequest | undefined>(undefined);
-  const preview = signal<ClubJoinRequestPreview | undefined>(undefined);
+  const found = signal<ClubJoinRequestPreview | undefined>(undefined);
+  /** Not before it is known who plays where: without it, two of one name look the same. */
+  const preview = computed(() => {
+    const answer = club.hasPlaces() || club.status() === 'failed' ? found() : undefined;
+    const called = ({ id, displayName }: { id: string; displayName: string }) => directory.calledOf(id) ?? displayName;
+    return answer && { ...answer, candidates: answer.candidates.map((card) => ({ ...card, called: called(card) })) };
+  });
   const dialogError = signal<string | null>(null);
   const mode = signal<Mode>('associate');
   const playerId = signal('');
@@ -73,7 +85,7 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
 
   function show(request: ClubJoinRequest | undefined): void {
     resolved.set(request);
-    preview.set(undefined);
+    found.set(undefined);
     dialogError.set(null);
     mode.set('associate');
     playerId.set('');
@@ -85,13 +97,13 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
     // The dialog may show somebody else by the time that the answer comes.
     const isWanted = () => resolved() === request;
     try {
-      const found = await service.previewRequest(request.id);
+      const answer = await service.previewRequest(request.id);
       if (!isWanted()) return;
-      preview.set(found);
+      found.set(answer);
       // Another admin was quicker.
-      if (found.blockedReason) void loadClubJoinRequests();
-      if (found.requiredPlayerId) playerId.set(found.requiredPlayerId);
-      else if (found.candidates.length === 0 && found.canCreate) mode.set('create');
+      if (answer.blockedReason) void loadClubJoinRequests();
+      if (answer.requiredPlayerId) playerId.set(answer.requiredPlayerId);
+      else if (answer.candidates.length === 0 && answer.canCreate) mode.set('create');
     } catch (failure) {
       if (!isWanted()) return;
       dialogError.set(failureText(failure, texts().previewError));
@@ -124,9 +136,9 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
   }
 
   const canConfirm = computed((): boolean => {
-    const found = preview();
-    if (!found || resolvingId() || found.blockedReason) return false;
-    return mode() === 'create' ? found.canCreate && !found.requiredPlayerId : playerId() !== '';
+    const answer = preview();
+    if (!answer || resolvingId() || answer.blockedReason) return false;
+    return mode() === 'create' ? answer.canCreate && !answer.requiredPlayerId : playerId() !== '';
   });
 
   /** As whom the person comes in: what one tap too many would get wrong. */
@@ -134,9 +146,11 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
     const [request, card] = [resolved(), preview()?.candidates.find(({ id }) => id === playerId())];
     if (!request || !card || mode() === 'create') return undefined;
     const isNamesake = foldText(card.displayName) === foldText(request.displayName);
-    const withEmail = ({ displayName, email }: { displayName: string; email?: string }): string =>
-      email ? `${displayName} (${email})` : displayName;
-    return { person: withEmail(request), card: withEmail(card), isNamesake };
+    return {
+      person: withMark(request.displayName, request.email),
+      card: card.called === card.displayName ? withMark(card.called, card.email) : card.called,
+      isNamesake,
+    };
   });
 
   return {
@@ -167,7 +181,7 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
 
     /** The request that the dialog is about. */
     resolved: resolved.asReadonly(),
-    preview: preview.asReadonly(),
+    preview,
     dialogError: dialogError.asReadonly(),
     mode: mode.asReadonly(),
     playerId: playerId.asReadonly(),
@@ -175,14 +189,14 @@ export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, cl
     requiredPlayer: computed(() => preview()?.candidates.find(({ id }) => id === preview()?.requiredPlayerId)),
     filteredClubJoinCandidates: computed(() => {
       const wanted = foldText(query());
-      return (preview()?.candidates ?? []).filter(({ displayName, nickname, email, matchLabel }) =>
-        foldText([displayName, nickname, email, matchLabel].join(' ')).includes(wanted),
+      return (preview()?.candidates ?? []).filter(({ called, nickname, email, matchLabel }) =>
+        foldText([called, nickname, email, matchLabel].join(' ')).includes(wanted),
       );
     }),
     canConfirm,
     selectClubJoinResolutionMode(wanted: Mode): void {
-      const found = preview();
-      if (!found || found.requiredPlayerId || (wanted === 'create' && !found.canCreate)) return;
+      const answer = preview();
+      if (!answer || answer.requiredPlayerId || (wanted === 'create' && !answer.canCreate)) return;
       mode.set(wanted);
       if (wanted === 'create') playerId.set('');
     },

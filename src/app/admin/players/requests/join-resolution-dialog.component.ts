@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { besideNickname } from '../../../core/names/alike-names.rules';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -46,7 +47,7 @@ import { joinRequestsTexts } from './join-requests.texts';
             <div class="notice good">
               <strong><span aria-hidden="true">✓</span> {{ words.exactMatch }}</strong>
               <p>
-                {{ words.exactMatchBefore }} <b>{{ player.displayName }}</b>{{ words.exactMatchAfter }}
+                {{ words.exactMatchBefore }} <b>{{ player.called }}</b>{{ words.exactMatchAfter }}
               </p>
             </div>
           } @else if (!preview.blockedReason) {
@@ -84,7 +85,7 @@ import { joinRequestsTexts } from './join-requests.texts';
                     [size]="36"
                   />
                   <span class="about">
-                    <strong>{{ candidate.displayName }}</strong>
+                    <strong>{{ nameOf(candidate) }}</strong>
                     <span class="soft small">
                       {{ candidate.nickname || words.noNickname }}{{ candidate.email ? ' · ' + candidate.email : '' }}
                     </span>
@@ -192,6 +193,8 @@ export class JoinResolutionDialogComponent {
   readonly topic = input.required<JoinRequestsTopic>();
   protected readonly context = computed(() => this.host().context());
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  protected readonly nameOf = ({ called, nickname }: { called: string; nickname?: string }): string =>
+    besideNickname(called, nickname);
   protected readonly modes = computed(() => {
     const { associate, associateBody, create, createBody } = this.texts();
     return [

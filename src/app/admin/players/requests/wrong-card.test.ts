@@ -15,11 +15,12 @@ it('says as whom somebody comes in, and takes the account back from the wrong ca
   const clubId = 'clube-marlume';
   await put('clubPlayers/rui', { clubId, displayName: 'Rui Vaz', email: 'rui@fora.test', accountStatus: 'local' });
   await put('clubPlayers/nuno', { clubId, displayName: 'Nuno Lima', accountStatus: 'local' });
+  await put('clubPlayers/other', { clubId, displayName: 'Nuno Lima', accountStatus: 'local' });
   const request = { clubId, userId: 'nuno', displayName: 'Nuno Lima', email: 'nuno@clube.test', requestCount: 1 };
   await put(`clubJoinRequests/${clubId}__nuno`, { ...request, status: 'pending' });
 
   const { host, club, directory, detail, person } = await openPlayersSection();
-  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
+  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club, directory));
   const { loadClubJoinRequests: loadRequests } = requests;
   const around = { host, club, directory, closeDetails: detail.closePlayerDetails, loadRequests };
   const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
@@ -30,7 +31,9 @@ it('says as whom somebody comes in, and takes the account back from the wrong ca
 
   const nuno = 'Nuno Lima (nuno@clube.test)';
   requests.selectClubJoinCandidate('nuno');
-  expect(requests.chosen()).toEqual({ person: nuno, card: 'Nuno Lima', isNamesake: true });
+  expect(requests.chosen()).toEqual({ person: nuno, card: 'Nuno Lima (1)', isNamesake: true });
+  requests.selectClubJoinCandidate('other');
+  expect(requests.chosen()?.card).toBe('Nuno Lima (2)');
   requests.selectClubJoinCandidate('rui');
   expect(requests.chosen()).toEqual({ person: nuno, card: 'Rui Vaz (rui@fora.test)', isNamesake: false });
   expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(false);

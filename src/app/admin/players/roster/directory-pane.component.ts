@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { besideNickname } from '../../../core/names/alike-names.rules';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import {
@@ -66,6 +67,7 @@ export class DirectoryPaneComponent {
       const reasons = this.directory().getPlayerReviewReasonInlineLabel(item);
       return {
         item,
+        name: besideNickname(item.called, item.nickname),
         initials: this.context().getPlayerInitials(item.displayName),
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
         tag: isDisabled ? disabled : this.hasPlaces() ? this.directory().getPlayerDirectoryPlacementTag(item) : '',

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
+import { besideNickname } from '../../../core/names/alike-names.rules';
 import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
@@ -41,14 +42,20 @@ export class DivisionCardComponent {
   protected readonly players = computed(() => {
     const { members } = this.card();
     const shown = this.found() ?? (this.isExpanded() ? members : members.slice(0, previewed));
-    return shown.map((member) => ({
-      member,
-      initials: this.context().getPlayerInitials(member.displayName),
-      name: member.nickname || member.displayName,
-      line: member.nickname ? member.displayName : (member.email ?? ''),
-      canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
-      left: this.context().canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
-    }));
+    return shown.map((member) => {
+      const { nickname, email = '' } = member;
+      const called = this.lists().calledInDivision(member);
+      const name = besideNickname(called, nickname);
+      return {
+        member,
+        called,
+        initials: this.context().getPlayerInitials(member.displayName),
+        name: nickname || name,
+        line: nickname ? name : email,
+        canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
+        left: this.context().canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
+      };
+    });
   });
 
   /** The choice is gone at once: the list of ways always reads "Mover". */

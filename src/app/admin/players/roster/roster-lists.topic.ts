@@ -1,11 +1,13 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import {
   matchesPlayerDirectoryFilter,
   playerDirectoryFilters,
@@ -35,6 +37,7 @@ export function rosterListsTopic(
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const leagueData = inject(LeagueDataSyncService);
+  const matchPeople = inject(MatchPeopleService);
   const texts = computed(() => rosterTexts[language()]);
 
   const playerSearch = signal('');
@@ -138,6 +141,9 @@ export function rosterListsTopic(
     }),
 
     divisionRosterCards,
+    /** As the division's matches call them. */
+    calledInDivision: (place: DivisionMember): string =>
+      matchPeople.callerIn(place.divisionId)(personIdOf(place), place.displayName),
     areDivisionsUnknown,
     arePlayersArriving: computed(() => !hasFailed() && arePlayersMissing()),
     failure,

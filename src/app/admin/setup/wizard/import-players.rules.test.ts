@@ -35,6 +35,11 @@ it.each([
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
   ['one player in two ways', 'Ana;;;;1\nAna;;ana@x.test;;2', ['Ana active 1', 'Ana active 2 duplicate_identity']],
+  [
+    "a messenger's headings",
+    'Liga da Foz 🎾 inscritos:\nRui: 912 345 678\n[18:22, 12/03/2026] Olga: *Suplentes (3):*\nEva\nGil;;;;2\nAna;;;fora\nOutros:\nTó: ✅',
+    ['Rui outside', 'Eva substitute', 'Gil active 2', 'Ana outside', 'Tó outside'],
+  ],
   ['a broken address', 'Xico xico@amigos,test', ['Xico outside invalid_email']],
   [
     'two people with one address',

@@ -13,6 +13,7 @@ import {
   cellsBelow,
   isPlayerBulkImportHeaderLine,
   pastedCells,
+  pastedHeading,
   pastedStatus,
   type PastedStatus,
 } from '../../shared/pasted-players.rules';
@@ -65,7 +66,8 @@ export const textOfPlayers = (places: readonly DivisionMember[], people: readonl
   ].join('\n');
 
 const fieldCount = 5;
-const parsePlayerStatus = (field: string): SetupImportStatus => pastedStatus(field) ?? 'active';
+const parsePlayerStatus = (field: string, usual: PastedStatus = 'active'): SetupImportStatus =>
+  pastedStatus(field) ?? usual;
 
 const looksLikeSetupDivisionValue = (field: string): boolean =>
   /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(field));
@@ -88,11 +90,22 @@ function expandSetupImportLine(fields: string[]): string[][] {
   return players.filter(([name]) => name !== '');
 }
 
-function extractSetupImportPlayerLines(text: string): string[][] {
+interface PlayerFields {
+  readonly fields: readonly string[];
+  /** What the heading above says of whoever has neither status nor division. */
+  readonly usual?: PastedStatus;
+}
+
+function extractSetupImportPlayerLines(text: string): PlayerFields[] {
   const lines = text.split(/\r\n?|\n/).filter((line) => line.trim() !== '');
   const header = lines.slice(0, 1).find(isPlayerBulkImportHeaderLine);
   const cellsOf = header === undefined ? pastedCells : cellsBelow(header);
-  return lines.slice(header === undefined ? 0 : 1).flatMap((line) => expandSetupImportLine(cellsOf(line)));
+  let usual: PastedStatus | undefined;
+  return lines.slice(header === undefined ? 0 : 1).flatMap((line) => {
+    const heading = pastedHeading(line);
+    if (heading) usual = heading.status;
+    return heading ? [] : expandSetupImportLine(cellsOf(line)).map((fields) => ({ fields, usual }));
+  });
 }
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;
@@ -141,9 +154,9 @@ function withOwnAddress<L extends DescribedPerson>(lines: readonly L[], writer: 
 function parseLines(text: string, divisionsCount: number): Omit<SetupImportLine, 'meant'>[] {
   const lastDivision = Number.isInteger(divisionsCount) && divisionsCount > 0 ? divisionsCount : 1;
   const seen = new Map<string, DescribedPerson[]>();
-  return extractSetupImportPlayerLines(text).map((fields, index) => {
+  return extractSetupImportPlayerLines(text).map(({ fields, usual }, index) => {
     const [displayName = '', nickname = '', email = '', statusField = '', divisionField = ''] = fields;
-    const wanted = parsePlayerStatus(statusField);
+    const wanted = parsePlayerStatus(statusField, divisionField ? 'active' : usual);
     const digits = /\d+/.exec(divisionField)?.[0];
     const number = wanted === 'active' && digits !== undefined ? Number(digits) : undefined;
     const isDivision = number !== undefined && number >= 1 && number <= lastDivision;

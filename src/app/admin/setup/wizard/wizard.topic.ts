@@ -15,6 +15,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusal-text';
+import { injectCalledPeople } from './called-people';
 import { importHeader, parseImportPlayers, textOfPlayers } from './import-players.rules';
 import { enteredPlayersOf, injectLeagueCreation } from './league-creation';
 import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
@@ -58,9 +59,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const importText = computed(() => fields().playersImportText);
   /** The people whom the club has already: a list may name them, or somebody else with their address. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
+  const calledPeople = injectCalledPeople(clubPeople);
   const chosenPeople = signal<PeopleChosen>(new Map());
   const importPreview = computed(() =>
-    parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPeople(), chosenPeople(), currentUser()),
+    parseImportPlayers(importText(), fields().divisionsCount ?? 1, calledPeople(), chosenPeople(), currentUser()),
   );
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);

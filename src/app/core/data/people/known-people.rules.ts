@@ -2,7 +2,7 @@ import { byField } from '../../language/text-order';
 import { mayBeOne } from '../../names/one-person.rules';
 import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
 import { personIdOf } from '../../names/person-id.rules';
-import { emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
+import { bareName, emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
 import { groupedBy } from '../../tools/lists';
 import type { DivisionMember } from '../competition/division-member.record';
 import type { ClubPlayer } from './club-player.record';
@@ -11,6 +11,8 @@ import type { KnownProfile } from './user-profile.record';
 /** Somebody of a club whom a list, a form or a request may mean. */
 export interface ClubPersonKnown extends KnownPerson {
   readonly displayName: string;
+  /** With what tells namesakes apart, where somebody has looked for it. */
+  readonly called?: string;
   readonly nickname?: string;
   readonly email?: string;
   readonly isDisabled: boolean;
@@ -26,6 +28,9 @@ interface Sources {
 
 const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) => string): string[] =>
   [...new Set(texts.map((text) => keyOf(text ?? '')))].filter((key) => key !== '').sort();
+
+/** Names that were pasted once may still have a picture in them. */
+const nameKey = (name: string): string => foldText(bareName(name));
 
 /** Everybody whom a club knows, whoever came first before the others. An account alone makes nobody a player. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
@@ -50,7 +55,7 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
           displayName: card.displayName,
           nickname: card.nickname || owner?.nickname,
           email: card.email,
-          names: distinct([card.displayName, owner?.name, ...former], foldText),
+          names: distinct([card.displayName, owner?.name, ...former], nameKey),
           nicknames: distinct([card.nickname, owner?.nickname], foldName),
           emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
           hasAccount: Boolean(card.userId),
@@ -66,7 +71,7 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
         email: first!.email,
         names: distinct(
           own.map(({ displayName }) => displayName),
-          foldText,
+          nameKey,
         ),
         nicknames: distinct(
           own.map(({ nickname }) => nickname),
