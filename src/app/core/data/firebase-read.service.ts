@@ -42,8 +42,8 @@ export class FirebaseReadService {
   readonly getClubPlayerById = this.players.getClubPlayerById;
   readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
   readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
-  readonly watchClubPlayers = this.players.watchClubPlayers;
-  readonly watchClubJoinRequests = this.players.watchClubJoinRequests;
+  readonly followClubPlayers = this.players.followClubPlayers;
+  readonly followClubJoinRequests = this.players.followClubJoinRequests;
   /** Whom a list or a form may mean. Of the own account more is known than of others: its address. */
   readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {
     const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);

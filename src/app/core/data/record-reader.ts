@@ -30,6 +30,19 @@ export function recordReader(store: DocumentStore) {
     count: (query: DocumentQuery): Promise<number> => store.count(query),
     watch: (query: DocumentQuery, changed: () => Promise<void>): Unsubscribe => store.watch(query, changed),
 
+    /** Calls `tell` whenever the answer to one of them may have become another. */
+    news(queries: readonly DocumentQuery[], tell: () => void): Unsubscribe {
+      const stops = queries.map((query) => {
+        // The first word is how things stand now.
+        let isKnown = false;
+        return store.watch(query, async () => {
+          if (isKnown) tell();
+          isKnown = true;
+        });
+      });
+      return () => stops.forEach((stop) => stop());
+    },
+
     async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {
       // Ids also come from links: a slash in one would lead to another document.
       const document = id === '' || id.includes('/') ? undefined : await store.read(`${collection}/${id}`);

@@ -66,12 +66,12 @@ export class AdminWorkService {
 
   constructor() {
     // Each section says what went wrong, when somebody opens it.
-    this.follow('players', this.clubId, (id) => this.joining.listClubJoinRequests(id).catch(() => undefined));
+    const whoAsksToCome = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
+    this.follow('players', this.clubId, whoAsksToCome);
     effect((onCleanup) => {
       const id = this.clubId();
       if (!this.isToldOf('players', id)) return;
-      const ask = async () => void (await this.joining.listClubJoinRequests(id));
-      onCleanup(untracked(() => this.reader.watchClubJoinRequests(id, ask)));
+      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => whoAsksToCome(id))));
     });
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));

@@ -102,7 +102,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
 
   effect((onCleanup) => {
     const id = clubId();
-    if (id && isConfigured) onCleanup(untracked(() => read.watchClubPlayers(id, async () => hasNews.set(true))));
+    if (id && isConfigured) onCleanup(untracked(() => read.followClubPlayers(id, () => hasNews.set(true))));
   });
   // A hidden page's effects wait: nothing is read for a list that nobody sees.
   effect((onCleanup) => {

@@ -2,7 +2,7 @@ import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/co
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match, type MatchStatus, type MatchRescheduleStatus } from '../matches/match.record';
-import { documentId, type DocumentQuery, type Filter, type Unsubscribe } from '../document';
+import { documentId, type Filter, type Unsubscribe } from '../document';
 import { distinctIds, forId, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
 import { uniqueById } from '../../tools/lists';
 import { addDays } from '../../tools/calendar.rules';
@@ -34,18 +34,6 @@ export function competitionReads(reader: RecordReader) {
     inOrder(idGroups(divisionIds, mostFieldValues), (ids) =>
       reader.all(matching(matches, {}, ['divisionId', 'in', ids], when), mapMatch, byRound),
     );
-
-  /** The first word of each is how things stand now. */
-  const newsOf = (queries: readonly DocumentQuery[], tell: () => void): Unsubscribe => {
-    const stops = queries.map((query) => {
-      let isKnown = false;
-      return reader.watch(query, async () => {
-        if (isKnown) tell();
-        isKnown = true;
-      });
-    });
-    return () => stops.forEach((stop) => stop());
-  };
 
   return {
     getSeasonsForLeague,
@@ -122,11 +110,12 @@ export function competitionReads(reader: RecordReader) {
     },
 
     /** Calls `tell` after a season has begun or ended, or somebody has come, moved or gone. */
-    followSeasons: (leagueId: string, tell: () => void): Unsubscribe => newsOf([matching(seasons, { leagueId })], tell),
+    followSeasons: (leagueId: string, tell: () => void): Unsubscribe =>
+      reader.news([matching(seasons, { leagueId })], tell),
 
     /** Calls `tell` after each change of what a division's table counts. */
     followTable: (divisionId: string, tell: () => void): Unsubscribe =>
-      newsOf([matching(matches, { divisionId }), matching(penalties, { divisionId })], tell),
+      reader.news([matching(matches, { divisionId }), matching(penalties, { divisionId })], tell),
 
     /** Calls `changed` now, and after every change of a match in these divisions. */
     watchMatches: (divisionIds: readonly string[], changed: () => Promise<void>): Unsubscribe =>

@@ -18,17 +18,6 @@ const { clubInviteCodes, clubInvites, clubJoinRequests, clubPlayerLeagueMembersh
 export function playerReads(reader: RecordReader) {
   const getClubInviteById = (inviteId: string) => reader.one(clubInvites, inviteId.trim(), mapClubInvite);
 
-  /** Calls `changed` whenever the club may have others than when this began. */
-  const newsOf =
-    (...kinds: readonly string[]) =>
-    (clubId: string, changed: () => Promise<void>): Unsubscribe => {
-      let hasBegun = false;
-      const tell = async () => (hasBegun ? changed() : undefined);
-      const stops = kinds.map((kind) => reader.watch(matching(kind, { clubId }), tell));
-      hasBegun = true;
-      return () => stops.forEach((stop) => stop());
-    };
-
   return {
     getClubInviteById,
 
@@ -39,10 +28,12 @@ export function playerReads(reader: RecordReader) {
       return normalizeClubInviteShortCode(invite?.shortCode ?? '') === shortCode ? invite : undefined;
     },
 
-    /** Cards and invites. */
-    watchClubPlayers: newsOf(clubPlayers, clubInvites),
-    /** The app asks a server function for them. */
-    watchClubJoinRequests: newsOf(clubJoinRequests),
+    /** Calls `tell` after each change of the club's cards and invites. */
+    followClubPlayers: (clubId: string, tell: () => void): Unsubscribe =>
+      reader.news([matching(clubPlayers, { clubId }), matching(clubInvites, { clubId })], tell),
+    /** The same of those who ask to come in, for whom the app asks a server function. */
+    followClubJoinRequests: (clubId: string, tell: () => void): Unsubscribe =>
+      reader.news([matching(clubJoinRequests, { clubId })], tell),
 
     getClubInvitesForClub: forId((clubId) =>
       reader.all({ ...matching(clubInvites, { clubId }), uncached: true }, mapClubInvite, latestFirst('createdAt')),
