@@ -153,6 +153,42 @@ test('who is taken out of a conversation, or sees it archived, keeps what was be
   await expectAccessible(bruno);
 });
 
+test('from the tap that asks for a conversation on, nobody writes into the one before', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana');
+  await open(ana, 'Divisão 1');
+  await field(ana).fill('Alguém tem bolas?');
+  await club.keepRowsLate();
+  const ask = async () => {
+    await ana.locator('ion-tab-button[tab=home]').click();
+    await ana.getByRole('region', { name: 'Próximos jogos' }).getByRole('button', { name: 'Jornada 3' }).click();
+    await ana.getByRole('dialog').getByRole('button', { name: 'Criar chat' }).click();
+    await ana.waitForURL('**/app/chats?channelId=*');
+  };
+
+  await ask();
+  const coming = ana.locator('app-conversation [aria-busy]');
+  await expect(coming).toBeVisible();
+  await expect(field(ana)).toHaveCount(0);
+  await expectAccessible(ana);
+  await expect(ana.getByRole('log')).toContainText('Chat do jogo criado', { timeout: 20_000 });
+  await expect(field(ana)).toHaveValue('');
+
+  // One that never comes keeps nobody.
+  await ana.goto('/app/chats?channelId=nenhum');
+  await expect(coming).toBeVisible();
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await channel(ana, 'Divisão 1').click();
+  await expect(field(ana)).toHaveValue('Alguém tem bolas?');
+  await ana.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 500 }));
+  const detail = { channelId: 'outro', messageId: '' };
+  await ana.evaluate(
+    (asked) => dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: asked })),
+    detail,
+  );
+  await expect(field(ana)).toHaveCount(0);
+  await expect(channel(ana, 'Geral')).toBeInViewport();
+});
+
 test('a conversation that nobody looks at stays unread, on every device', async ({ club, visitAs }) => {
   const [ana, bruno, phone] = [await visitAs('ana'), await visitAs('bruno', { width: 1280 }), await visitAs('bruno')];
   for (const page of [ana, bruno]) await open(page, 'Divisão 1');

@@ -196,6 +196,31 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   });
 });
 
+test('whoever plays with a parent’s account is called by their own name in all that is told of the match', async ({
+  club,
+  visitAs,
+}) => {
+  const card = 'clubPlayers/clube-marlume__player__bruno';
+  await club.write(card, { ...(await club.document(card)), displayName: 'Tiago Pires' });
+  const parent = await visitAs('bruno', { path: matchPath(played) });
+  await chooseOnPage(parent, 'Submeter resultado');
+  await typeSets(parent, '6-4', '6-3');
+  await submit(parent);
+  const told = async (matchId: string) =>
+    (await club.collection('messages'))
+      .map(({ data }) => data)
+      .filter(({ channelId }) => channelId === channelOf(matchId));
+  await expect.poll(async () => JSON.stringify(await told(played))).toContain('Tiago Pires submeteu o resultado');
+
+  await parent.goto(matchPath(coming));
+  await startChannel(parent);
+  await chooseSurely(parent, 'Pedir substituto', 'escolhe quem joga por ti');
+  const log = parent.getByRole('log');
+  await expect(log).toContainText('Tiago Pires pediu um substituto para este jogo.');
+  // Above what the app tells for somebody, too.
+  await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
+});
+
 test('an open game fills up in its conversation, and is called off there', async ({ visitAs }) => {
   const [ana, bruno] = await Promise.all([visitAs('ana'), visitAs('bruno')]);
   for (const page of [ana, bruno]) {

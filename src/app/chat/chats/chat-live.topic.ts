@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 
 import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
 import { injectChatSettings } from '../../domain/chat/chat-settings';
@@ -18,7 +18,6 @@ export function chatLiveTopic(
   view: ChatViewTopic,
   selection: ChannelSelectionTopic,
   notices: ChatNoticesTopic,
-  isWaitingForChannel: () => boolean,
 ) {
   const chat = inject(ChatService);
   const prepareBaseChannels = injectBaseChannels();
@@ -45,17 +44,6 @@ export function chatLiveTopic(
   );
 
   heldFor(() => (view.chatPageActive() ? leagueId() : ''), followChatSettings);
-
-  const openingId = signal('');
-  // Nobody follows archived channels: one that is opened has to be read first.
-  effect(() => {
-    const channelId = scene.userId() && view.chatPageActive() ? selection.archivedHistoryChannelId() : '';
-    openingId.set(channelId);
-    if (!channelId) return;
-    untracked(() => chat.ensureChannel(channelId))
-      .catch((error: unknown) => notices.fail(error, scene.texts().clubChatsLoadError))
-      .finally(() => openingId.update((held) => (held === channelId ? '' : held)));
-  });
 
   /** The channel may be wanted before its own record is here. */
   const openChannelId = (): string => {
@@ -85,7 +73,7 @@ export function chatLiveTopic(
 
   /** What is new to the user in the open conversation; the same news is marked once in a visit, also when that fails. */
   const unseen = computed(() => {
-    const isSeen = view.isConversationSeen() && !!scene.userId() && !isWaitingForChannel();
+    const isSeen = view.isConversationSeen() && !!scene.userId();
     const channelId = isSeen ? selection.activeChannelId() : '';
     const last = channelId ? chat.getMessagesForChannelId(channelId).at(-1) : undefined;
     const count = last ? chat.getUnreadCountForChannel(channelId) : 0;
@@ -110,7 +98,7 @@ export function chatLiveTopic(
       if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
     /** What will be open is still being read. */
-    isOpening: computed(() => openingId() !== '' || !selection.isListKnown()),
+    isOpening: computed(() => !selection.isListKnown()),
     failure: computed(() => {
       const league = leagueId();
       return league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());

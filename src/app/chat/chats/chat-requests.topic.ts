@@ -1,24 +1,32 @@
-import { effect, inject, signal, untracked } from '@angular/core';
+import { effect, inject, untracked, type WritableSignal } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { mayHaveHappened } from '../../core/connection/failure.rules';
+import { rowsHaveCome } from '../../core/connection/late-rows';
+import { pause } from '../../core/tools/time';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
 
+const triesAgainAfter = 2000;
+
 /** What a link or a notification asks the page to show. */
-interface ChatRequest {
+export interface ChatRequest {
   readonly channelId: string;
   readonly messageId: string;
   readonly isHistory: boolean;
   readonly filter: string | null;
+  /** Whoever asks for a channel has left the one before: it is closed from then on. */
+  readonly isAwaited: boolean;
 }
 
 /**
- * A requested channel may not be here yet. It is waited for until it can be read, the user picks another one, or the
- * page is left.
+ * A requested channel may not be here yet. It is waited for until it can be read, the user picks another one or goes back,
+ * the page is left, or it can't be on its way any more.
  */
 export function chatRequestsTopic(
+  request: WritableSignal<ChatRequest | undefined>,
   scene: ChatSceneTopic,
   view: ChatViewTopic,
   selection: ChannelSelectionTopic,
@@ -26,7 +34,6 @@ export function chatRequestsTopic(
 ) {
   const router = inject(Router);
   const chat = inject(ChatService);
-  const request = signal<ChatRequest | undefined>(undefined);
   let answeredVisit: unknown;
 
   /** Who comes back to the page finds it as they left it. */
@@ -34,10 +41,10 @@ export function chatRequestsTopic(
     const visit: unknown = (history.state as { navigationId?: unknown } | null)?.navigationId;
     if (visit !== undefined && visit === answeredVisit) return;
     answeredVisit = visit;
-    ensureSelectedChannel();
+    ask(true);
   }
 
-  function ensureSelectedChannel(): void {
+  function ask(isAwaited: boolean): void {
     const { queryParamMap } = router.parseUrl(router.url);
     const asked = (name: string) => queryParamMap.get(name) ?? '';
     selection.applyRequestedChannelListFilter(queryParamMap.get('filter'));
@@ -46,6 +53,7 @@ export function chatRequestsTopic(
       messageId: asked('messageId'),
       isHistory: asked('history') === 'archived',
       filter: queryParamMap.get('filter'),
+      isAwaited,
     });
   }
 
@@ -57,16 +65,44 @@ export function chatRequestsTopic(
     request.set(undefined);
   }
 
-  function canAnswer({ channelId, isHistory }: ChatRequest): boolean {
-    if (isHistory && channelId) return true;
-    return channelId ? selection.canOpen(channelId) : selection.accessibleChannels().length > 0;
+  const canAnswer = ({ channelId }: ChatRequest): boolean =>
+    channelId ? selection.canOpen(channelId) : selection.accessibleChannels().length > 0;
+
+  /** Nobody follows archived channels: one that is asked for has to be read. Its rows may come later. */
+  async function bring(asked: ChatRequest): Promise<void> {
+    const isWanted = () => untracked(request) === asked;
+    while (isWanted()) {
+      try {
+        await chat.ensureChannel(asked.channelId);
+        break;
+      } catch (error) {
+        if (!mayHaveHappened(error)) break;
+        await pause(triesAgainAfter);
+      }
+    }
+    await rowsHaveCome(() => !isWanted());
+    if (isWanted()) forget();
   }
 
-  // A notification may tell of a match whose channel was archived since: nobody follows that one.
+  /** What was open before does not come back under somebody's thumb: on a phone, the list says what there is. */
+  function forget(): void {
+    if (selection.awaitedChannelId()) view.mobileConversationOpen.set(false);
+    request.set(undefined);
+  }
+
   effect(() => {
-    const { channelId = '' } = request() ?? {};
-    if (!channelId || !scene.userId()) return;
-    untracked(() => chat.ensureChannel(channelId)).catch(() => undefined);
+    const asked = request();
+    if (asked?.channelId && scene.userId()) void untracked(() => bring(asked));
+  });
+
+  effect(() => {
+    const channelId = view.chatPageActive() ? selection.awaitedChannelId() : '';
+    // Another league closes the conversation.
+    if (!channelId || !scene.chatContextId()) return;
+    // It can be read, but not here: it belongs to another league, or has ended.
+    const isElsewhere =
+      selection.isListKnown() && !!chat.getChannelById(channelId) && !!chat.getChannelMembership(channelId)?.canRead;
+    untracked(() => (isElsewhere ? forget() : view.mobileConversationOpen.set(true)));
   });
 
   effect(() => {
@@ -77,12 +113,11 @@ export function chatRequestsTopic(
   return {
     readAddress,
     /** The new league is asked for the same as the last one. */
-    ensureSelectedChannel,
-    forget: (): void => request.set(undefined),
+    ensureSelectedChannel: (): void => ask(false),
+    forget,
     onGlobalChatNotificationOpen(event: Event): void {
       const { channelId = '', messageId = '' } = (event as CustomEvent<Partial<ChatRequest> | null>).detail ?? {};
-      if (channelId) request.set({ channelId, messageId, isHistory: false, filter: null });
+      if (channelId) request.set({ channelId, messageId, isHistory: false, filter: null, isAwaited: true });
     },
-    isWaiting: (): boolean => !!request()?.channelId && scene.chatContextId() !== '',
   };
 }

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -8,7 +8,7 @@ import { channelSelectionTopic } from './channels/channel-selection.topic';
 import { notificationLevelTopic } from './channels/notification-level.topic';
 import { chatLiveTopic } from './chat-live.topic';
 import { chatNoticesTopic } from './chat-notices.topic';
-import { chatRequestsTopic } from './chat-requests.topic';
+import { chatRequestsTopic, type ChatRequest } from './chat-requests.topic';
 import { chatSceneTopic } from './chat-scene.topic';
 import { chatViewTopic } from './chat-view.topic';
 import { composerTopic } from './composer/composer.topic';
@@ -34,7 +34,8 @@ export function chatsTopic() {
   const router = inject(Router);
   const scene = chatSceneTopic();
   const view = chatViewTopic(scene.chatContextId);
-  const selection = channelSelectionTopic(scene, view);
+  const request = signal<ChatRequest | undefined>(undefined);
+  const selection = channelSelectionTopic(scene, view, () => (request()?.isAwaited ? request()?.channelId : '') ?? '');
   const notices = chatNoticesTopic(selection.activeChannelId);
   const layers = layersTopic(selection.activeChannelId);
   const conversation = conversationTopic(scene, selection);
@@ -42,8 +43,8 @@ export function chatsTopic() {
   const composer = composerTopic(scene, selection, layers, notices);
   const actions = messageActionsTopic(scene, selection, layers, composer, notices);
   const notifications = notificationLevelTopic(scene, selection, layers);
-  const requests = chatRequestsTopic(scene, view, selection, conversation.focusChatActionMessage);
-  const live = chatLiveTopic(scene, view, selection, notices, requests.isWaiting);
+  const requests = chatRequestsTopic(request, scene, view, selection, conversation.focusChatActionMessage);
+  const live = chatLiveTopic(scene, view, selection, notices);
   const pictures = picturesTopic(selection.activeChannelId);
   const friendly = friendlyMatchesTopic(scene, selection, conversation, composer, layers);
   const match = channelMatchTopic(scene, selection);
@@ -62,6 +63,7 @@ export function chatsTopic() {
     const isFromMatch = selection.archivedHistoryChannelId() !== '' && divisionId && matchId;
     layers.close();
     composer.mentions.closeMentionPicker();
+    requests.forget();
     view.mobileConversationOpen.set(false);
     selection.leaveLostChannel();
     if (!isFromMatch) return;

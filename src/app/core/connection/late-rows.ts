@@ -61,6 +61,14 @@ export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasRe
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
   onceAllowed(names, storing, work);
 
+/** What comes by itself with the server's rows: it ends when that has come, or can't be on its way any more. */
+export async function rowsHaveCome(hasCome: () => boolean): Promise<void> {
+  const begun = Date.now();
+  reading.count.update((count) => count + 1);
+  while (!hasCome() && Date.now() - begun < longestWait()) await pause(pauseBetween);
+  reading.count.update((count) => count - 1);
+}
+
 async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: () => Promise<T>): Promise<T> {
   // From the first question on: a slow answer must not take the place of the reason.
   const begun = Date.now();

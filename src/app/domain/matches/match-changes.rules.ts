@@ -7,6 +7,7 @@ import type {
 import { playersOf, withPlayers, type MatchPlayer } from '../../core/names/match-seats.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
 import { isPendingMatchReschedule } from './match-list.rules';
+import { reasonGivenByChat } from './reschedule-reason.texts';
 
 export interface MatchReference {
   readonly divisionId: string;
@@ -228,7 +229,7 @@ export function withScheduleChangeRequest(
       requestedByName: request.requestedByName?.trim() || known?.requestedByName,
       requestedByUserId: request.requestedByUserId || known?.requestedByUserId,
       requestedAt: request.requestedAt ?? now,
-      reason: request.reason?.trim() || known?.reason || 'Alteração de data pedida pelo chat.',
+      reason: request.reason?.trim() || known?.reason || reasonGivenByChat['pt-PT'],
       originalScheduledDate: pending?.originalScheduledDate ?? match.scheduledDate,
       originalScheduledStartTime: pending?.originalScheduledStartTime ?? match.scheduledStartTime,
       originalScheduledEndTime: pending?.originalScheduledEndTime ?? match.scheduledEndTime,

@@ -49,15 +49,12 @@ export function pushOpeningTopic(url: Signal<string>) {
     if (!league) return;
     clubs.selectClubForLeague(league);
     leagues.selectLeague(league);
-    try {
-      const { LeagueDataSyncService } = await import('../league-sync/league-data-sync.service');
-      await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 0 });
-    } catch (error) {
-      logFailure('O chat será aberto com os dados disponíveis.')(error);
-    }
+    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
+    const refreshed = refresh(leagueId);
+    // Conversations come by themselves, and until this one opens, people would write into the one before.
+    if (targetType !== 'chat') await refreshed;
     if (!isSignedIn(target.userId)) return;
 
-    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
     if (targetType === 'match' && divisionId && matchId) {
       await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
     } else if (targetType === 'admin') {
@@ -67,6 +64,15 @@ export function pushOpeningTopic(url: Signal<string>) {
       await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
       // The chats page reads its address only when it opens.
       dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
+    }
+  }
+
+  async function refresh(leagueId: string): Promise<void> {
+    try {
+      const { LeagueDataSyncService } = await import('../league-sync/league-data-sync.service');
+      await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 0 });
+    } catch (error) {
+      logFailure('O chat será aberto com os dados disponíveis.')(error);
     }
   }
 

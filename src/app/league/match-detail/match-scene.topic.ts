@@ -7,7 +7,7 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { isReplaced, plays } from '../../domain/match-workflow/requests/match-scene.rules';
+import { isReplaced, nameInMatch, plays } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
@@ -53,6 +53,11 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   /** What the match waits for, and what its channel has told of it. */
   const requests = computed(() => matchRequests.of({ id: matchId, divisionId }));
 
+  const userName = computed(() => {
+    const { id = '', name = '' } = currentUser() ?? {};
+    return nameInMatch(requests().scene, id, name.trim()) || currentDivisionMembership()?.displayName;
+  });
+
   /** Also as a substitute, and no more once somebody else plays for the user. */
   const isCurrentUserInMatch = computed(() => plays(requests().scene));
 
@@ -79,7 +84,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     language,
     uiText: computed(() => matchDetailTexts[language()]),
     sentences: computed(() => matchSentences[language()]),
-    currentDivisionMembership,
+    userName,
     requests,
 
     canManageResults,

@@ -8,6 +8,7 @@ import { scoreLabel } from '../../../domain/match-workflow/messages/match-workfl
 import { proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
+import { reasonFor } from '../../../domain/matches/reschedule-reason.texts';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
 import {
   isMatchOverdue,
@@ -103,7 +104,7 @@ export function listPendingReschedules(
       proposedSlotLabel: proposedSlotLabel(match, language),
       requestedByName: match.rescheduleMeta?.requestedByName || 'Jogador',
       requestedAt: match.rescheduleMeta?.requestedAt,
-      reason: match.rescheduleMeta?.reason,
+      reason: reasonFor(language, match.rescheduleMeta?.reason),
     }))
     .sort(inOrderOf(byRequest, byDivisionName));
 }

@@ -6,7 +6,8 @@ import { filterOptions, getMatchValidationSearchBlob, isInFilter, sortMatchValid
 const now = new Date('2027-01-10T12:00:00Z');
 
 const match = (id: string, fields: Partial<Match>): Match => aMatch({ id, courtName: 'Campo 1', ...fields });
-const requested = (requestedAt?: string) => ({ rescheduleMeta: { status: 'requested', requestedAt } }) as const;
+const reason = 'Schedule change requested from chat.';
+const requested = (requestedAt?: string) => ({ rescheduleMeta: { status: 'requested', requestedAt, reason } }) as const;
 
 function queueOf(divisions: Record<string, readonly Match[]>) {
   const listed = Object.entries(divisions).flatMap(([name, matches]) =>
@@ -61,6 +62,7 @@ describe('the queue of what waits for an admin', () => {
   it.each([
     ['divisão 2', 4],
     ['eva', 1],
+    ['alteração de data pedida pelo chat', 2],
     ['divisao', 0],
     ['campo 1 ana / bruno', 6],
   ])('finds "%s" %i times', (term, count) => {

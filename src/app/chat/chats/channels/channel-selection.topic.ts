@@ -23,8 +23,11 @@ interface Shown {
 
 export type ChannelSelectionTopic = ReturnType<typeof channelSelectionTopic>;
 
-/** The channels that the user may read, which of them are listed, and which one is open. */
-export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic) {
+/**
+ * The channels that the user may read, which of them are listed, and which one is open: none while the one that was asked
+ * for is on its way.
+ */
+export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic, askedId: () => string) {
   const chat = inject(ChatService);
   const { chatContextId, leagueId, clubId } = scene;
 
@@ -93,7 +96,10 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     source: readableChannel,
     computation: (channel, previous) => ({ channel, last: channel ?? previous?.value.last }),
   });
-  const activeChannel = computed(() => shown().channel);
+  const canOpen = (channelId: string): boolean =>
+    accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined;
+  const awaitedChannelId = computed(() => (chatContextId() && !canOpen(askedId()) ? askedId() : ''));
+  const activeChannel = computed(() => (awaitedChannelId() ? undefined : shown().channel));
   /** What was open until the user was taken out of it, or until it was deleted. No other one takes its place. */
   const lostChannel = computed(() => {
     const { channel, last } = shown();
@@ -120,8 +126,8 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     archivedHistoryChannelId: archivedHistoryChannelId.asReadonly(),
     accessibleChannels,
     archivedHistoryChannel,
-    canOpen: (channelId: string): boolean =>
-      accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined,
+    canOpen,
+    awaitedChannelId,
     isListKnown,
     visibleRows,
     activeChannel,

@@ -20,19 +20,22 @@ import { MessageViewportComponent } from './message-viewport.component';
   template: `
     <app-conversation-header [chats]="chats()" />
     <app-message-viewport [chats]="chats()" (endLeft)="isReadingBack.set($event)" />
-    <footer>
-      <app-quick-actions [class.away]="isReadingBack()" [chats]="chats()" />
-      @if (readOnlyLabel(); as reason) {
-        <div class="read-only small">
-          <p>{{ reason }}</p>
-          @if (unsentText(); as text) {
-            <app-unsent-text [text]="text" [texts]="chats().scene.texts()" />
-          }
-        </div>
-      } @else {
-        <app-composer [chats]="chats()" />
-      }
-    </footer>
+    <!-- Nobody writes into what is still on its way. -->
+    @if (chats().selection.activeChannelId()) {
+      <footer>
+        <app-quick-actions [class.away]="isReadingBack()" [chats]="chats()" />
+        @if (readOnlyLabel(); as reason) {
+          <div class="read-only small">
+            <p>{{ reason }}</p>
+            @if (unsentText(); as text) {
+              <app-unsent-text [text]="text" [texts]="chats().scene.texts()" />
+            }
+          </div>
+        } @else {
+          <app-composer [chats]="chats()" />
+        }
+      </footer>
+    }
   `,
   styles: `
     :host {

@@ -3,7 +3,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
-import { plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
+import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -75,6 +75,11 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return !match || !matchHasStarted(match);
   });
 
+  function nameOf(userId: string, accountName: string): string {
+    const known = requests();
+    return known ? nameInMatch(known.scene, userId, accountName) : accountName;
+  }
+
   return {
     matchChannel,
     activeMatch,
@@ -101,7 +106,9 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     }),
     getPublishedMatch: (division: string, matchId: string): Match | undefined =>
       matches.getMatchById(division, matchId),
-    userName: computed(() => scene.currentUser()?.name ?? ''),
+    /** What the app tells of somebody's doings here calls them so. */
+    nameOf,
+    userName: computed(() => nameOf(scene.userId(), scene.currentUser()?.name ?? '')),
     canWrite: computed(() => {
       const channel = matchChannel();
       return !!channel && chat.canUserSendToChannel(channel, scene.accessContext());

@@ -16,6 +16,7 @@ import {
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { reasonGivenByChat } from '../../../domain/matches/reschedule-reason.texts';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -84,7 +85,7 @@ export function dateProposalTopic(
         scheduledStartTime: time,
         requestedByName: name,
         requestedByUserId: scene.userId(),
-        reason: texts().scheduleReason,
+        reason: reasonGivenByChat[said],
       };
       await steps.changeAndTell(
         { match: shown },

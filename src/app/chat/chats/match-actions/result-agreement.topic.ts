@@ -87,6 +87,7 @@ export function resultAgreementTopic(
       await steps.submitResult({
         match: shown,
         score,
+        by: { name, userId: scene.userId() },
         tells: () => resultSubmittedMessage(language(), { writer: 'chats', name, score }),
       });
       resultFlow.clearOverride(shown.id);

@@ -136,7 +136,8 @@ export class SystemMessageComponent {
   protected readonly teller = computed(() => {
     const { toldByName, senderUserId = '' } = this.message();
     const name = toldByName ?? (this.profiles.getName(senderUserId) || speakerOf(this.message()));
-    return this.chats().names.nameOf(senderUserId, name);
+    const { match, names } = this.chats();
+    return names.nameOf(senderUserId, match.nameOf(senderUserId, name));
   });
   /** The first of several lines is the heading; blank lines between the others only part them. */
   protected readonly lines = computed(() => {

@@ -38,7 +38,6 @@ const ptPT = {
   time: 'Hora',
   scheduleRule: 'Horário permitido: 08:00 às 23:00.',
   submitChange: 'Submeter alteração',
-  scheduleReason: 'Alteração de data pedida pelo chat.',
 
   agreeWithResult: 'Concordar com resultado',
   resultAgreed: 'Resultado confirmado',
@@ -139,7 +138,6 @@ const enGB: typeof ptPT = {
   time: 'Time',
   scheduleRule: 'Allowed time: 08:00 to 23:00.',
   submitChange: 'Submit change',
-  scheduleReason: 'Schedule change requested from chat.',
 
   agreeWithResult: 'Agree with result',
   resultAgreed: 'Result confirmed',
@@ -241,7 +239,6 @@ const esES: typeof ptPT = {
   time: 'Hora',
   scheduleRule: 'Horario permitido: 08:00 a 23:00.',
   submitChange: 'Enviar cambio',
-  scheduleReason: 'Cambio de fecha solicitado por el chat.',
 
   agreeWithResult: 'Aceptar resultado',
   resultAgreed: 'Resultado confirmado',

@@ -79,11 +79,18 @@ describe('what is stored in a match channel', () => {
     );
   });
 
-  it('shows the day and the sets of a match as the pages write them, in the language of the reader', () => {
+  it('shows the day and the sets of a match as the pages write them', () => {
     const text = '✅ Resultado\n\nJogo: A / B vs C / D\n2026-12-25 · 18:00\nResultado: 6-4 / 3-6 / 10-8';
     const view = workflow.systemMessageView('en-GB', { systemKind: 'match_finalized', text });
     expect(view.text).toMatch(
       /^Resultado\n\nJogo: A \/ B vs C \/ D\nFri,? 25 Dec · 18:00\nResultado: 6-4 · 3-6 · 10-8$/,
+    );
+  });
+
+  it('writes the day in the language of the message', () => {
+    const { kind, text } = workflow.matchChatCreatedMessage('es-ES', 'A / B vs C / D', '2026-12-29 · 20:30');
+    expect(workflow.systemMessageView('pt-PT', { systemKind: kind, text }).text).toMatch(
+      /^Chat del partido creado\n[^]*Programación actual: mar, 29 dic · 20:30/,
     );
   });
 

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { dayLabelOf } from '../../matches/match-words.rules';
@@ -50,8 +50,15 @@ export function systemMessageView(
   return {
     icon: emoji ?? icon,
     tone,
-    text: told.replace(storedDay, (date) => dayLabelOf(date, language)).replace(partedSets, '$1 · '),
+    text: told.replace(storedDay, (date) => dayLabelOf(date, languageOf(text, language))).replace(partedSets, '$1 · '),
   };
+}
+
+/** A message stays in the language of whoever it speaks for: its first line is one of the app's own in that language. */
+function languageOf(text: string, reader: AppLanguage): AppLanguage {
+  const [title = ''] = text.split('\n');
+  const isIn = (language: AppLanguage) => Object.values(workflowTexts[language]).some((own) => own === title.trim());
+  return [reader, ...appLanguages].find(isIn) ?? reader;
 }
 
 /** A request for another day tells it twice: the line that writes it as it is stored is for programs. */

@@ -3,7 +3,7 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { matchRequests } from './match-requests.rules';
-import type { MatchScene, MatchViewer, StepMessage } from './match-scene.rules';
+import { nameInMatch, type MatchScene, type MatchViewer, type StepMessage } from './match-scene.rules';
 
 type UserId = 'ana' | 'bruno' | 'carla' | 'duarte' | 'gil' | 'rita';
 
@@ -44,6 +44,16 @@ const requestsOf = (messages: readonly StepMessage[], scene: Partial<MatchScene>
   matchRequests({ messages, channel, match: submitted, ...scene });
 const resultFor = (id: UserId, messages: readonly StepMessage[], scene: Partial<MatchScene> = {}) =>
   requestsOf(messages, { viewer: viewerOf(id), ...scene }).result;
+
+it.each([
+  ['a parent', 'marta', 'Duarte Luz'],
+  ['a substitute', 'gil', 'Gil Nunes'],
+  ['an admin who does not play', 'rita', 'Rita Melo'],
+])('calls %s as the match does, or by the account', (_, userId, expected) => {
+  const match = { ...submitted, teamB: { ...submitted.teamB, player2Id: 'duarte' }, substitutions: [replacedDuarte] };
+  const members = [{ clubPlayerId: 'duarte', userId: 'marta', displayName: 'Duarte Luz' }];
+  expect(nameInMatch({ match, members, messages: [] }, userId, 'Rita Melo')).toBe(expected);
+});
 
 describe('a submitted result', () => {
   const submission = told('ana', 'result_submitted', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });

@@ -2,8 +2,8 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { peopleOnCourt } from '../../../core/names/match-player-name.rules';
-import { idNamedIn, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
+import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { idNamedIn, playersOf, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { isPlaceTaken } from '../../matches/match-players.rules';
 
@@ -81,6 +81,18 @@ function accountsOnCourt(scene: MatchScene): readonly string[] {
 /** As whom the viewer stands on court, where the match is known. */
 export const playsAs = ({ match, viewer }: MatchScene): MatchPlayer | undefined =>
   match && peopleOnCourt(match).find(({ id }) => viewer?.playerIds.includes(id));
+
+/** Whoever does something in a match is called by their seat: a mother's account may play as her child. */
+export function nameInMatch(scene: MatchScene, userId: string, accountName: string): string {
+  const { match, members = [], viewer } = scene;
+  const isTheirs = ({ id }: MatchPlayer): boolean =>
+    accountIn(scene, id) === userId || (viewer?.userId === userId && viewer.playerIds.includes(id));
+  // Also after somebody else has taken it.
+  const seat = match && userId ? [...peopleOnCourt(match), ...playersOf(match)].find(isTheirs) : undefined;
+  if (!seat) return accountName;
+  // The match keeps the name under which it was drawn up.
+  return members.find((place) => personIdOf(place) === seat.id)?.displayName.trim() || withoutSubstituteMark(seat.name);
+}
 
 /** Whether the viewer plays. Home, the inbox, the match's own page and the chats all ask here. */
 export const plays = (scene: MatchScene): boolean =>

@@ -62,7 +62,7 @@ export function matchApprovalsTopic(
     await feedback.run(async () => {
       const { channel, about } = chat.channelFor(shown);
       if (!channel) throw new Error(sentences().chatUnavailable);
-      const name = scene.currentUser()?.name.trim() || scene.currentDivisionMembership()?.displayName || 'Jogador';
+      const name = scene.userName() || 'Jogador';
       await steps.acceptResult({
         match: shown,
         channel,

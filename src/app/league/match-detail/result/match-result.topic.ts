@@ -72,7 +72,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
   async function send(action: ResultAction, shown: Match, score: Match['score'], note: string): Promise<Match> {
     const by = {
-      name: currentUser()?.name.trim() || scene.currentDivisionMembership()?.displayName || 'User',
+      name: scene.userName() || 'User',
       userId: currentUser()?.id ?? 'unknown-user',
     };
     const finalized = (changed: Match) => [matchFinalizedMessage(language(), changed)];
