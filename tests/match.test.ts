@@ -304,6 +304,31 @@ test('two admins who give away one court in the same moment hear of each other',
   await expect(success(rita)).toBeVisible();
 });
 
+test('an hour that an admin types never comes to stand on a day that another one has just chosen', async ({
+  club,
+  visitAs,
+}) => {
+  const rita = await visitAs('rita', { path: matchPath(coming) });
+  await choose(rita, 'Alterar data');
+  const begins = rita.getByLabel('Hora de início');
+  await begins.fill('10:00');
+  await expect(rita.getByLabel('Hora de fim')).toHaveValue('11:30');
+  const before = await club.document(`matches/${coming}`);
+  const elsewhere = { scheduledDate: '2030-01-08', scheduledStartTime: '21:00', scheduledEndTime: '22:30' };
+  await club.write(`matches/${coming}`, { ...before, ...elsewhere });
+  const save = rita.getByRole('button', { name: 'Guardar alterações' });
+  await save.click();
+  await expect(rita.getByText('Este jogo mudou entretanto.')).toBeVisible();
+  expect(await club.document(`matches/${coming}`)).toMatchObject(elsewhere);
+
+  // Now she knows, and decides.
+  await save.click();
+  await expect(rita.getByText('Jogo guardado com sucesso.')).toBeVisible();
+  const { scheduledDate } = before;
+  const decided = { scheduledDate, scheduledStartTime: '10:00', scheduledEndTime: '11:30' };
+  expect(await club.document(`matches/${coming}`)).toMatchObject(decided);
+});
+
 test('the code of the door shows to those who play, and to nobody else', async ({ club, visitAs }) => {
   const substitution = {
     id: 's',

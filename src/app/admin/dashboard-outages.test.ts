@@ -643,7 +643,8 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
         );
         await invites.createInvitesForSelectedClubPlayers();
       },
-      isTold,
+      // Its row tells as well: the list hears of what has been stored.
+      isTold: () => isTold() || invites.items().some((item) => item.email === email && item.inviteStatus === 'pending'),
       async stored() {
         const traces = await withValue('adminAuditLogs', 'entityLabel', name);
         expect.soft(await withValue('clubInvites', 'email', email), name).toHaveLength(traces.length);

@@ -42,6 +42,9 @@ export function pastedCells(line: string): string[] {
   return [withoutMarks(name), ...about];
 }
 
+/** Nothing, or the number of a place that nobody has taken yet. */
+export const isEmptyLine = (line: string): boolean => /^[^\p{L}\d@]*\d{0,3}[^\p{L}\d@]*$/u.test(line);
+
 /** "Liga da Foz 🎾 inscritos:" is nobody. Those below "Suplentes:" are substitutes, unless they say otherwise. */
 export function pastedHeading(line: string): { readonly status?: PastedStatus } | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));

@@ -60,6 +60,7 @@ export class LeagueDataSyncService {
   private readonly leagueLoads = cellOfUser(() => new Refreshes());
   private readonly divisionLoads = cellOfUser(() => new Refreshes());
   private readonly overviewLoads = cellOfUser(() => new Refreshes());
+  private readonly seenWhole = cellOfUser(() => new Set<string>());
   private readonly followedTables = cellOfUser(() => new Set<string>());
   /** Is another one each time that a table may have changed. */
   readonly tableNews = signal(0);
@@ -201,6 +202,7 @@ export class LeagueDataSyncService {
   ): Promise<void> {
     const askedAt = Date.now();
     this.wholeSeasons.add(leagueId);
+    untracked(this.seenWhole).add(leagueId);
     await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent }).finally(() =>
       this.wholeSeasons.delete(leagueId),
     );
@@ -289,13 +291,11 @@ export class LeagueDataSyncService {
     });
   }
 
-  /** The league, and as much of its season as somebody has just looked at. */
+  /** The league, and all of its season if somebody has looked at that. */
   private readAnew(leagueId: string): Promise<void> {
-    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
-    const isWhole = season && untracked(this.overviewLoads).isYoungerThan(season.id, freshForMs);
     this.markAllStale();
     void this.readNewRules(leagueId);
-    return isWhole
+    return untracked(this.seenWhole).has(leagueId)
       ? this.ensureActiveSeasonOverviewFresh(leagueId, { silent: true })
       : this.ensureLeagueFresh(leagueId, { silent: true });
   }

@@ -195,8 +195,10 @@ export function withReplacedPlayer(match: Match, playerId: string, replacement: 
   return withPlayers(match, (player) => (isReplaced(player) ? replacement : player));
 }
 
+type Times = Pick<Match, 'scheduledStartTime' | 'scheduledEndTime'>;
+
 /** Some matches have a beginning alone: they take as long as others of their league. */
-export function getCurrentMatchDurationMinutes(match: Match, usualMinutes: number): number {
+export function getCurrentMatchDurationMinutes(match: Times, usualMinutes: number): number {
   const { scheduledStartTime: start, scheduledEndTime: end } = match;
   if (!start || !end) return usualMinutes;
   const minutes = timeToMinutes(end) - timeToMinutes(start);
@@ -205,7 +207,7 @@ export function getCurrentMatchDurationMinutes(match: Match, usualMinutes: numbe
 
 /** A match that begins at another time takes as long as before. */
 export function buildRescheduledEndTime(
-  match: Match,
+  match: Times,
   start: string | undefined,
   usualMinutes: number,
 ): string | undefined {

@@ -5,10 +5,10 @@ import { asStep } from '../../domain/match-workflow/messages/match-workflow';
 import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
 import {
+  endFrom,
   getScheduleAnnouncementType,
   scheduleOf,
   withEditedSchedule,
-  withTyped,
   type EditedSchedule,
 } from './schedule/schedule.rules';
 
@@ -89,13 +89,13 @@ describe('an edited schedule', () => {
   const save = (match: Match, changes: Partial<EditedSchedule>) =>
     withEditedSchedule(match, { ...scheduleOf(match), ...changes }, rita, '2026-05-01T10:00:00.000Z');
 
-  it.each<[string, Partial<EditedSchedule>, string | undefined, string]>([
-    ['goes with the beginning', { startTime: '12:00' }, '20:30', '13:30'],
-    ['goes past midnight', { startTime: '23:00' }, '20:30', '00:30'],
-    ['stays as typed', { startTime: '23:00', endTime: '22:00' }, '20:30', '22:00'],
-    ['stays unknown', { startTime: '12:00' }, undefined, ''],
-  ])('has an end that %s', (_, typed, scheduledEndTime, end) =>
-    expect(withTyped({ ...planned, scheduledEndTime }, typed).endTime).toBe(end),
+  it.each([
+    ['12:00', '20:30', '13:30'],
+    ['23:00', '20:30', '00:30'],
+    ['12:00', '', ''],
+    ['', '20:30', '20:30'],
+  ])('that begins at "%s" and took from 19:00 to "%s" ends at "%s"', (startTime, endTime, end) =>
+    expect(endFrom(startTime, { date: '2026-05-12', startTime: '19:00', endTime })).toBe(end),
   );
 
   it.each<[string, Match, Partial<EditedSchedule>, string | null]>([

@@ -34,6 +34,7 @@ interface ClubData {
 
 /** A batch of news is read at once. */
 const newsComeWithinMs = 2000;
+const readsAgainAfterMs = 5000;
 /** As long as it takes to see that a row has moved. */
 const settlesWithinMs = 600;
 
@@ -131,7 +132,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       setTimeout(() => load === latestLoad && isOld.set(false), settlesWithinMs);
     } catch (error) {
       console.warn('Failed to read who has come into the club:', error);
-      if (load === latestLoad) status.set('failed');
+      if (load === latestLoad) setTimeout(() => hasNews.set(true), readsAgainAfterMs);
     }
   }
 

@@ -84,7 +84,7 @@ describe('a pasted list', () => {
   });
 
   it('needs no division while a season runs, and takes one by its number', () => {
-    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga', 'Suplentes:', 'Tó'];
+    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga', 'Suplentes:', '4.', 'Tó'];
     const outline = (isSeasonLocked: boolean) =>
       previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
     const named = [

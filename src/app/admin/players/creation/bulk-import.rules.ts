@@ -4,6 +4,7 @@ import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import {
   cellsBelow,
+  isEmptyLine,
   isPlayerBulkImportHeaderLine,
   pastedCells,
   pastedHeading,
@@ -195,7 +196,7 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
     const heading = pastedHeading(line);
     if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
     else if (heading) below = heading.status;
-    else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around, below));
+    else if (!isEmptyLine(line)) lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around, below));
   }
   addBatchConflicts(lines, around.words.texts);
   const { texts } = around.words;

@@ -11,6 +11,7 @@ import {
 import { emailKey, foldText, isEmailAddress } from '../../../core/names/text-keys';
 import {
   cellsBelow,
+  isEmptyLine,
   isPlayerBulkImportHeaderLine,
   pastedCells,
   pastedHeading,
@@ -97,7 +98,7 @@ interface PlayerFields {
 }
 
 function extractSetupImportPlayerLines(text: string): PlayerFields[] {
-  const lines = text.split(/\r\n?|\n/).filter((line) => line.trim() !== '');
+  const lines = text.split(/\r\n?|\n/).filter((line) => !isEmptyLine(line));
   const header = lines.slice(0, 1).find(isPlayerBulkImportHeaderLine);
   const cellsOf = header === undefined ? pastedCells : cellsBelow(header);
   let usual: PastedStatus | undefined;

@@ -113,9 +113,12 @@ export function competitionReads(reader: RecordReader) {
     followSeasons: (leagueId: string, tell: () => void): Unsubscribe =>
       reader.news([matching(seasons, { leagueId })], tell),
 
-    /** Calls `tell` after each change of what a division's table counts. */
+    /** Calls `tell` after each change of what a division's table shows. */
     followTable: (divisionId: string, tell: () => void): Unsubscribe =>
-      reader.news([matching(matches, { divisionId }), matching(penalties, { divisionId })], tell),
+      reader.news(
+        [divisionMembers, matches, penalties].map((collection) => matching(collection, { divisionId })),
+        tell,
+      ),
 
     /** Calls `changed` now, and after every change of a match in these divisions. */
     watchMatches: (divisionIds: readonly string[], changed: () => Promise<void>): Unsubscribe =>

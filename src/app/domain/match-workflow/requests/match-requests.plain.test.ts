@@ -49,9 +49,17 @@ it.each([
   ['a parent', 'marta', 'Duarte Luz'],
   ['a substitute', 'gil', 'Gil Nunes'],
   ['an admin who does not play', 'rita', 'Rita Melo'],
+  ['whoever has no card', 'bruno', 'Rita Melo'],
 ])('calls %s as the match does, or by the account', (_, userId, expected) => {
-  const match = { ...submitted, teamB: { ...submitted.teamB, player2Id: 'duarte' }, substitutions: [replacedDuarte] };
-  const members = [{ clubPlayerId: 'duarte', userId: 'marta', displayName: 'Duarte Luz' }];
+  const match = {
+    ...submitted,
+    teamB: { ...submitted.teamB, player2Id: 'duarte' },
+    substitutions: [{ ...replacedDuarte, substitutePlayerId: 'card' }],
+  };
+  const members = [
+    { clubPlayerId: 'duarte', userId: 'marta', displayName: 'Duarte Luz' },
+    { userId: 'bruno', displayName: 'Bruno de Sá' },
+  ];
   expect(nameInMatch({ match, members, messages: [] }, userId, 'Rita Melo')).toBe(expected);
 });
 

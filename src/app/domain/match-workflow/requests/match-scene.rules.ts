@@ -90,8 +90,11 @@ export function nameInMatch(scene: MatchScene, userId: string, accountName: stri
   // Also after somebody else has taken it.
   const seat = match && userId ? [...peopleOnCourt(match), ...playersOf(match)].find(isTheirs) : undefined;
   if (!seat) return accountName;
+  const place = members.find((one) => personIdOf(one) === seat.id);
+  // People sign with a name that they bear by their account or on a card, and older places have none.
+  if (place ? !place.clubPlayerId : seat.id === userId) return accountName;
   // The match keeps the name under which it was drawn up.
-  return members.find((place) => personIdOf(place) === seat.id)?.displayName.trim() || withoutSubstituteMark(seat.name);
+  return place?.displayName.trim() || withoutSubstituteMark(seat.name);
 }
 
 /** Whether the viewer plays. Home, the inbox, the match's own page and the chats all ask here. */

@@ -19,14 +19,18 @@ import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import {
+  endFrom,
   getScheduleAnnouncementType,
   getScheduleFieldsChanged,
   hasMatchScheduleChanged,
+  isSameSlot,
+  scheduleOf,
+  slotOf,
   withEditedSchedule,
   withEditedSlot,
   withKeptSchedule,
-  withTyped,
   type EditedSchedule,
+  type EditedSlot,
 } from './schedule.rules';
 import { typedValue } from '../typed-value';
 
@@ -51,8 +55,11 @@ export function matchScheduleTopic(
 
   // Only what somebody has typed here lies over the stored schedule: the rest may go on changing under it.
   const typed = signal<Partial<EditedSchedule>>({});
+  /** When the match was, as whoever has typed another time has seen it. */
+  let seenSlot: EditedSlot | undefined;
+  let isEndTyped = false;
   const typedEntryCode = signal<string | undefined>(undefined);
-  const schedule = computed(() => withTyped(match(), typed()));
+  const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
   const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
 
   const hasUnsavedScheduleChanges = computed(() => {
@@ -84,12 +91,24 @@ export function matchScheduleTopic(
   /** Put into the fields by the page itself: as long as nobody has changed it, it goes with the dialog. */
   let offered: Partial<EditedSchedule> | undefined;
 
+  function forgetSlot(): void {
+    seenSlot = undefined;
+    isEndTyped = false;
+  }
+
   function edit(changes: Partial<EditedSchedule>): void {
-    const all = { ...typed(), ...changes };
-    const fields = Object.entries(all) as [keyof EditedSchedule, string][];
-    const others = (field: string) => Object.fromEntries(fields.filter(([name]) => name !== field));
-    const isNew = ([field, value]: (typeof fields)[number]) => value !== withTyped(match(), others(field))[field];
-    typed.set(Object.fromEntries(fields.filter(isNew)));
+    const stored = scheduleOf(match());
+    seenSlot ??= slotOf(stored);
+    isEndTyped ||= changes.endTime !== undefined;
+    const goesWithStart = changes.startTime !== undefined && !isEndTyped;
+    const end = goesWithStart ? { endTime: endFrom(changes.startTime, seenSlot) } : {};
+    const { courtName, note, ...slot } = { ...schedule(), ...changes, ...end };
+    typed.set({
+      ...(courtName !== stored.courtName && { courtName }),
+      ...(note !== stored.note && { note }),
+      ...(!isSameSlot(slot, stored) && slot),
+    });
+    if (isSameSlot(slot, stored)) forgetSlot();
     feedback.clearSaveFeedback();
   }
 
@@ -138,7 +157,13 @@ export function matchScheduleTopic(
         matches.change(
           { divisionId: shown.divisionId, matchId: shown.id },
           (stored, now) => {
-            const wanted = withTyped(stored, edited);
+            const found = scheduleOf(stored);
+            const wanted = { ...found, ...edited };
+            if (seenSlot && !isSameSlot(found, seenSlot) && !isSameSlot(found, wanted)) {
+              // Whoever tries again knows of it.
+              seenSlot = slotOf(found);
+              matches.refuse(stored);
+            }
             const moved = withEditedSchedule(stored, wanted, editor, now);
             type = announcementTypeFor(stored, moved);
             const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
@@ -163,6 +188,7 @@ export function matchScheduleTopic(
       },
     );
     typed.set({});
+    forgetSlot();
     offered = undefined;
     typedEntryCode.set(undefined);
     return { stored, outcome: !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed' };
@@ -227,6 +253,7 @@ export function matchScheduleTopic(
     closeEditMatchModal(): void {
       if (typed() === offered) {
         typed.set({});
+        forgetSlot();
         offered = undefined;
       }
       editMatchModalOpen.set(false);

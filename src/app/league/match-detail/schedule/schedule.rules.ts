@@ -20,15 +20,16 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   note: schedulingNote(match?.schedulingMeta?.note),
 });
 
-/**
- * What somebody has typed, over the schedule as it is stored by now. An end that nobody has typed goes with the beginning:
- * the match takes as long as before.
- */
-export function withTyped(match: Match | null, typed: Partial<EditedSchedule>): EditedSchedule {
-  const laid = { ...scheduleOf(match), ...typed };
-  if (!match || typed.startTime === undefined || typed.endTime !== undefined) return laid;
-  return { ...laid, endTime: buildRescheduledEndTime(match, typed.startTime, 0) ?? laid.endTime };
-}
+/** Day, beginning and end are one decision: nobody's day goes with somebody else's hour. */
+export const slotOf = ({ date, startTime, endTime }: EditedSchedule) => ({ date, startTime, endTime });
+export type EditedSlot = ReturnType<typeof slotOf>;
+
+export const isSameSlot = (one: EditedSlot, other: EditedSlot): boolean =>
+  one.date === other.date && one.startTime === other.startTime && one.endTime === other.endTime;
+
+/** A match that begins at another time takes as long as before. */
+export const endFrom = (startTime: string, { startTime: scheduledStartTime, endTime }: EditedSlot): string =>
+  buildRescheduledEndTime({ scheduledStartTime, scheduledEndTime: endTime }, startTime, 0) ?? endTime;
 
 export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): boolean {
   const stored = scheduleOf(match);
