@@ -213,8 +213,14 @@ test.describe('an invitation', () => {
     await page.goto(await club.mailedPath('ines@clube.test'));
     let goOn = (): void => undefined;
     const seen = new Promise<void>((resolve) => (goOn = resolve));
-    await page.route('**/readClubInvite', (route) => seen.then(() => route.continue()));
+    const address = '**/readClubInvite';
+    let lost = 0;
+    await page.route(address, (route) => ++lost && route.abort('internetdisconnected'));
     await page.getByRole('button', { name: 'Entrar na Tovalo' }).click();
+    // Also when the line fails for a while.
+    await expect.poll(() => lost, { timeout: 40_000 }).toBeGreaterThan(6);
+    await page.unroute(address);
+    await page.route(address, (route) => seen.then(() => route.continue()));
     await expect(page.getByText('A aceitar o convite...')).toBeVisible();
     await expect(page.locator(field)).toHaveCount(0);
     await expectAccessible(page);

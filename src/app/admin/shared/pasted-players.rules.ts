@@ -45,12 +45,28 @@ export function pastedCells(line: string): string[] {
 /** Nothing, or the number of a place that nobody has taken yet. */
 export const isEmptyLine = (line: string): boolean => /^[^\p{L}\d@]*\d{0,3}[^\p{L}\d@]*$/u.test(line);
 
-/** "Liga da Foz 🎾 inscritos:" is nobody. Those below "Suplentes:" are substitutes, unless they say otherwise. */
-export function pastedHeading(line: string): { readonly status?: PastedStatus } | undefined {
+/** What a line above them says of players who say neither where they play nor whether. */
+export interface PastedHeading {
+  readonly status?: PastedStatus;
+  readonly division?: string;
+}
+
+/** "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and "Total: 14" are nobody. */
+export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
+  const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');
+  const division = /^(?:divisao|division) (\d{1,2})$/.exec(words)?.[1];
+  if (division !== undefined) return { division };
+  if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
+  if (/^total\b[^a-z]*$/.test(words)) return {};
   if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
   return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
 }
+
+export const cellsUnder = (cells: readonly string[], { division = '' }: PastedHeading = {}): readonly string[] =>
+  division !== '' && cells.length <= columns && !cells[3] && !cells[4]
+    ? [0, 1, 2, 3].map((place) => cells[place] ?? '').concat(division)
+    : cells;
 
 function withoutMessageMark(line: string): string {
   const [mark, writer = ''] = messageMark.exec(line) ?? [];

@@ -220,6 +220,8 @@ export function invitationTopic(
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
+      // No answer is no refusal: whoever asked tries again, or says so.
+      if (isConnectionLost(failure)) throw failure;
       refuse(failureText(failure, text().unknownInviteError));
     } finally {
       inviteAccepting.set(false);

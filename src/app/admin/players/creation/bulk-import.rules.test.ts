@@ -84,15 +84,25 @@ describe('a pasted list', () => {
   });
 
   it('needs no division while a season runs, and takes one by its number', () => {
-    const lines = ['Rui Sá;rui@clube.test', 'Eva Sol;;;na liga;2', 'Gil;;;na liga', 'Suplentes:', '4.', 'Tó'];
+    const lines = [
+      'Rui Sá;rui@clube.test',
+      'Eva Sol;;;na liga;2',
+      'Gil;;;na liga',
+      'Suplentes:',
+      '4.',
+      'Tó',
+      'Divisão 2',
+      'Zé',
+    ];
     const outline = (isSeasonLocked: boolean) =>
       previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
     const named = [
       ['active', cards[1]!.id, true],
       ['active', '', false],
     ];
-    expect(outline(true)).toEqual([['inactive', '', true], ...named, ['inactive', '', true]]);
-    expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true]]);
+    const below = ['active', cards[1]!.id, true];
+    expect(outline(true)).toEqual([['inactive', '', true], ...named, ['inactive', '', true], below]);
+    expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true], below]);
   });
 
   it('compares its lines with each other', () => {

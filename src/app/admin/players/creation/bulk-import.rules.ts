@@ -4,11 +4,13 @@ import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import {
   cellsBelow,
+  cellsUnder,
   isEmptyLine,
   isPlayerBulkImportHeaderLine,
   pastedCells,
   pastedHeading,
   pastedStatus,
+  type PastedHeading,
   type PastedStatus,
 } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
@@ -191,12 +193,13 @@ function addCapacityWarnings(
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
   const lines: Draft[] = [];
   let cellsOf = pastedCells;
-  let below: PastedStatus | undefined;
+  let above: PastedHeading | undefined;
   for (const [index, line] of text.split(/\r?\n/).entries()) {
     const heading = pastedHeading(line);
     if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
-    else if (heading) below = heading.status;
-    else if (!isEmptyLine(line)) lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around, below));
+    else if (heading) above = heading;
+    else if (!isEmptyLine(line))
+      lines.push(parsePlayerBulkImportLine(cellsUnder(cellsOf(line), above), index + 1, around, above?.status));
   }
   addBatchConflicts(lines, around.words.texts);
   const { texts } = around.words;

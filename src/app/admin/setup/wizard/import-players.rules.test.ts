@@ -40,6 +40,11 @@ it.each([
     'Liga da Foz 🎾 inscritos:\nRui: 912 345 678\n[18:22, 12/03/2026] Olga: *Suplentes (3):*\nEva\nGil;;;;2\nAna;;;fora\nOutros:\nTó: ✅',
     ['Rui outside', 'Eva substitute', 'Gil active 2', 'Ana outside', 'Tó outside'],
   ],
+  [
+    'headings without a colon',
+    '*Divisão 2* 🎾\n1. Rui\nEva;;;;3\n\nDIVISÃO 1 (2 vagas)\nGil\nSuplentes\nAna\nTó Divisão\nTotal: 5',
+    ['Rui active 2', 'Eva active 3', 'Gil active 1', 'Ana substitute', 'Tó Divisão substitute'],
+  ],
   ['a broken address', 'Xico xico@amigos,test', ['Xico outside invalid_email']],
   [
     'two people with one address',

@@ -11,11 +11,13 @@ import {
 import { emailKey, foldText, isEmailAddress } from '../../../core/names/text-keys';
 import {
   cellsBelow,
+  cellsUnder,
   isEmptyLine,
   isPlayerBulkImportHeaderLine,
   pastedCells,
   pastedHeading,
   pastedStatus,
+  type PastedHeading,
   type PastedStatus,
 } from '../../shared/pasted-players.rules';
 
@@ -101,11 +103,15 @@ function extractSetupImportPlayerLines(text: string): PlayerFields[] {
   const lines = text.split(/\r\n?|\n/).filter((line) => !isEmptyLine(line));
   const header = lines.slice(0, 1).find(isPlayerBulkImportHeaderLine);
   const cellsOf = header === undefined ? pastedCells : cellsBelow(header);
-  let usual: PastedStatus | undefined;
+  let above: PastedHeading | undefined;
   return lines.slice(header === undefined ? 0 : 1).flatMap((line) => {
     const heading = pastedHeading(line);
-    if (heading) usual = heading.status;
-    return heading ? [] : expandSetupImportLine(cellsOf(line)).map((fields) => ({ fields, usual }));
+    above = heading ?? above;
+    if (heading) return [];
+    return expandSetupImportLine(cellsOf(line)).map((fields) => ({
+      fields: cellsUnder(fields, above),
+      usual: above?.status,
+    }));
   });
 }
 
