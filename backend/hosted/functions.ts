@@ -22,6 +22,7 @@ import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
 import {
   accounts,
+  batchPause,
   emptyFolder,
   isDeploy,
   mailSecrets,
@@ -108,10 +109,10 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
 
-const marker = new Marker({
-  layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, over(fields)),
-  serve,
-});
+const marker = new Marker(
+  { layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, over(fields)), serve },
+  batchPause,
+);
 
 async function hear(news: News, time: string): Promise<void> {
   if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, mark: marker.mark });

@@ -6,9 +6,6 @@ import { clubPeople, writeClubPeople } from '../records/club-people';
 import { markedAnew, type Marks } from '../records/marked-changes';
 import type { Work } from './replay';
 
-/** Long enough for the rest of a batch to arrive. */
-const pause = 500;
-
 interface Batch {
   readonly names: Set<string>;
   readonly stored: Promise<void>;
@@ -25,7 +22,11 @@ export class Marker {
   private readonly next = new Map<string, Batch>();
   private readonly last = new Map<string, Promise<void>>();
 
-  constructor(private readonly database: Store) {}
+  /** `pause` is long enough for the rest of a batch to arrive. */
+  constructor(
+    private readonly database: Store,
+    private readonly pause = 500,
+  ) {}
 
   readonly mark = async (marks: Marks): Promise<void> => {
     await Promise.all([...marks].map(([path, names]) => this.markIn(path, names)));
@@ -41,7 +42,7 @@ export class Marker {
     const names = new Set<string>();
     const before = this.last.get(path);
     const store = async () => {
-      await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, pause))]);
+      await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, this.pause))]);
       // From here on a change needs another mark.
       this.next.delete(path);
       // People are looked up as late as that: nobody's older entry comes behind a newer one.

@@ -23,6 +23,9 @@ import { readYouTubeChannel } from './youtube';
 /** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
 
+/** The emulator tells of one change only after the last one was dealt with: mails would wait behind every pause. */
+export const batchPause = isEmulated ? 0 : undefined;
+
 /** Where links lead: nobody who calls the hosted project has a say in it. */
 export const originFor = (page: string | undefined): string => (isEmulated ? nearOrigin(page) : appOrigin);
 
