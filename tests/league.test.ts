@@ -64,12 +64,18 @@ test('whoever comes back to a league that was deleted meanwhile is led to the on
 
 test('an open table counts what others play meanwhile, in every division', async ({ club, visitAs }) => {
   await club.keepRowsLate();
-  const ana = await visitAs('ana', { path: '/app/league' });
+  const ana = await visitAs('ana', { path: '/auth/verify-email' });
+  // On a slow line the device hears of changes later than it reads.
+  await ana.context().route(/\/Listen\/channel/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+  await ana.goto('/app/league');
   const second = ana.locator('app-division-leaders-card').getByRole('button', { name: /^Div 2/ });
   await expect(second).toContainText('3 Pts');
   const path = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
   await club.write(path, { ...(await club.document(path)), status: 'final' });
-  await expect(second).toContainText('6 Pts', { timeout: 20_000 });
+  await expect(second).toContainText('6 Pts');
 });
 
 test('who is placed in another league under an open app can open it at once', async ({ club, visitAs }) => {
@@ -83,7 +89,7 @@ test('who is placed in another league under an open app can open it at once', as
   const league = nuno.getByRole('button', { name: 'Liga de Verão' });
   await expect(league).toBeDisabled();
   await place('liga-noturna-season-1-division-2');
-  await expect(league).toBeEnabled({ timeout: 20_000 });
+  await expect(league).toBeEnabled();
   await league.click();
   await nuno.getByRole('button', { name: 'Liga Noturna' }).click();
   await expect(nuno.getByText('Sem jogos futuros')).toBeVisible();

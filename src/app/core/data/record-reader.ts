@@ -3,6 +3,7 @@ import { dictionaryOrder } from '../language/text-order';
 import { inParts } from '../tools/lists';
 import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
+import { rememberedAnswers } from './remembered-answers';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 type Order<T> = (a: T, b: T) => number;
@@ -30,15 +31,21 @@ export function recordReader(store: DocumentStore) {
     count: (query: DocumentQuery): Promise<number> => store.count(query),
     watch: (query: DocumentQuery, changed: () => Promise<void>): Unsubscribe => store.watch(query, changed),
 
-    /** Calls `tell` whenever the answer to one of them may have become another. */
-    news(queries: readonly DocumentQuery[], tell: () => void): Unsubscribe {
+    /**
+     * Calls `tell` whenever the answer to one of them may have become another. Whoever asks for them in the same moment
+     * (`isAsked`) may have an answer from before the first word, where that takes its time.
+     */
+    news(queries: readonly DocumentQuery[], tell: () => void, { isAsked = false } = {}): Unsubscribe {
       const stops = queries.map((query) => {
         // The first word is how things stand now.
         let isKnown = false;
-        return store.watch(query, async () => {
+        const stop = store.watch(query, async () => {
           if (isKnown) tell();
           isKnown = true;
         });
+        // What the device remembers is asked for again behind that word.
+        isKnown ||= isAsked && !rememberedAnswers.isOpen();
+        return stop;
       });
       return () => stops.forEach((stop) => stop());
     },

@@ -118,6 +118,7 @@ export function competitionReads(reader: RecordReader) {
       reader.news(
         [divisionMembers, matches, penalties].map((collection) => matching(collection, { divisionId })),
         tell,
+        { isAsked: true },
       ),
 
     /** Calls `changed` now, and after every change of a match in these divisions. */
