@@ -3,7 +3,6 @@ import { dictionaryOrder } from '../language/text-order';
 import { inParts } from '../tools/lists';
 import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
-import { rememberedAnswers } from './remembered-answers';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 type Order<T> = (a: T, b: T) => number;
@@ -43,8 +42,7 @@ export function recordReader(store: DocumentStore) {
           if (isKnown) tell();
           isKnown = true;
         });
-        // What the device remembers is asked for again behind that word.
-        isKnown ||= isAsked && !rememberedAnswers.isOpen();
+        isKnown ||= isAsked;
         return stop;
       });
       return () => stops.forEach((stop) => stop());

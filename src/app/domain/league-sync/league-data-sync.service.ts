@@ -284,7 +284,8 @@ export class LeagueDataSyncService {
     if (!isBackendConfigured() || followed.has(divisionId)) return;
     followed.add(divisionId);
     const [divisions, overviews] = [untracked(this.divisionLoads), untracked(this.overviewLoads)];
-    this.backend.followTable(divisionId, () => {
+    // What the device remembers is asked for again in any case, once the server can be heard.
+    this.backend.followTable(divisionId, !rememberedAnswers.isOpen(), () => {
       divisions.markStale(divisionId);
       overviews.markStale(getSeasonIdFromDivisionId(divisionId));
       this.tableNews.update((times) => times + 1);

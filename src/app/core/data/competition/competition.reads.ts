@@ -113,12 +113,12 @@ export function competitionReads(reader: RecordReader) {
     followSeasons: (leagueId: string, tell: () => void): Unsubscribe =>
       reader.news([matching(seasons, { leagueId })], tell),
 
-    /** Calls `tell` after each change of what a division's table shows. */
-    followTable: (divisionId: string, tell: () => void): Unsubscribe =>
+    /** Calls `tell` after each change of what a division's table shows, which may be asked for in the same moment. */
+    followTable: (divisionId: string, isAsked: boolean, tell: () => void): Unsubscribe =>
       reader.news(
         [divisionMembers, matches, penalties].map((collection) => matching(collection, { divisionId })),
         tell,
-        { isAsked: true },
+        { isAsked },
       ),
 
     /** Calls `changed` now, and after every change of a match in these divisions. */
