@@ -313,8 +313,8 @@ test('"Publicar" does not say that no channel takes it before the channels are k
 });
 
 test.describe('at the end of a day', () => {
-  // Somewhere it is always the last hour of the day.
-  const hoursAhead = ((35 - new Date().getUTCHours()) % 24) - 12;
+  // Somewhere it is always past ten in the evening; by the time that the page is open it may be past eleven.
+  const hoursAhead = ((34 - new Date().getUTCHours()) % 24) - 12;
   test.use({ timezoneId: `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}` });
 
   test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
@@ -328,7 +328,7 @@ test.describe('at the end of a day', () => {
     await expect(lastDay).toHaveText('Hoje');
     await expect(channel(ana, 'Divisão 1')).toContainText('Hoje');
 
-    await ana.clock.fastForward((61 - new Date().getMinutes()) * 60_000);
+    await ana.clock.fastForward(125 * 60_000);
     await expect(lastDay).toHaveText('Ontem');
     await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
   });

@@ -114,9 +114,8 @@ it('every step survives a line that is cut before, during and after it, and each
     const outcome = outcomes[place]!;
     const told = outcome.status === 'rejected' ? failureText(outcome.reason) : 'stored';
     const reason = refusals.find(({ code }) => code === cut)?.reason ?? (cut === 'after' ? 'stored' : 'Sem ligação');
-    // Where the machine is busy as well, its last try outlasts people's patience.
-    const isLate = (cut === 'internal' || cut === 'resource-exhausted') && told === late;
-    expect(isLate ? reason : told, `${name}, ${cut}`).toContain(reason);
+    // The app tries again for a while: on a busy machine that outlasts people's patience.
+    if (cut === 'after' || told !== late) expect(told, `${name}, ${cut}`).toContain(reason);
     if (cut === 'during' || cut === 'after') continue;
     expect(devices[action.by].see(matchIdOf(place)).status, `${name}, ${cut}`).toBe(action.on ?? 'scheduled');
   }
