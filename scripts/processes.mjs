@@ -38,11 +38,16 @@ export function stopAll() {
 process.once('exit', stopAll);
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit(0));
 
+const given = new Set();
+
+/** Each is given out once: whoever has it may use it minutes later. */
 export const freePort = () =>
   new Promise((resolve) => {
     const probe = createServer().listen(0, '127.0.0.1', () => {
       const { port } = probe.address();
-      probe.close(() => resolve(port));
+      const isNew = !given.has(port);
+      given.add(port);
+      probe.close(() => resolve(isNew ? port : freePort()));
     });
   });
 
