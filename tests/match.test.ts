@@ -166,6 +166,20 @@ test('a result that is entered where there is no connection waits as typed, and 
   expect(await channelTexts(club, played)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('a result arrives at the first tap where only the line for live news is down', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await ana.context().route(/\/Listen\/channel/, (route) => route.abort('timedout'));
+  await ana.context().setOffline(true);
+  await ana.context().setOffline(false);
+  // By then the documents' SDK has given up, too.
+  await ana.waitForTimeout(12_000);
+  await submit(ana);
+  await expect.poll(async () => (await club.document(`matches/${played}`))['status']).toBe('submitted');
+  await expect(ana.getByRole('dialog')).toBeHidden();
+});
+
 test('a match moves to when its players are free, and its channel tells them', async ({ club, visitAs }) => {
   const free = { ana: '18:00-22:00', bruno: '20:00-22:00', carla: '18:00-23:00', duarte: '19:30-21:45' };
   for (const [userId, hours] of Object.entries(free)) {

@@ -232,9 +232,15 @@ export function openDocumentGateway(database: Firestore) {
 
     read: (path: string) =>
       ask(path, async () => {
-        const found = await getDoc(doc(database, path));
-        if (found.metadata.fromCache) rememberedAnswers.doubt();
-        return storedDocument(found);
+        try {
+          const found = await getDoc(doc(database, path));
+          if (found.metadata.fromCache) rememberedAnswers.doubt();
+          return storedDocument(found);
+        } catch (error) {
+          if (!navigator.onLine || (error as FirestoreError).code !== 'unavailable') throw error;
+          // The SDK counts as offline when its live line takes longer than ten seconds. On a slow one plain questions arrive.
+          return (await readJointly(database, [path]))[0];
+        }
       }),
 
     /** Where the database can't be asked for all at once, it is asked for each: the SDK knows some without a connection. */
