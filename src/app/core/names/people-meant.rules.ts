@@ -1,5 +1,5 @@
 import { groupedBy } from '../tools/lists';
-import { bareName, emailKey, foldName, foldText, isEmailAddress } from './text-keys';
+import { emailKey, foldName, isEmailAddress, personNameKey } from './text-keys';
 
 /** What a line of a list, a form or a request says of somebody. What it leaves out excludes nobody. */
 export interface DescribedPerson {
@@ -12,7 +12,7 @@ export interface DescribedPerson {
 export interface KnownPerson {
   /** That of their card. */
   readonly id: string;
-  /** As people compare them: `bareName`, `foldText`, `foldName` and `emailKey` have been there. */
+  /** As people compare them: `personNameKey`, `foldName` and `emailKey` have been there. */
   readonly names: readonly string[];
   readonly nicknames: readonly string[];
   readonly emails: readonly string[];
@@ -76,7 +76,7 @@ interface Folded {
 }
 
 const folded = ({ displayName, nickname = '', email }: DescribedPerson): Folded => ({
-  name: foldText(bareName(displayName)),
+  name: personNameKey(displayName),
   nickname: foldName(nickname),
   // A broken one says nothing.
   email: isEmailAddress(email ?? '') ? emailKey(email) : '',

@@ -12,6 +12,9 @@ const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
 /** Without pictures, and without what parted it from a number that is gone: "Zita 🎾 Vale -" is "Zita Vale". */
 export const bareName = (name: string): string => name.replace(pictures, ' ').replace(edges, '');
 
+/** By which lists, forms and requests know somebody: names that were pasted once may still have a picture in them. */
+export const personNameKey = (name: string): string => foldText(bareName(name));
+
 /** How e-mail addresses are kept and compared; "" without one. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 

@@ -14,7 +14,7 @@ import {
   type UserProfile,
 } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
-import { toldApart } from '../../../core/names/alike-names.rules';
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import {
@@ -95,15 +95,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   const identities = new Set([currentOf, placesOf, cardOf, profileOf].flatMap((found) => [...found.keys()]));
   identities.delete('');
   const people = [...identities].map(describe).sort((a, b) => naturalOrder(a.displayName, b.displayName));
-  const names = toldApart(
-    people.map((person) => ({
-      id: person.identityKey,
-      called: person.displayName,
-      nickname: person.nickname,
-      division: whereOf(person),
-      since: person.createdAt,
-    })),
-  );
+  const names = toldApart(people.map((person) => ({ ...listedName(person, whereOf(person)), id: person.identityKey })));
   return people.map((person, index) => ({ ...person, called: names[index]! }));
 
   /** In the selected league first: its matches tell them apart by the same. */

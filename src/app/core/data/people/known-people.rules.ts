@@ -2,7 +2,7 @@ import { byField } from '../../language/text-order';
 import { mayBeOne } from '../../names/one-person.rules';
 import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
 import { personIdOf } from '../../names/person-id.rules';
-import { bareName, emailKey, foldName, foldText, isEmailAddress } from '../../names/text-keys';
+import { emailKey, foldName, isEmailAddress, personNameKey } from '../../names/text-keys';
 import { groupedBy } from '../../tools/lists';
 import type { DivisionMember } from '../competition/division-member.record';
 import type { ClubPlayer } from './club-player.record';
@@ -29,9 +29,6 @@ interface Sources {
 const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) => string): string[] =>
   [...new Set(texts.map((text) => keyOf(text ?? '')))].filter((key) => key !== '').sort();
 
-/** Names that were pasted once may still have a picture in them. */
-const nameKey = (name: string): string => foldText(bareName(name));
-
 /** Everybody whom a club knows, whoever came first before the others. An account alone makes nobody a player. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
   const accountOf = new Map(accounts.map((account) => [account.id, account]));
@@ -55,7 +52,7 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
           displayName: card.displayName,
           nickname: card.nickname || owner?.nickname,
           email: card.email,
-          names: distinct([card.displayName, owner?.name, ...former], nameKey),
+          names: distinct([card.displayName, owner?.name, ...former], personNameKey),
           nicknames: distinct([card.nickname, owner?.nickname], foldName),
           emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
           hasAccount: Boolean(card.userId),
@@ -71,7 +68,7 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
         email: first!.email,
         names: distinct(
           own.map(({ displayName }) => displayName),
-          nameKey,
+          personNameKey,
         ),
         nicknames: distinct(
           own.map(({ nickname }) => nickname),
