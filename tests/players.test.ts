@@ -154,6 +154,29 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await expect(row).toHaveCount(1);
 });
 
+test('a tap in somebody’s open details counts while others come into the club', async ({ club, visitAs }) => {
+  const clubId = 'clube-marlume';
+  const gil = `clubPlayers/${clubId}__player__gil`;
+  await club.write(gil, { ...(await club.document(gil)), accountStatus: 'disabled' });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await openPlayers(olga, 'Liga Noturna');
+  await olga.getByRole('button', { name: 'Desativados 1' }).click();
+  await olga.locator('app-directory-pane').getByRole('button', { name: 'Gerir' }).click();
+  await dialog(olga)
+    .getByRole('button', { name: 'Reativar' })
+    .evaluate((button) =>
+      new MutationObserver(() => button.toggleAttribute('data-rested', true)).observe(button, {
+        attributeFilter: ['disabled'],
+      }),
+    );
+
+  await club.write('clubPlayers/abel', { clubId, displayName: 'Abel Cruz', accountStatus: 'local' });
+  await expect(olga.getByRole('button', { name: 'Todos 9', includeHidden: true })).toBeAttached();
+  await expect(dialog(olga).getByRole('button', { name: 'Reativar' })).not.toHaveAttribute('data-rested');
+  await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
+  await expect(toast(olga)).toContainText('Gil Nunes foi reativado');
+});
+
 test('an admin whom the club lets only look finds nothing to press', async ({ club, visitAs }) => {
   await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
     sections: {},

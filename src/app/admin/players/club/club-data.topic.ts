@@ -72,6 +72,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const hasPlaces = signal(!isConfigured);
   /** Shown from the last visit. */
   const isOld = signal(false);
+  const haveRowsMoved = signal(false);
   /** The server has marked that cards or invites are others by now. */
   const hasNews = signal(false);
   let latestLoad = 0;
@@ -112,6 +113,14 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     onCleanup(() => clearTimeout(timer));
   });
 
+  /** Whoever was about to tap a row sees first whose it is by now. */
+  let settling: ReturnType<typeof setTimeout> | undefined;
+  function letRowsSettle(): void {
+    clearTimeout(settling);
+    haveRowsMoved.set(true);
+    settling = setTimeout(() => haveRowsMoved.set(false), settlesWithinMs);
+  }
+
   /** Others come in while somebody looks on. Who plays where is only read with the whole club. */
   async function renewPeople(): Promise<void> {
     const [id, load, changesBefore] = [clubId(), latestLoad, changes];
@@ -127,9 +136,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (changes !== changesBefore) return hasNews.set(true);
       const hasMoved = rowsOf(data().cards) !== rowsOf(cards);
       change(({ places }) => ({ cards, invites, profiles: profilesOf(known, [...cards, ...places]) }));
-      if (!hasMoved) return;
-      isOld.set(true);
-      setTimeout(() => load === latestLoad && isOld.set(false), settlesWithinMs);
+      if (hasMoved) letRowsSettle();
     } catch (error) {
       console.warn('Failed to read who has come into the club:', error);
       if (load === latestLoad) setTimeout(() => hasNews.set(true), readsAgainAfterMs);
@@ -170,9 +177,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       hasPeople.set(true);
       hasPlaces.set(true);
       status.set('ready');
-      // Whoever was about to tap sees first whose row it is by now.
-      if (hasMoved) setTimeout(() => isWanted() && isOld.set(false), settlesWithinMs);
-      else isOld.set(false);
+      isOld.set(false);
+      if (hasMoved) letRowsSettle();
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
       console.warn('Failed to load club player directory:', error);
@@ -273,6 +279,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     hasPeople: hasPeople.asReadonly(),
     /** Nothing is decided on it before it is known how things stand now. */
     isOld: isOld.asReadonly(),
+    /** A moment ago: a tap on a row may have been meant for another. */
+    haveRowsMoved: haveRowsMoved.asReadonly(),
     /** Also who plays where: without it everybody would look as if outside of all leagues. */
     hasPlaces: hasPlaces.asReadonly(),
     loadClub,
