@@ -5,12 +5,13 @@
 // `npm test -- access` asks the access rules alone who may do what: half a minute, a part of `backend`.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: a quarter of an hour.
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, readFileSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
 import { isBuiltForRoads, markBuiltForRoads, namedTests } from './named-tests.mjs';
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
+import { readReport } from './test-report.mjs';
 
 moveClocks();
 const said = process.argv.slice(2);
@@ -20,7 +21,7 @@ const options = firstOption < 0 ? [] : said.slice(firstOption);
 const named = namedTests(names.filter((name) => name.includes('/')));
 const wanted = [...names.filter((name) => !name.includes('/')), ...named.keys()];
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
-const total = { passed: 0, late: 0, failed: 0 };
+const total = { passed: 0, late: [], failed: [] };
 
 const port = await freePort();
 const env = {
@@ -50,12 +51,9 @@ const allHostedRoads = [
   ]),
 ];
 
-const vitestCounts = ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests });
-const roadCounts = ({ stats }) => ({ passed: stats.expected, late: stats.flaky, failed: stats.unexpected });
 const inNode = (config) => ({
   command: ['vitest', 'run', `--config=${config}`, '--reporter=default', '--reporter=json'],
   report: '--outputFile.json=',
-  counts: vitestCounts,
 });
 const parts = {
   rules: inNode('vitest.rules.config.ts'),
@@ -64,10 +62,9 @@ const parts = {
   app: {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
-    counts: vitestCounts,
   },
-  roads: { command: ['playwright', 'test'], counts: roadCounts },
-  hosted: { command: ['playwright', 'test', '--workers=1'], counts: roadCounts },
+  roads: { command: ['playwright', 'test'] },
+  hosted: { command: ['playwright', 'test', '--workers=1'] },
 };
 
 /** What this machine can't run, said where nobody has to look for it: at the end. */
@@ -81,7 +78,7 @@ let failed = false;
 /** One of them may speak while it runs, the others when they have ended. */
 async function run(name, { held = false, only = [], ...own } = {}) {
   if (!isWanted(name)) return;
-  const { command, report, counts } = parts[name];
+  const { command, report } = parts[name];
   only = [...(named.get(name) ?? only), ...options];
   const file = join(mkdtempSync(reports), `${name}.json`);
   const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
@@ -89,10 +86,12 @@ async function run(name, { held = false, only = [], ...own } = {}) {
     held,
   });
   try {
-    for (const [how, count] of Object.entries(counts(JSON.parse(readFileSync(file, 'utf8'))))) total[how] += count;
+    const found = readReport(file);
+    total.passed += found.passed;
+    total.late.push(...found.late);
+    total.failed.push(...found.failed);
   } catch {
-    console.error(`The ${name} tests left no report.`);
-    failed = true;
+    total.failed.push({ name: `the ${name} tests`, why: 'They left no report: what they printed tells more.' });
   }
   failed ||= code !== 0;
 }
@@ -153,7 +152,10 @@ await Promise.all([startBackend(port), run('app'), run('rules', held), run('back
 await Promise.all([run('roads'), hosted]);
 
 for (const what of leftOut) console.log(`\nLeft out: ${what}.`);
-console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
+// Last, since of a long output often only the end is kept.
+for (const { name, why } of total.late) console.log(`\nOnly at the second try: ${name}\n  ${why}`);
+for (const { name, why } of total.failed) console.log(`\nFailed: ${name}\n  ${why}`);
+console.log(`\n${total.passed} passed, ${total.late.length} only at the second try, ${total.failed.length} failed`);
 process.exit(failed ? 1 : 0);
 
 /** The emulator answers queries that the service refuses. */
