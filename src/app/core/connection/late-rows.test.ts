@@ -3,6 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
+import { openPlayer } from '../../../testing/player';
 import { serverTime } from '../data/document';
 import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
@@ -21,9 +22,16 @@ const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid
 const store = () => TestBed.inject(DocumentStore);
 const ask = () => store().write(match, { rescheduleMeta: asksForDate, updatedAt: serverTime });
 
+/** What olga stores while somebody else holds this device: signing in may take longer than the rows. */
+const storesElsewhere = async (device: string, path: string, fields: Readonly<Record<string, unknown>>) => {
+  const elsewhere = (await openPlayer('olga', device)).get(DocumentStore);
+  await signIn('ana');
+  await elsewhere.write(path, fields);
+};
+
 beforeEach(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
-  await hook('POST', 'late-rows', { milliseconds: 2500 });
+  await hook('POST', 'late-rows', { milliseconds: 4000 });
   await signIn('olga');
 });
 
@@ -39,8 +47,7 @@ it('lets a player act in a match whose players the server has yet to write down'
     firestoreUpdatedAt: ____,
     ...fields
   } = data as Record<string, unknown>;
-  await store().write(match, { ...fields, status: 'scheduled', updatedAt: serverTime });
-  await signIn('ana');
+  await storesElsewhere('phone', match, { ...fields, status: 'scheduled', updatedAt: serverTime });
   const asking = ask();
   await vi.waitFor(() => expect(isChangeLate()).toBe(true));
   await asking;
@@ -51,8 +58,7 @@ it('opens a new channel to its people, also to a listener that came too early', 
   const id = 'clube-marlume__custom__circle';
   const { data } = await hook<{ data: object }>('GET', 'documents/chats/clube-marlume__global');
   const fields = { type: 'custom', accessMode: 'players', allowedUserIds: ['ana'], messageCount: 0 };
-  await store().write(`chats/${id}`, { ...data, id, ...fields });
-  await signIn('ana');
+  await storesElsewhere('tablet', `chats/${id}`, { ...data, id, ...fields });
   const [heard, failed] = [vi.fn(), vi.fn()];
   const stop = store().listenToDocument(`chats/${id}`, heard, failed);
   const reading = store().read(`chats/${id}`);

@@ -87,7 +87,6 @@ const stepsToldOf = (messages: readonly StoredMessage[], channelId: string) =>
     .filter(({ data }) => data['channelId'] === channelId)
     .map(({ id }) => id.slice(channelId.length + 2).split('__')[0]);
 
-const late = failureText(new CodedError('deadline-exceeded'));
 const cuts: readonly (Cut | RefusalCode)[] = ['before', 'during', 'after', ...refusals.map(({ code }) => code)];
 const rows = Object.entries(actions).flatMap(([name, action]) => cuts.map((cut) => ({ name, action, cut })));
 
@@ -110,6 +109,7 @@ it('every step survives a line that is cut before, during and after it, and each
   const lines = breakableLines();
   rows.forEach(({ cut }, place) => lines.cut(matchIdOf(place), cut));
   const outcomes = await Promise.allSettled(rows.map(({ action }, place) => attempt(action, place)));
+  const late = failureText(new CodedError('deadline-exceeded'));
   for (const [place, { name, action, cut }] of rows.entries()) {
     const outcome = outcomes[place]!;
     const told = outcome.status === 'rejected' ? failureText(outcome.reason) : 'stored';

@@ -71,6 +71,16 @@ async function play(matchId: string, devices: Readonly<Record<string, Device>>):
   );
 }
 
+/** What people were told to be late may still arrive, until nothing has for a while. */
+async function stragglersHaveCome(): Promise<void> {
+  let known = '';
+  for (let now = await messagesNow(); now !== known; now = await messagesNow()) {
+    known = now;
+    await new Promise((resolve) => setTimeout(resolve, 5000));
+  }
+}
+const messagesNow = async () => JSON.stringify(await storedMessages());
+
 const truths = [
   /^(Ana Reis|Bruno Sá) já submeteu um resultado para este jogo\.$/,
   /^Rita Melo já recusou este resultado\.$/,
@@ -103,6 +113,7 @@ it(
       const stop = played.flatMap((id) => Object.values(devices).map((device) => device.follow(id)));
       const told = await Promise.all(played.map((id) => play(id, devices)));
       stop.forEach((end) => end());
+      if (told.flat().some(({ refusal }) => refusal === late)) await stragglersHaveCome();
 
       const messages = await storedMessages();
       for (const [place, id] of played.entries()) {
