@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
 import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
 import { openWorld } from '../../../testing/open-world';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
 
@@ -20,9 +21,12 @@ const everything = () =>
 /** The league's card in the list, as `userId` sees it. */
 async function openSetup(userId: string): Promise<Element> {
   await openLeague(leagueId, userId);
+  const read = vi.spyOn(TestBed.inject(LeagueDataSyncService), 'ensureActiveSeasonOverviewFresh');
   const fixture = TestBed.createComponent(AdminSetupSectionComponent);
   fixture.componentRef.setInput('adminTexts', adminDashboardTexts['pt-PT']);
   await fixture.whenStable();
+  // Both leagues are read behind the list: later it would already know what others change.
+  await vi.waitFor(() => expect(read).toHaveResolvedTimes(2));
   const rows = [...(fixture.nativeElement as Element).querySelectorAll('app-league-row')];
   return rows.find((row) => row.textContent?.includes('Liga de Verão'))!;
 }
@@ -103,6 +107,22 @@ const meanwhile = {
     await hook('PUT', `documents/leagues/${leagueId}`, { ...data, ...planned, nextSeasonStructureSettingsUpdatedAt });
   },
 };
+
+it('a season is not closed with other champions than those in the question', async () => {
+  const row = await openSetup('olga');
+  await press(row, 'Fechar Época');
+  const dialog = await openDialog();
+  const champions = () => dialog.querySelector('ul')?.textContent;
+  const before = champions();
+  await meanwhile['a result']();
+  await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId, { force: true });
+  expect(champions()).toBe(before);
+  await press(dialog, 'Encerrar Época');
+  await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toMatch(/entretanto/);
+  expect(champions()).not.toBe(before);
+  await press(dialog, 'Encerrar Época');
+  await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
+});
 
 it.each(Object.entries(meanwhile))(
   'a season is closed on the second tap when somebody has changed %s since it was read',

@@ -1,7 +1,9 @@
 import { inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
+import { Refusal } from '../../../core/connection/refusal';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -74,6 +76,9 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (now.activeSeason.id !== asked.activeSeason?.id) return;
     if (!now.canCloseSeason) throw new Error(now.seasonActionHint);
     try {
+      // This device may have read it anew behind the question.
+      if (JSON.stringify(now.champions) !== JSON.stringify(asked.champions))
+        throw new Refusal(leagueRefusals, 'resultChanged');
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
       await transitions.whenStored(id);
     } catch (failure) {
