@@ -15,13 +15,18 @@ interface Layer {
 export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonly Layer[]): Signal<boolean> {
   const release = inject(NewReleaseService);
   const isHere = signal(false);
+  /** What is open may change while its part is on the way: that is no second tap. */
+  let isOnTheWay = false;
   void fetchLater(part);
 
   async function fetchNow(): Promise<void> {
+    if (isOnTheWay) return;
+    isOnTheWay = true;
     try {
       await part();
       isHere.set(true);
     } catch (error) {
+      isOnTheWay = false;
       for (const { isOpen, close } of layers) if (isOpen()) close();
       await release.recover({ error });
     }
