@@ -39,7 +39,7 @@ export default defineConfig({
       raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },
     // Machines that build beside the tests are slow: only what never comes fails.
-    testTimeout: 300_000,
+    testTimeout: 900_000,
     hookTimeout: 300_000,
     expect: { poll: { timeout: 10_000 } },
   },

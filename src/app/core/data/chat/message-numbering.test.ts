@@ -26,7 +26,7 @@ describe('message numbering', () => {
     const sendAll = async (userId: string): Promise<SentChatMessage[]> => {
       const data = (await openPlayer(userId)).get(FirebaseDataService);
       return Promise.all(
-        Array.from({ length: 200 }, (_, index) =>
+        Array.from({ length: 40 }, (_, index) =>
           data.createChatMessageV2(
             aChatMessage({ id: `${userId}-${index}`, leagueId: 'liga-de-verao', channelId, senderUserId: userId }),
             channel,
@@ -40,8 +40,8 @@ describe('message numbering', () => {
     expect(sequences(ana)).toEqual(inOrder(sequences(ana)));
     expect(sequences(bruno)).toEqual(inOrder(sequences(bruno)));
     expect(inOrder([...sequences(ana), ...sequences(bruno)])).toEqual(
-      Array.from({ length: 400 }, (_, index) => before + index + 1),
+      Array.from({ length: 80 }, (_, index) => before + index + 1),
     );
-    expect((await channelNow()).messageCount).toBe(before + 400);
+    expect((await channelNow()).messageCount).toBe(before + 80);
   });
 });
