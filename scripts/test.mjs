@@ -92,6 +92,7 @@ async function run(name, { held = false, only = [], ...own } = {}) {
     total.failed.push(...found.failed);
   } catch {
     total.failed.push({ name: `the ${name} tests`, why: 'They left no report: what they printed tells more.' });
+    failed = true;
   }
   failed ||= code !== 0;
 }
