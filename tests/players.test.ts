@@ -13,6 +13,12 @@ const toast = (page: Page): Locator => page.locator('app-action-toast');
 const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
 const alert = (page: Page): Locator => page.getByRole('alertdialog');
 
+/** Marks the button when it can't be pressed for a while. */
+const noteRests = (button: Element): void =>
+  new MutationObserver(() => button.toggleAttribute('data-rested', true)).observe(button, {
+    attributeFilter: ['disabled'],
+  });
+
 async function openPlayers(page: Page, league?: string): Promise<void> {
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
   if (league) await page.getByRole('group', { name: 'Selecionar liga' }).getByText(league).click();
@@ -162,13 +168,7 @@ test('a tap in somebody’s open details counts while others come into the club'
   await openPlayers(olga, 'Liga Noturna');
   await olga.getByRole('button', { name: 'Desativados 1' }).click();
   await olga.locator('app-directory-pane').getByRole('button', { name: 'Gerir' }).click();
-  await dialog(olga)
-    .getByRole('button', { name: 'Reativar' })
-    .evaluate((button) =>
-      new MutationObserver(() => button.toggleAttribute('data-rested', true)).observe(button, {
-        attributeFilter: ['disabled'],
-      }),
-    );
+  await dialog(olga).getByRole('button', { name: 'Reativar' }).evaluate(noteRests);
 
   await club.write('clubPlayers/abel', { clubId, displayName: 'Abel Cruz', accountStatus: 'local' });
   await expect(olga.getByRole('button', { name: 'Todos 9', includeHidden: true })).toBeAttached();
@@ -285,6 +285,14 @@ test('whoever looks at invites and requests sees within seconds who has come in 
   await expect(row('nuno').getByRole('button', { name: 'Apagar' })).toBeHidden();
   expect(await remove.boundingBox()).toEqual(before);
   await expect(olga.getByLabel('Selecionar zita para convite')).toBeChecked();
+
+  // With one more invite, another row stands where somebody was about to tap.
+  const copy = row('sofia').getByRole('button', { name: 'Copiar', exact: true });
+  await copy.evaluate(noteRests);
+  const invited = await club.document('clubInvites/sofia');
+  await club.write('clubInvites/zita', { ...invited, playerId: 'zita', email: 'zita@clube.test' });
+  await expect(copy).toHaveAttribute('data-rested', { timeout: 10_000 });
+  await expect(copy).toBeEnabled();
 
   const requests = olga.getByRole('tab', { name: /^Pedidos de Entrada/ });
   await requests.click();

@@ -134,7 +134,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (load !== latestLoad) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return hasNews.set(true);
-      const hasMoved = rowsOf(data().cards) !== rowsOf(cards);
+      const hasMoved = rowsOf(data()) !== rowsOf({ cards, invites });
       change(({ places }) => ({ cards, invites, profiles: profilesOf(known, [...cards, ...places]) }));
       if (hasMoved) letRowsSettle();
     } catch (error) {
@@ -172,7 +172,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
-      const hasMoved = isOld() && rowsOf(data().cards) !== rowsOf(cards);
+      const hasMoved = isOld() && rowsOf(data()) !== rowsOf({ cards, invites });
       data.set({ cards, invites, places, leagueMemberships, profiles });
       hasPeople.set(true);
       hasPlaces.set(true);
@@ -303,9 +303,12 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   };
 }
 
-/** What of the cards decides who stands where in the lists. */
-const rowsOf = (cards: readonly ClubPlayer[]): string =>
-  cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`).join('\n');
+/** What decides who stands where in the lists: a row with an invite is higher than others. */
+const rowsOf = ({ cards, invites }: Pick<ClubData, 'cards' | 'invites'>): string =>
+  [
+    ...cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`),
+    ...invites.map(({ id }) => id).sort(),
+  ].join('\n');
 
 function profilesOf(known: ClubPeople, people: readonly (ClubPlayer | DivisionMember)[]): KnownProfile[] {
   return [...new Set(accountsOf(people))].flatMap((id) => {
