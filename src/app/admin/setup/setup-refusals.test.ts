@@ -5,6 +5,7 @@ import { openLeague } from '../../../testing/opened-league';
 import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
 import { openWorld } from '../../../testing/open-world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
 
@@ -122,6 +123,45 @@ it('a season is not closed with other champions than those in the question', asy
   expect(champions()).not.toBe(before);
   await press(dialog, 'Encerrar Época');
   await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
+});
+
+/** What another admin's device stores when it closes the season with a table of its own. */
+async function closeElsewhere(champion: string): Promise<void> {
+  const [fromSeasonId, toSeasonId] = [`${leagueId}-season-1`, `${leagueId}-season-2`];
+  const { data } = await hook<Stored>('GET', `documents/seasons/${fromSeasonId}`);
+  await hook('PUT', `documents/seasons/${toSeasonId}`, { ...data, name: 'Época 2' });
+  await hook('PUT', `documents/seasons/${fromSeasonId}`, { ...data, status: 'closed' });
+  const stayed = [{ playerId: 'x', playerName: champion, movement: 'stayed' }];
+  const divisions = [{ divisionNumber: 1, promoted: [], stayed, relegated: [] }];
+  await hook('PUT', `documents/seasonTransitions/${leagueId}`, { fromSeasonId, toSeasonId, divisions });
+}
+
+it.each([
+  ['has read', () => TestBed.inject(SeasonContextService).refreshLeagueSeasons(leagueId)],
+  ['has not read', async () => undefined],
+])('whoever closes a season after somebody else reads who has won; their device %s it', async (_, read) => {
+  const row = await openSetup('olga');
+  await press(row, 'Fechar Época');
+  const dialog = await openDialog();
+  await closeElsewhere('Bruno Sá');
+  await read();
+  await press(dialog, 'Encerrar Época');
+  const told = () => row.closest('section')?.textContent;
+  await expect.poll(told, { timeout: 30_000 }).toContain('A época já tinha sido encerrada. Campeões: Bruno Sá.');
+});
+
+it('the question goes when there is nothing left to close', async () => {
+  const row = await openSetup('olga');
+  await press(row, 'Fechar Época');
+  const dialog = await openDialog();
+  // Another admin has reset the season.
+  for (const { id, data } of await hook<Stored[]>('GET', 'collections/matches')) {
+    await hook('PUT', `documents/matches/${id}`, { ...data, divisionId: 'gone' });
+  }
+  await press(dialog, 'Encerrar Época');
+  const told = () => row.closest('section')?.textContent;
+  await expect.poll(told, { timeout: 30_000 }).toContain('Um resultado mudou entretanto.');
+  expect(dialog.matches('[open]')).toBe(false);
 });
 
 it.each(Object.entries(meanwhile))(

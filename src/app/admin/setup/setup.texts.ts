@@ -26,6 +26,13 @@ export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
   'es-ES': 'Liga eliminada: ya nadie la ve.',
 };
 
+/** Whoever was about to close it has seen other champions. */
+export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string) => string>> = {
+  'pt-PT': (champions) => `A época já tinha sido encerrada.${champions && ` Campeões: ${champions}.`}`,
+  'en-GB': (champions) => `The season had already been closed.${champions && ` Champions: ${champions}.`}`,
+  'es-ES': (champions) => `La temporada ya se había cerrado.${champions && ` Campeones: ${champions}.`}`,
+};
+
 const ptPT = {
   unreadDays: (words: string): string =>
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,

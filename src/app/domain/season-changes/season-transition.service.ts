@@ -38,7 +38,7 @@ export class SeasonTransitionService {
   private readonly standings = inject(StandingsService);
   private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
   /** What the leagues' last closes have come to, and the summaries of those that are on their way. */
-  private readonly outcomes = new Map<string, Promise<void>>();
+  private readonly outcomes = new Map<string, Promise<boolean>>();
   private readonly running = new Map<string, SeasonTransitionSummary>();
 
   getLastSummaryForLeague(leagueId: string): SeasonTransitionSummary | undefined {
@@ -77,9 +77,12 @@ export class SeasonTransitionService {
     return transition.summary;
   }
 
-  /** When the last close of the league's season is stored, whole; fails when none of it is. */
-  async whenStored(leagueId: string): Promise<void> {
-    await this.outcomes.get(leagueId);
+  /**
+   * When the last close of the league's season is stored, whole; fails when none of it is. False when the season had been
+   * closed before: its tables may have been others then.
+   */
+  async whenStored(leagueId: string): Promise<boolean> {
+    return (await this.outcomes.get(leagueId)) ?? true;
   }
 
   private planTransition(leagueId: string): SeasonTransition | undefined {
@@ -117,14 +120,15 @@ export class SeasonTransitionService {
     };
   }
 
-  private async store(plan: SeasonTransition): Promise<void> {
+  private async store(plan: SeasonTransition): Promise<boolean> {
     // This device may know the players in divisions alone.
     const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
-    if (isOurs) return this.show(transition);
-    // Somebody closed it before, or the answer to an earlier try got lost.
-    await this.readOpenedSeason(transition.closed.leagueId);
+    // Otherwise somebody closed it before, or the answer to an earlier try got lost.
+    if (isOurs) this.show(transition);
+    else await this.readOpenedSeason(transition.closed.leagueId);
+    return isOurs;
   }
 
   private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {

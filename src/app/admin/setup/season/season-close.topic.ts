@@ -2,6 +2,7 @@ import { inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
+import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
@@ -15,9 +16,10 @@ import { SeasonTransitionService } from '../../../domain/season-changes/season-t
 import { refusalText } from '../../shared/refusal-text';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
-import { setupRefusals } from '../setup.texts';
+import { seasonClosedBefore, setupRefusals } from '../setup.texts';
 
 const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
+const closedNow = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
 const notStarted = 'Erro ao iniciar a nova época.';
 
 export type SeasonCloseTopic = ReturnType<typeof seasonCloseTopic>;
@@ -68,27 +70,52 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     await rows.refresh(id, failed);
   }
 
-  async function close(asked: SetupLeagueListItem): Promise<void> {
+  /** Not at all once somebody has reset the season, or added a match. */
+  function askAnew(id: string): void {
+    const item = rows.itemOfLeague(id);
+    pendingSeasonCloseItem.set(item?.canCloseSeason ? item : null);
+  }
+
+  /** False when it had been closed before. */
+  async function close(asked: SetupLeagueListItem): Promise<boolean> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
     if (!now?.activeSeason) throw new Error(noActiveSeason);
     // Another one runs when an earlier try has reached the backend after all, or somebody else was quicker.
-    if (now.activeSeason.id !== asked.activeSeason?.id) return;
-    if (!now.canCloseSeason) throw new Error(now.seasonActionHint);
+    if (now.activeSeason.id !== asked.activeSeason?.id) return false;
+    if (!now.canCloseSeason) {
+      askAnew(id);
+      throw now.matchCount > 0 ? new Error(now.seasonActionHint) : new Refusal(leagueRefusals, 'resultChanged');
+    }
     try {
       // This device may have read it anew behind the question.
       if (JSON.stringify(now.champions) !== JSON.stringify(asked.champions))
         throw new Refusal(leagueRefusals, 'resultChanged');
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
-      await transitions.whenStored(id);
+      return await transitions.whenStored(id);
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
         // Others have changed who plays, a result or what comes next: the next try decides on what there is now.
         await readAnew(id);
-        pendingSeasonCloseItem.set(rows.itemOfLeague(id));
+        askAnew(id);
       }
       throw failure;
     }
+  }
+
+  /** An earlier try closed it as the question said; somebody else may have had another table before them. */
+  async function wordsOfEarlierClose({
+    league: { id },
+    activeSeason,
+    champions,
+  }: SetupLeagueListItem): Promise<string> {
+    await transitions
+      .refreshLeagueSummary(id)
+      .catch((failure) => console.error('Failed to read how a season has ended:', id, failure));
+    const summary = transitions.getLastSummaryForLeague(id);
+    const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
+    const asAsked = winners.join() === champions.map(({ playerName }) => playerName).join();
+    return asAsked ? closedNow : seasonClosedBefore[language()](winners.join(', '));
   }
 
   async function confirmCloseSeason(): Promise<void> {
@@ -96,10 +123,9 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (!asked || isSeasonActionSaving(asked.league.id)) return;
     const { id } = asked.league;
     await run(id, 'Erro ao encerrar a época.', async () => {
-      await close(asked);
+      const message = (await close(asked)) ? closedNow : await wordsOfEarlierClose(asked);
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
-      const message = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
       rows.tell({ message });
       // The season is closed, also where the next one can't be read just now, or takes its time.
       await rows.refresh(id, 'Failed to read the league after closing its season:');
@@ -137,3 +163,9 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       isSeasonActionSaving(league.id) ? 'A encerrar...' : 'Encerrar Época',
   };
 }
+
+/** The first of each division's table. */
+const championsOf = (summary: SeasonTransitionSummary | undefined): string[] =>
+  (summary?.divisions ?? []).flatMap(({ promoted, stayed, relegated }) =>
+    [...promoted, ...stayed, ...relegated].slice(0, 1).map(({ playerName }) => playerName),
+  );
