@@ -42,7 +42,7 @@ it('writes nothing when the seasons can not be read, and keeps what was edited',
   copy.updateStructureNumberField('roundsPerSeason', typed('5'));
   const before = await storedLeague();
   const reading = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonsForLeague');
-  reading.mockRejectedValueOnce(new Error('offline'));
+  reading.mockRejectedValue(new Error('offline'));
   await saveForNextSeason(save);
   expect(copy.error()).toContain('Falha ao carregar épocas');
   expect(league.hasActiveSeason()).toBe(true);
@@ -50,6 +50,7 @@ it('writes nothing when the seasons can not be read, and keeps what was edited',
   expect(await storedLeague()).toEqual(before);
   expect(await hook('GET', 'collections/seasons')).toHaveLength(2);
 
+  reading.mockRestore();
   await saveForNextSeason(save);
   expect(copy.message()).toContain('guardadas para a próxima época');
   expect(save.canSaveStructure()).toBe(false);

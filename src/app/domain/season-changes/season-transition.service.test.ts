@@ -170,7 +170,12 @@ describe('closing a season', () => {
   });
 
   it('waits until every division could be read, so that nobody is left behind', async () => {
-    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('sem rede'));
+    const reads = TestBed.inject(FirebaseReadService);
+    const { getMatchesForDivision } = reads;
+    vi.spyOn(reads, 'getMatchesForDivision').mockImplementation(async (id) => {
+      if (id.endsWith('division-2')) throw new Error('sem rede');
+      return getMatchesForDivision(id);
+    });
     await readDivisions(season);
     expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
       'Não foi possível ler todas as divisões da época.',

@@ -104,16 +104,21 @@ describe('the start of a season', () => {
   });
 
   it('never writes over a season that runs, whatever this device knows of it', async () => {
-    const { data } = await hook<{ data: object }>('GET', `documents/${firstMatch}`);
-    await hook('PUT', `documents/${firstMatch}`, { ...data, status: 'submitted' });
+    const match = await hook<{ data: object }>('GET', `documents/${firstMatch}`);
+    await hook('PUT', `documents/${firstMatch}`, { ...match.data, status: 'submitted' });
     const forget = () => olga.get(MatchService).setSeasonMatches(seasonId, []);
 
     forget();
     expect(await start()).toContain('Esta época já tem jogos criados.');
     forget();
-    // Somebody else was faster, after this device had looked.
-    const read = vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision');
-    read.mockResolvedValueOnce([]).mockResolvedValueOnce([]);
+    // Somebody else was faster, after this device had looked; it may look again at any time.
+    const read = vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision').mockResolvedValue([]);
+    const data = olga.get(FirebaseDataService);
+    const { startSeason } = data;
+    vi.spyOn(data, 'startSeason').mockImplementationOnce((wanted) => {
+      read.mockRestore();
+      return startSeason(wanted);
+    });
     expect(await start()).toBe(
       'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.',
     );

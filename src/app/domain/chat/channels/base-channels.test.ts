@@ -38,10 +38,12 @@ it('never names a channel after a division that could not be read', async () => 
   await hook('PUT', `documents/divisions/${id}`, { ...data, name: 'Ouro' });
   const before = await storedChannel(divisionChannel);
 
-  vi.spyOn(rita.get(FirebaseReadService), 'getDivisionsForSeason').mockRejectedValueOnce(new Error('offline'));
+  const read = vi.spyOn(rita.get(FirebaseReadService), 'getDivisionsForSeason');
+  read.mockRejectedValue(new Error('offline'));
   await prepareAs('pt-PT');
   expect(await storedChannel(divisionChannel)).toEqual(before);
 
+  read.mockRestore();
   await prepareAs('en-GB');
   expect(await storedChannel(divisionChannel)).toMatchObject({ title: 'Ouro', subtitle: 'Ouro · division channel' });
 });
