@@ -28,19 +28,20 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
             {{ texts.availabilityManageLabel }}
           </button>
         </header>
-        @if (availability().canManageAvailability()) {
-          <p class="summary">
+        @let isComing = availability().isAvailabilityComing();
+        @if (availability().canManageAvailability() || isComing) {
+          <p class="summary" [class.skeleton]="isComing">
             <strong>{{ availability().availabilitySummaryLabel() }}</strong>
             <span class="soft small">{{ texts.validationTitle }}</span>
           </p>
           @let outcome = availability().availabilityMessage();
           @let isSaved = availability().isAvailabilitySaved();
-          @if (outcome && !isSaved) {
-            <p class="good small" role="status">{{ outcome }}</p>
+          @if (!isSaved) {
+            <p class="good small" [class.awaited]="!outcome" role="status">
+              {{ outcome ?? texts.loadedFirestoreLabel }}
+            </p>
           }
           <app-feedback-lines [message]="isSaved ? outcome : null" [error]="availability().availabilityError()" />
-        } @else if (availability().isAvailabilityComing()) {
-          <span class="skeleton"></span>
         } @else {
           <p>
             <strong>{{ texts.availabilityUnavailableLabel }}</strong>
@@ -137,6 +138,12 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 
     .good {
       color: var(--good);
+    }
+
+    /* What is still to come keeps its place, so that nothing below moves away from a thumb. */
+    .skeleton > *,
+    .awaited {
+      visibility: hidden;
     }
 
     label {
