@@ -76,13 +76,18 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     pendingSeasonCloseItem.set(item?.canCloseSeason ? item : null);
   }
 
-  /** False when it had been closed before. */
+  /** False when it had been closed before; then it is known how. */
   async function close(asked: SetupLeagueListItem): Promise<boolean> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
     if (!now?.activeSeason) throw new Error(noActiveSeason);
     // Another one runs when an earlier try has reached the backend after all, or somebody else was quicker.
-    if (now.activeSeason.id !== asked.activeSeason?.id) return false;
+    if (now.activeSeason.id !== asked.activeSeason?.id) {
+      await transitions
+        .refreshLeagueSummary(id)
+        .catch((failure) => console.error('Failed to read how a season has ended:', id, failure));
+      return false;
+    }
     if (!now.canCloseSeason) {
       askAnew(id);
       throw now.matchCount > 0 ? new Error(now.seasonActionHint) : new Refusal(leagueRefusals, 'resultChanged');
@@ -104,15 +109,8 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   }
 
   /** An earlier try closed it as the question said; somebody else may have had another table before them. */
-  async function wordsOfEarlierClose({
-    league: { id },
-    activeSeason,
-    champions,
-  }: SetupLeagueListItem): Promise<string> {
-    await transitions
-      .refreshLeagueSummary(id)
-      .catch((failure) => console.error('Failed to read how a season has ended:', id, failure));
-    const summary = transitions.getLastSummaryForLeague(id);
+  function wordsOfEarlierClose({ league, activeSeason, champions }: SetupLeagueListItem): string {
+    const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
     const asAsked = winners.join() === champions.map(({ playerName }) => playerName).join();
     return asAsked ? closedNow : seasonClosedBefore[language()](winners.join(', '));
@@ -123,7 +121,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (!asked || isSeasonActionSaving(asked.league.id)) return;
     const { id } = asked.league;
     await run(id, 'Erro ao encerrar a época.', async () => {
-      const message = (await close(asked)) ? closedNow : await wordsOfEarlierClose(asked);
+      const message = (await close(asked)) ? closedNow : wordsOfEarlierClose(asked);
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
       rows.tell({ message });
