@@ -1,15 +1,20 @@
-/** Moves what a program takes for the present by so many milliseconds. Browsers get it as text: it needs nothing from here. */
+/** Moves the present by so many milliseconds. Browsers get this function as text, so it refers to nothing outside. */
 export function moveClock(ahead) {
   const Real = Date;
-  const now = () => Real.now() + ahead;
+  const present = Real.now;
+  const now = () => present() + ahead;
+  // On the real object, so that a test can replace it.
+  Real.now = now;
   globalThis.Date = new Proxy(Real, {
     construct: (_, given, asked) => Reflect.construct(Real, given.length > 0 ? given : [now()], asked),
     apply: () => new Real(now()).toString(),
-    get: (_, name) => (name === 'now' ? now : Reflect.get(Real, name)),
   });
   Real.prototype.constructor = globalThis.Date;
 }
 
-// Every program of a run at another moment loads this file first.
-const ahead = Number(globalThis.process?.env?.TOVALO_CLOCK_AHEAD ?? 0);
-if (ahead) moveClock(ahead);
+export const ahead = Number(globalThis.process?.env?.TOVALO_CLOCK_AHEAD ?? 0);
+
+/** Gives the pages of a browser context the clock of this program. */
+export async function moveClockOf(context) {
+  if (ahead) await context.addInitScript(moveClock, ahead);
+}

@@ -85,8 +85,8 @@ export async function startHostedProject(port, project) {
 }
 
 /** Keeps everything in memory, or in the folder `data`. */
-export async function startBackend(port, seed = 'clube', data = '') {
-  const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
+export async function startBackend(port, { seed = 'clube', data = '', clock = {} } = {}) {
+  const env = { ...clock, TZ: 'UTC', TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('tsx', ['backend/main.ts'], { env, quiet: true });
   backend.once('exit', (code) => code && process.exit(code));
   await answering(`http://127.0.0.1:${port}/`);

@@ -44,7 +44,7 @@ for (const port of demo ? [appPort] : [appPort, backendPort]) {
 
 if (fresh && !demo) rmSync(data, { recursive: true, force: true });
 const isKept = existsSync(data);
-if (!demo) await startBackend(backendPort, seed, data);
+if (!demo) await startBackend(backendPort, { seed, data });
 const app = start('ng', [
   'serve',
   `--configuration=${demo ? 'demo' : 'local'}`,

@@ -1,7 +1,8 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
 // `npm test -- src/app/core/names tests/profile.test.ts` runs the tests of these folders and files, of whatever part;
 // what begins with a dash goes to the program that runs them, with all behind it: `-g 'a name'` for a road.
-// `TOVALO_NOW=2027-03-28T00:50 npm test` runs them as if it were then (UTC), in Node and in every browser.
+// Tests start at the same moment on every day: see `usualMoment`. `TOVALO_NOW=2027-03-28T00:50 npm test` starts them at
+// another one (UTC), `TOVALO_NOW=now npm test` at the present.
 // `npm test -- access` asks the access rules alone who may do what: half a minute, a part of `backend`.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: a quarter of an hour.
 import { execFileSync } from 'node:child_process';
@@ -13,7 +14,14 @@ import { isBuiltForRoads, markBuiltForRoads, namedTests } from './named-tests.mj
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 import { readReport } from './test-report.mjs';
 
-moveClocks();
+/**
+ * A Wednesday, 10:00 in Lisbon. The seeds hold weekly events beside events "in three days", so their order would change
+ * with the weekday. Later than all dates in the code, such as those of the demo leagues.
+ */
+const usualMoment = '2027-05-12T09:00';
+const { TOVALO_NOW: givenMoment } = process.env;
+const clock = clockAt(givenMoment || usualMoment);
+
 const said = process.argv.slice(2);
 const firstOption = said.findIndex((word) => word.startsWith('-'));
 const names = firstOption < 0 ? said : said.slice(0, firstOption);
@@ -25,6 +33,8 @@ const total = { passed: 0, late: [], failed: [] };
 
 const port = await freePort();
 const env = {
+  // Tests run on phones of a club in Lisbon, and the server in UTC, whatever the time zone of the machine.
+  TZ: 'Europe/Lisbon',
   CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
   // Where another copy of the project runs its roads, ours would walk through its app.
@@ -73,6 +83,25 @@ const leftOut = [];
 const areAllHosted = wanted.includes('hosted-all');
 const isWanted = (name) =>
   (wanted.length === 0 && name !== 'access') || wanted.includes(name) || (name === 'hosted' && areAllHosted);
+/** Why the vendor's emulators can't run here. */
+const noEmulator =
+  isWanted('backend') || isWanted('hosted')
+    ? execFileSync('tsx', ['backend/testing/bring-emulator.ts'], {
+        encoding: 'utf8',
+        stdio: ['ignore', 'pipe', 'inherit'],
+      })
+    : '';
+/**
+ * Nothing moves the clock of the vendor's emulators, so the tests that ask them use the real one and must pass on every
+ * weekday: roads on the hosted project always, the backend's tests unless a moment is given, which leaves the emulator out.
+ */
+const clocks = {
+  rules: clock,
+  access: clock,
+  app: clock,
+  roads: clock,
+  backend: noEmulator || givenMoment ? clock : {},
+};
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
@@ -82,7 +111,7 @@ async function run(name, { held = false, only = [], ...own } = {}) {
   only = [...(named.get(name) ?? only), ...options];
   const file = join(mkdtempSync(reports), `${name}.json`);
   const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
-    env: { ...env, TOVALO_ROAD_REPORT: file, ...own },
+    env: { ...env, ...clocks[name], TOVALO_ROAD_REPORT: file, ...own },
     held,
   });
   try {
@@ -122,13 +151,6 @@ async function runOnHosted(port, project, only) {
   if (await lacksIndexes(port)) failed = true;
 }
 
-const noEmulator =
-  isWanted('backend') || isWanted('hosted')
-    ? execFileSync('tsx', ['backend/testing/bring-emulator.ts'], {
-        encoding: 'utf8',
-        stdio: ['ignore', 'pipe', 'inherit'],
-      })
-    : '';
 if (noEmulator && isWanted('backend'))
   leftOut.push(`what the backend's tests ask the vendor's emulator: ${noEmulator}`);
 
@@ -149,7 +171,14 @@ const hosted = built.then(runHosted);
 const access = () =>
   (!isWanted('backend') || named.has('access')) &&
   run('access', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
-await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), access(), built]);
+await Promise.all([
+  startBackend(port, { clock }),
+  run('app'),
+  run('rules', held),
+  run('backend', held),
+  access(),
+  built,
+]);
 await Promise.all([run('roads'), hosted]);
 
 for (const what of leftOut) console.log(`\nLeft out: ${what}.`);
@@ -166,14 +195,12 @@ async function lacksIndexes(hostedPort) {
   return queries.length > 0;
 }
 
-function moveClocks() {
-  const { TOVALO_NOW: moment, NODE_OPTIONS: options = '' } = process.env;
-  if (!moment) return;
+/** The settings with which a program, and each program that it starts, takes `moment` for the present. */
+function clockAt(moment) {
+  if (moment === 'now') return {};
   const ahead = Date.parse(`${moment}Z`) - Date.now();
-  if (Number.isNaN(ahead)) throw new Error(`TOVALO_NOW is no moment: ${moment}`);
-  const clock = new URL('moved-clock.mjs', import.meta.url).href;
-  Object.assign(process.env, {
-    TOVALO_CLOCK_AHEAD: String(ahead),
-    NODE_OPTIONS: `${options} --import=${clock}`.trim(),
-  });
+  if (Number.isNaN(ahead)) throw new Error(`TOVALO_NOW is neither a moment nor "now": ${moment}`);
+  const { NODE_OPTIONS: options = '' } = process.env;
+  const preload = new URL('preload-clock.mjs', import.meta.url).href;
+  return { TOVALO_CLOCK_AHEAD: String(ahead), NODE_OPTIONS: `${options} --import=${preload}`.trim() };
 }

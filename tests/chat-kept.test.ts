@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { asleep, expect, expectAccessible, test, type Club } from './club';
+import { asleep, dateIn, expect, expectAccessible, test, type Club } from './club';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const patient = { timeout: 40_000 };
@@ -312,24 +312,18 @@ test('"Publicar" does not say that no channel takes it before the channels are k
   await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(1, patient);
 });
 
-test.describe('at the end of a day', () => {
-  // Somewhere it is always past ten in the evening; by the time that the page is open it may be past eleven.
-  const hoursAhead = ((34 - new Date().getUTCHours()) % 24) - 12;
-  test.use({ timezoneId: `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}` });
+test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: asleep, width: 1280 });
+  await ana.clock.install({ time: `${dateIn(0)}T22:30Z` });
+  await ana.goto('/app/chats');
+  await open(ana, 'Divisão 1');
+  await field(ana).fill('Boa noite');
+  await ana.keyboard.press('Enter');
+  const lastDay = messages(ana).locator('.day').last();
+  await expect(lastDay).toHaveText('Hoje');
+  await expect(channel(ana, 'Divisão 1')).toContainText('Hoje');
 
-  test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
-    const ana = await visitAs('ana', { path: asleep, width: 1280 });
-    await ana.clock.install();
-    await ana.goto('/app/chats');
-    await open(ana, 'Divisão 1');
-    await field(ana).fill('Boa noite');
-    await ana.keyboard.press('Enter');
-    const lastDay = messages(ana).locator('.day').last();
-    await expect(lastDay).toHaveText('Hoje');
-    await expect(channel(ana, 'Divisão 1')).toContainText('Hoje');
-
-    await ana.clock.fastForward(125 * 60_000);
-    await expect(lastDay).toHaveText('Ontem');
-    await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
-  });
+  await ana.clock.fastForward(125 * 60_000);
+  await expect(lastDay).toHaveText('Ontem');
+  await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
 });

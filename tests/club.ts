@@ -11,6 +11,7 @@ import {
   type User,
 } from 'firebase/auth';
 
+import { moveClockOf } from '../scripts/moved-clock.mjs';
 import { asleep, Devices } from './devices';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
@@ -114,6 +115,10 @@ interface Fixtures {
 }
 
 export const test = base.extend<Fixtures, { devices: Devices }>({
+  context: async ({ context }, use) => {
+    await moveClockOf(context);
+    await use(context);
+  },
   devices: [({ browser }, use) => use(new Devices(browser)), { scope: 'worker' }],
   seed: ['clube', { option: true }],
   club: [
@@ -201,6 +206,12 @@ export async function expectAccessible(page: Page): Promise<void> {
 }
 
 export { asleep, expect };
+
+/** The date in so many days, by the calendar of the browsers. */
+export function dateIn(days: number): string {
+  const today = new Date().toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
+  return new Date(Date.parse(today) + days * 86_400_000).toISOString().slice(0, 10);
+}
 
 /** The backend does its part once and nobody hears of it, on a line that is fine again at once. */
 export async function loseAnswer(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {

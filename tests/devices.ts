@@ -1,6 +1,6 @@
 import type { Browser, BrowserContext, BrowserContextOptions, CDPSession, Page } from '@playwright/test';
 
-import { moveClock } from '../scripts/moved-clock.mjs';
+import { moveClockOf } from '../scripts/moved-clock.mjs';
 
 /** Where a device goes that does not open the app yet: each start costs more than most of what a road does in it. */
 export const asleep = '/assets/brand/icon.svg';
@@ -84,8 +84,7 @@ export class Devices {
     const [device] = known < 0 ? [] : this.idle.splice(known, 1);
     if (device) return device;
     const context = await this.browser.newContext(options);
-    const ahead = Number(process.env['TOVALO_CLOCK_AHEAD'] ?? 0);
-    if (ahead) await context.addInitScript(moveClock, ahead);
+    await moveClockOf(context);
     const page = await context.newPage();
     return new Device(kind, page, await context.newCDPSession(page));
   }

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, moving, test } from './club';
+import { dateIn, expect, expectAccessible, moving, test } from './club';
 import { coming } from './match-page';
 
 test.use({ contextOptions: moving });
@@ -11,12 +11,6 @@ const metric = (page: Page, label: string): Locator => page.locator('app-summary
 
 /** Several browsers start at once. */
 const patient = { timeout: 40_000 };
-
-/** By the calendar of the browsers: some days have 23 or 25 hours. */
-const tomorrow = (): string => {
-  const today = new Date().toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
-  return new Date(Date.parse(today) + 86_400_000).toISOString().slice(0, 10);
-};
 
 test('a match with friends is created, fills up and is cancelled, and everybody sees it at once', async ({
   club,
@@ -45,7 +39,7 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
 
   await create.click();
   await club.fail('createFriendlyMatch', 'unavailable');
-  await form.getByLabel('Dia').fill(tomorrow());
+  await form.getByLabel('Dia').fill(dateIn(1));
   await form.getByLabel('Hora').fill('08:00');
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
   await expect(form.getByRole('alert')).toBeVisible();
@@ -69,8 +63,8 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
 
   await ana.getByRole('tab', { name: 'Home' }).click();
   for (const page of [ana, bruno]) {
-    await expect(upcoming(page).getByRole('button').first()).toContainText('Jogo entre amigos');
-    await expect(upcoming(page)).toContainText('4 jogadores');
+    // Bruno's weekly class comes before, between or after the two, depending on the weekday.
+    await expect(upcoming(page)).toContainText(/Jogo entre amigos.*4 jogadores.*Jornada 3/s);
   }
   await club.call('ana', 'cancelFriendlyMatch', { friendlyMatchId });
   for (const page of [ana, bruno]) await expect(upcoming(page)).not.toContainText('Jogo entre amigos');
@@ -81,7 +75,7 @@ test("the chat of a match begins once, with all four players, from anybody's hom
   await club.write('friendlyMatches/quiet', {
     leagueId: 'liga-de-verao',
     creatorUserId: 'ana',
-    startsAt: `${tomorrow()}T20:00:00.000Z`,
+    startsAt: `${dateIn(1)}T20:00:00.000Z`,
     capacity: 4,
     level: 'm1',
     status: 'closed',

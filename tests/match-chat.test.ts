@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
+import { dateIn, expect, expectAccessible, test, type Club } from './club';
 import {
   channelOf,
   chatPath,
@@ -94,7 +94,7 @@ test('players agree on another day, and the partner lets a substitute in', async
   const path = chatPath(coming);
   const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map((uid) => visitAs(uid, { path })));
   const [ana, bruno, carla, duarte] = players as [Page, Page, Page, Page];
-  const day = new Date(Date.now() + 6 * 86_400_000).toISOString().slice(0, 10);
+  const day = dateIn(6);
 
   await choose(ana, 'Alterar data');
   await ana.getByLabel('Data', { exact: true }).fill(day);
@@ -228,7 +228,7 @@ test('an open game fills up in its conversation, and is called off there', async
     await page.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
   }
   await ana.getByRole('button', { name: 'Criar jogo' }).click();
-  await ana.getByLabel('Dia').fill(new Date(Date.now() + 86_400_000).toISOString().slice(0, 10));
+  await ana.getByLabel('Dia').fill(dateIn(1));
   await ana.getByRole('button', { name: 'Publicar jogo' }).click();
   await bruno.getByRole('button', { name: 'Jogo', exact: true }).click();
   await expect(bruno.getByRole('alertdialog')).toContainText('Ana Reis fica a saber.');

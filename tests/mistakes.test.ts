@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect as expectSoon, signIn, test } from './club';
+import { dateIn, expect as expectSoon, signIn, test } from './club';
 import { chatPath, chooseInChat, chooseSurely, coming, matchPath, startChannel, submit, typeSets } from './match-page';
 
 test.use({ actionTimeout: 45_000 });
@@ -97,7 +97,7 @@ test('a match is played and counts, though the wrong player was taken out and tw
   await press(bruno, 'Retirar pedido');
   await expect(carla.getByText('Pedido encerrado')).toHaveCount(2);
 
-  const day = new Date(Date.now() + 6 * 86_400_000).toISOString().slice(0, 10);
+  const day = dateIn(6);
   await chooseInChat(bruno, 'Alterar data');
   await bruno.getByLabel('Data', { exact: true }).fill(day);
   await bruno.getByLabel('Hora', { exact: true }).fill('20:00');

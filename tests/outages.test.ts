@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, loseAnswer, test, type Club, type Visits } from './club';
+import { dateIn, expect, loseAnswer, test, type Club, type Visits } from './club';
 import { choose, matchPath, played, submit, typeSets } from './match-page';
 
 /** Something that people enter and send. */
@@ -27,7 +27,6 @@ const openProfile = async (page: Page) => {
   await page.locator('#tab-button-profile').click();
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
 };
-const tomorrow = () => new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
 
 const errands: Readonly<Record<string, Errand>> = {
   'a new nickname': {
@@ -68,7 +67,7 @@ const errands: Readonly<Record<string, Errand>> = {
     address: '**/createFriendlyMatch',
     open: async (page) => {
       await press(page, 'Criar jogo');
-      await page.getByRole('dialog').getByLabel('Dia').fill(tomorrow());
+      await page.getByRole('dialog').getByLabel('Dia').fill(dateIn(1));
       await page.getByRole('dialog').getByLabel('Hora').fill('19:00');
     },
     send: (page) => press(page.getByRole('dialog'), 'Publicar jogo'),
@@ -148,7 +147,7 @@ const followedErrands: Readonly<Record<string, Errand>> = {
     prepare: (club) =>
       club.call('ana', 'createFriendlyMatch', {
         ...{ leagueId: 'liga-de-verao', channelIds: ['clube-marlume__global'], capacity: 4, level: 'm3' },
-        startsAt: `${tomorrow()}T19:00:00.000Z`,
+        startsAt: `${dateIn(1)}T19:00:00.000Z`,
       }),
     path: '/app/chats',
     call: 'toggleFriendlyMatchParticipation',

@@ -4,6 +4,8 @@ import type { AddressInfo } from 'node:net';
 
 import { chromium, type Browser, type Page } from 'playwright';
 
+import { moveClockOf } from '../../scripts/moved-clock.mjs';
+
 /** What a signed-in player does, on a page that holds nothing but the SDK. */
 const script = (port: number) => `
   import { initializeApp } from './firebase-app.js';
@@ -89,7 +91,9 @@ export async function openBrowser(): Promise<Browser> {
 
 /** A browser of its own, signed in as one of the seeded accounts. */
 export async function openPlayer(browser: Browser, port: number, uid: string): Promise<Player> {
-  const page = await (await browser.newContext()).newPage();
+  const context = await browser.newContext();
+  await moveClockOf(context);
+  const page = await context.newPage();
   await page.goto(`http://127.0.0.1:${(pages.address() as AddressInfo).port}/?backend=${port}`);
   const player = new Player(page);
   await player.do('signIn', `${uid}@clube.test`, process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026');
