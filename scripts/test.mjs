@@ -33,7 +33,7 @@ const total = { passed: 0, late: [], failed: [] };
 
 const port = await freePort();
 const env = {
-  // Tests run on phones of a club in Lisbon, and the server in UTC, whatever the time zone of the machine.
+  // Not the machine's time zone: the players are in Lisbon. The local backend runs in UTC, like the hosted functions.
   TZ: 'Europe/Lisbon',
   CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
