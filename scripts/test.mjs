@@ -95,13 +95,7 @@ const noEmulator =
  * Nothing moves the clock of the vendor's emulators, so the tests that ask them use the real one and must pass on every
  * weekday: roads on the hosted project always, the backend's tests unless a moment is given, which leaves the emulator out.
  */
-const clocks = {
-  rules: clock,
-  access: clock,
-  app: clock,
-  roads: clock,
-  backend: noEmulator || givenMoment ? clock : {},
-};
+const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenMoment);
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
@@ -111,7 +105,7 @@ async function run(name, { held = false, only = [], ...own } = {}) {
   only = [...(named.get(name) ?? only), ...options];
   const file = join(mkdtempSync(reports), `${name}.json`);
   const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
-    env: { ...env, ...clocks[name], TOVALO_ROAD_REPORT: file, ...own },
+    env: { ...env, ...(hasRealClock(name) ? {} : clock), TOVALO_ROAD_REPORT: file, ...own },
     held,
   });
   try {

@@ -12,6 +12,7 @@ import {
 } from 'firebase/auth';
 
 import { moveClockOf } from '../scripts/moved-clock.mjs';
+import { addDays, localDate } from '../src/app/core/tools/calendar.rules';
 import { asleep, Devices } from './devices';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
@@ -207,11 +208,8 @@ export async function expectAccessible(page: Page): Promise<void> {
 
 export { asleep, expect };
 
-/** The date in so many days, by the calendar of the browsers. */
-export function dateIn(days: number): string {
-  const today = new Date().toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
-  return new Date(Date.parse(today) + days * 86_400_000).toISOString().slice(0, 10);
-}
+/** The date in so many days. Tests run in the time zone of their browsers. */
+export const dateIn = (days: number): string => addDays(localDate(), days);
 
 /** The backend does its part once and nobody hears of it, on a line that is fine again at once. */
 export async function loseAnswer(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {
