@@ -6,7 +6,7 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
-import { rememberedAnswers } from '../core/data/remembered-answers';
+import { lastAnswers } from '../core/data/last-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { showsLastVisit } from '../core/start/last-visit';
 
@@ -24,7 +24,7 @@ export const adminRouteGuard: CanActivateFn = async () => {
 
   // Whom the device remembers as an admin is shown the dashboard, and shown out if that has changed.
   if (showsLastVisit() && access.isLeagueAdmin()) return true;
-  rememberedAnswers.close();
+  lastAnswers.close();
   await currentUser.refreshCurrentUserProfileFromFirestore();
   if (access.canAccessAdmin()) return true;
   if (!league) {

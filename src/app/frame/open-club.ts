@@ -5,7 +5,7 @@ import { untilConnected } from '../core/connection/until-connected';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { liveRecords } from '../core/data/live-records';
 import type { ClubPlayerLeagueMembership } from '../core/data/people/club-player.record';
-import { rememberedAnswers } from '../core/data/remembered-answers';
+import { lastAnswers } from '../core/data/last-answers';
 import { followRole } from '../core/rights/live-rights';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -27,7 +27,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
   const leagueData = inject(LeagueDataSyncService);
 
   function leave(): void {
-    rememberedAnswers.forget();
+    lastAnswers.forget();
     leagues.clearSelectedLeague();
     clubs.clear();
     loadPage('/app/home');

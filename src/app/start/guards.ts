@@ -8,7 +8,7 @@ import { ClubJoinRequestService } from '../core/joining/club-join-request.servic
 import { CurrentUserService } from '../core/session/current-user.service';
 import { DocumentStore } from '../core/data/document-store';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { rememberedAnswers } from '../core/data/remembered-answers';
+import { lastAnswers } from '../core/data/last-answers';
 import { requiresEmailVerification } from '../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
@@ -88,7 +88,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
           keepAskedAddress(url);
           return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
         }
-        rememberedAnswers.keepFor(uid);
+        lastAnswers.keepFor(uid);
         const isStillHere = () => auth.getCurrentFirebaseUser()?.uid === uid;
         await untilConnected(() => refreshClubAndLeagueContext(user.uid, ...context, isStillHere));
         return true;

@@ -1,10 +1,10 @@
 import { ignoreFailures } from '../core/tools/fetch-later';
-import { hasRememberedAnswers } from '../core/data/remembered-answers';
+import { hasLastAnswers } from '../core/data/last-answers';
 import { remembersLeague } from '../core/selection/league-context.service';
 import { isPlatformAdminHost } from '../core/start/platform-context';
 
 /** Whether the app, opened without an address as on a phone, has a league to begin with. */
-export const beginsAtHome = (): boolean => !isPlatformAdminHost() && hasRememberedAnswers() && remembersLeague();
+export const beginsAtHome = (): boolean => !isPlatformAdminHost() && hasLastAnswers() && remembersLeague();
 
 /** Whoever signs in wants to see home next: its scripts come while they type. */
 export function fetchHome(): void {

@@ -6,7 +6,7 @@ import { hook } from '../../testing/backend-hooks';
 import { openWorld } from '../../testing/open-world';
 import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../domain/matches/match.service';
-import { hasRememberedAnswers } from '../core/data/remembered-answers';
+import { hasLastAnswers } from '../core/data/last-answers';
 import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
 import { followRights } from '../core/rights/live-rights';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -96,7 +96,7 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
   expect(await open('/app/home')).toBe('/app/home');
   await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
-  expect(hasRememberedAnswers()).toBe(false);
+  expect(hasLastAnswers()).toBe(false);
 });
 
 /** Somebody else has looked at the same league here since. */

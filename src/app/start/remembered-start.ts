@@ -6,7 +6,7 @@ import { untilConnected } from '../core/connection/until-connected';
 import { DocumentStore } from '../core/data/document-store';
 import type { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { rememberedAnswers } from '../core/data/remembered-answers';
+import { lastAnswers } from '../core/data/last-answers';
 import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { ClubContextService } from '../core/selection/club-context.service';
@@ -59,7 +59,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     // Further down on the league's page stand the other divisions.
     if (router.url.startsWith('/app/league'))
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
-    rememberedAnswers.close();
+    lastAnswers.close();
     documents.prepare();
     // A slow line would take as long again for the league, once it is known who is here.
     refresh().catch(() => undefined);
@@ -96,7 +96,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
 
   /** Reads as far as the device remembers. Who may not read the league any more is the very one to be sent away. */
   const fromMemory = (read: Parameters<typeof withLeague>[0]) =>
-    Promise.race([withLeague(read).catch(() => undefined), rememberedAnswers.whenClosed(), pause(longestStart)]);
+    Promise.race([withLeague(read).catch(() => undefined), lastAnswers.whenPainted(), pause(longestStart)]);
 
   const refresh = () =>
     withLeague((sync, leagueId) =>
@@ -108,10 +108,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   return async (url, check) => {
     const isFirstPage = !router.navigated && rememberedPages.test(url);
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
-    if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
+    if (!isFirstPage || !isSettled || !lastAnswers.open(user.id)) return false;
     await refreshClubAndLeagueContext(user.id, ...context).catch(() => undefined);
     if (!leagues.selectedLeague()) {
-      rememberedAnswers.confirm();
+      lastAnswers.close();
       return false;
     }
     // With its league in place the page is drawn once. The dashboard counts in all divisions.
@@ -122,7 +122,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const confirmed = confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
       .finally(() => {
-        rememberedAnswers.confirm();
+        lastAnswers.close();
         showLastVisit(false);
       });
     let wasAdmin = false;

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 
-import { rememberedAnswers } from '../../core/data/remembered-answers';
+import { lastAnswers } from '../../core/data/last-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { showsLastVisit } from '../../core/start/last-visit';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
@@ -61,6 +61,6 @@ export class SectionHostComponent {
   readonly calendarHandled = output();
 
   constructor() {
-    void rememberedAnswers.whenClosed().then(() => this.mayAsk.set(true));
+    void lastAnswers.whenPainted().then(() => this.mayAsk.set(true));
   }
 }

@@ -6,7 +6,7 @@ import { ClubJoinRequestService } from '../../core/joining/club-join-request.ser
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { rememberedAnswers } from '../../core/data/remembered-answers';
+import { lastAnswers } from '../../core/data/last-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -47,7 +47,7 @@ export function postLogin(returnUrl: string) {
     }
     const userId = currentUser()?.id ?? '';
     // The first page of the next start is made of these answers.
-    if (userId) rememberedAnswers.keepFor(userId);
+    if (userId) lastAnswers.keepFor(userId);
     // What was listed before still serves when the leagues can't be read.
     const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);
     await refreshAccessibleClubsAfterLogin(userId);

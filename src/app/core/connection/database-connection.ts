@@ -1,12 +1,9 @@
 import { beforeAuthStateChanged } from 'firebase/auth';
 import {
-  clearIndexedDbPersistence,
   connectFirestoreEmulator,
   getFirestore,
   initializeFirestore,
   memoryLocalCache,
-  persistentLocalCache,
-  persistentMultipleTabManager,
   setLogLevel,
   terminate,
   type Firestore,
@@ -16,18 +13,10 @@ import {
 import { allStored } from './being-stored';
 import { requireAuth, requireBackendApp } from './accounts';
 import { isBackendConfigured, localBackend } from './backend-connection';
-import { emptyAnswers } from '../data/empty-answers';
 import { inTurn } from '../tools/in-turn';
-import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
 
-const onDevice = (): FirestoreSettings => ({
-  localCache: localBackend?.copies ?? persistentLocalCache({ tabManager: persistentMultipleTabManager() }),
-});
 const inMemory = (): FirestoreSettings => ({ localCache: memoryLocalCache() });
-
-/** Names the user whose documents the device keeps. */
-const ownerKey = 'tovalo-documents-owner';
 
 let database: Firestore | undefined;
 let reader: string | undefined;
@@ -37,7 +26,7 @@ const takeTurn = inTurn();
 export const getDatabaseOrNull = (): Firestore | null => (isBackendConfigured() ? requireDatabase() : null);
 
 function requireDatabase(): Firestore {
-  database ??= createDatabase(onDevice, inMemory);
+  database ??= createDatabase(inMemory);
   return database;
 }
 
@@ -47,7 +36,7 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
     if (database && reader === userId) return database;
     if (database) await close(database);
     reader = userId;
-    if (!userId || !(await isEmptiedFor(userId))) database = createDatabase(inMemory);
+    database = createDatabase(inMemory);
     storeBeforeUserLeaves();
     return requireDatabase();
   });
@@ -55,20 +44,6 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
 function close(closing: Firestore): Promise<boolean> {
   database = undefined;
   return inTime(() => terminate(closing));
-}
-
-/** Other tabs see at once whose place it is now, so that only one of them empties it. */
-async function isEmptiedFor(userId: string): Promise<boolean> {
-  if (localKeep.read(ownerKey) === userId) return true;
-  localKeep.keep(ownerKey, userId);
-  emptyAnswers.forget();
-  const kept = requireDatabase();
-  const isEmptied = await inTime(() => clearIndexedDbPersistence(kept));
-  if (!isEmptied) {
-    localKeep.keep(ownerKey, undefined);
-    void close(kept);
-  }
-  return isEmptied;
 }
 
 function storeBeforeUserLeaves(): void {

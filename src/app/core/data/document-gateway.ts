@@ -6,7 +6,6 @@ import {
   getCountFromServer,
   getDoc,
   getDocFromServer,
-  getDocs,
   getDocsFromServer,
   limit,
   onSnapshot,
@@ -44,11 +43,7 @@ import {
   type StoredFields,
   type Unsubscribe,
 } from './document';
-import { emptyAnswers } from './empty-answers';
-import { askedJointly } from './joint-questions';
-import { findJointly, readJointly } from './joint-reads';
-import { ownChanges } from './own-changes';
-import { rememberedAnswers } from './remembered-answers';
+import { lastAnswers } from './last-answers';
 import { isAsSent } from './sent-writes.rules';
 
 /** What a try has put on its way, and what it would answer. */
@@ -58,6 +53,11 @@ interface Sent<T> {
   /** Nobody knows whether it has arrived. */
   readonly isUnheard?: boolean;
 }
+
+/** After so long the SDK counts as offline. */
+const longestSilence = 10_000;
+/** More than any list has. */
+const mostFound = 9999;
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
@@ -93,7 +93,6 @@ export function openDocumentGateway(database: Firestore) {
           },
           find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
           apply: (write) => {
-            rememberedAnswers.outdate([write.path]);
             apply(database, running, write);
             writes.push(write);
             touched.push(write.path);
@@ -117,16 +116,12 @@ export function openDocumentGateway(database: Firestore) {
         throw error;
       }
     };
-    try {
-      const value = await insist(tryOnce);
-      rememberedAnswers.change(sent?.writes ?? []);
-      return value;
-    } finally {
-      // Also where nobody knows whether it has arrived.
-      const paths = sent?.writes.map(({ path }) => path) ?? [];
-      ownChanges.add(paths);
-      rememberedAnswers.outdate(paths);
-    }
+    const value = await insist(tryOnce);
+    // The SDK never goes back behind a version that it has seen: from here on every live answer has the change.
+    const changed = [...new Set(sent?.writes.map(({ path }) => path))].slice(0, 10);
+    const seen = changed.map((path) => getDocFromServer(doc(database, path)).catch(() => undefined));
+    await Promise.race([Promise.all(seen), pause(3000)]);
+    return value;
   };
   /**
    * An answer may get lost on a line that is fine: then everything stands there already, the rules may refuse it a second
@@ -163,20 +158,15 @@ export function openDocumentGateway(database: Firestore) {
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
-    answer(() => onceReadable(name, question, rememberedAnswers.has(name)));
+    answer(() => onceReadable(name, question, lastAnswers.of(name) !== undefined));
 
-  const findBy = (answersOf: typeof getDocs) =>
-    askedJointly(async (wanted) => {
-      if (wanted.uncached) return findJointly(database, wanted);
-      const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
-      if (cursor && !cursor.exists()) return [];
-      const found = await answersOf(sdkQuery(database, wanted, cursor));
-      if (found.metadata.fromCache) rememberedAnswers.doubt();
-      if (!isAnswer(wanted, found)) throw new CodedError('unavailable');
-      return found.docs.map(foundDocument);
-    });
-  const find = findBy(getDocs);
-  const findOnServer = findBy(getDocsFromServer);
+  const find = async (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => {
+    const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
+    if (cursor && !cursor.exists()) return [];
+    // The SDK answers a query that has a listener from that listener. A limit makes it another query.
+    const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? mostFound }, cursor);
+    return (await getDocsFromServer(asked)).docs.map(foundDocument);
+  };
 
   /**
    * Whoever loses a right is refused in mid-stream, and the database then keeps what all other listeners should hear, the
@@ -230,33 +220,15 @@ export function openDocumentGateway(database: Firestore) {
   return {
     close,
 
-    read: (path: string) =>
-      ask(path, async () => {
-        try {
-          const found = await getDoc(doc(database, path));
-          if (found.metadata.fromCache) rememberedAnswers.doubt();
-          return storedDocument(found);
-        } catch (error) {
-          if (!navigator.onLine || (error as FirestoreError).code !== 'unavailable') throw error;
-          // The SDK counts as offline when its live line takes longer than ten seconds. On a slow one plain questions arrive.
-          return (await readJointly(database, [path]))[0];
-        }
+    read: (path: string) => ask(path, async () => storedDocument(await getDoc(doc(database, path)))),
+
+    readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>
+      ask(paths.join(), async () => {
+        const found = await Promise.all(paths.map((path) => getDoc(doc(database, path))));
+        return found.map(storedDocument).filter((document) => document !== undefined);
       }),
 
-    /** Where the database can't be asked for all at once, it is asked for each: the SDK knows some without a connection. */
-    readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>
-      ask(paths.join(), () =>
-        readJointly(database, paths).catch(async () => {
-          const found = await Promise.all(paths.map((path) => getDoc(doc(database, path))));
-          return found.map(storedDocument).filter((document) => document !== undefined);
-        }),
-      ),
-
     find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => ask(nameOf(wanted), () => find(wanted)),
-
-    /** Fails when only this device answers. */
-    findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> =>
-      ask(nameOf(wanted), () => findOnServer(wanted)),
 
     count: (wanted: DocumentQuery): Promise<number> =>
       ask(nameOf(wanted), async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
@@ -275,16 +247,26 @@ export function openDocumentGateway(database: Firestore) {
         const isAwaited = wanted.confirmed === true && isConfirmed && !wasConfirmed;
         const isNews = !hasAnswered || snapshot.docChanges().length > 0 || isAwaited;
         wasConfirmed = isConfirmed;
-        // Asked each time, because it also notes what has become empty by now.
-        if (isAnswer(wanted, snapshot)) hasAnswered = true;
-        if (!hasAnswered) failed(new CodedError('unavailable'));
-        else if (isNews) found(snapshot.docs.map(foundDocument), isConfirmed);
+        hasAnswered ||= isConfirmed;
+        if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument), isConfirmed);
+        // Before the server has answered, the SDK tells an empty list only without a connection. Documents are then those
+        // that other queries have brought.
+        else if (!hasAnswered && snapshot.empty) giveUp();
       };
+      const giveUp = () => hasAnswered || failed(new CodedError('unavailable'));
+      const timer = setTimeout(giveUp, longestSilence);
       // That nothing is there becomes certain without any change to what is there.
       const options = { includeMetadataChanges: true };
       const start = (heard: () => void, fail: (error: Error) => void) =>
         onSnapshot(sdkQuery(database, wanted), options, (snapshot) => take(snapshot, heard), refused(fail));
-      return followOnceReadable(nameOf(wanted), start, failed);
+      const stop = followOnceReadable(nameOf(wanted), start, (error) => {
+        clearTimeout(timer);
+        failed(error);
+      });
+      return () => {
+        clearTimeout(timer);
+        stop();
+      };
     },
 
     listenToDocument: (
@@ -312,16 +294,7 @@ export function openDocumentGateway(database: Firestore) {
   };
 }
 
-/** However it is answered. */
-const nameOf = ({ uncached: _, ...wanted }: DocumentQuery): string => JSON.stringify(wanted);
-
-/** Whether somebody knows it: the device alone calls empty what it has never read. */
-function isAnswer(wanted: DocumentQuery, { empty, metadata }: QuerySnapshot): boolean {
-  if (!empty) return true;
-  if (metadata.fromCache) return emptyAnswers.has(wanted);
-  emptyAnswers.add(wanted);
-  return true;
-}
+const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
 /** Writes to the same document reach the backend in the order of the calls; others don't wait for each other. */
 function oneByOne() {

@@ -17,7 +17,7 @@ import {
   type StoredFields,
 } from './document';
 import { DocumentStore } from './document-store';
-import { hasRememberedAnswers, rememberedAnswers } from './remembered-answers';
+import { hasLastAnswers, lastAnswers } from './last-answers';
 
 openWorld({ keepsCopies: true });
 
@@ -93,59 +93,6 @@ describe('writing', () => {
     await store.write(`${own}/next`, { level: 'all' });
     expect(await stored('next')).toEqual({ level: 'all' });
   });
-});
-
-it('finds the same in a long list of which the device keeps no copy, and refuses the same', async () => {
-  const membersOf = async (number: number, uncached?: true) => {
-    const where = [['divisionId', '==', `liga-de-verao-season-1-division-${number}`]] as const;
-    const found = await store.find({ collection: 'divisionMembers', where, uncached });
-    return found.map(({ id, fields }) => [id, fields['displayName'], fields['seasonPoints']]).sort();
-  };
-  const [first, second] = await Promise.all([membersOf(1, true), membersOf(2, true)]);
-  expect(first).toHaveLength(4);
-  expect([first, second]).toEqual([await membersOf(1), await membersOf(2)]);
-  const within = { collection: 'userClubAccess/ana/clubs' };
-  const ids = async (uncached?: true) => (await store.find({ ...within, uncached })).map(({ id }) => id);
-  expect(await ids(true)).toEqual(['clube-marlume']);
-  const today = new Date().toISOString().slice(0, 10);
-  const where = [['divisionId', '==', 'liga-de-verao-season-1-division-1'] as const];
-  const toCome = await store.find({ collection: 'matches', where: [...where, ['scheduledDate', '>', today]] });
-  expect(toCome.map(({ id }) => id)).toEqual(['liga-de-verao-season-1-division-1-round-3-match-1']);
-  expect(await ids()).toEqual(['clube-marlume']);
-  const secret = {
-    collection: 'adminAuditLogs',
-    where: [['leagueId', '==', 'liga-de-verao']],
-    uncached: true,
-  } as const;
-  await expect(store.find(secret)).rejects.toMatchObject({ code: 'permission-denied' });
-});
-
-it.each<[string, 'read' | 'find', (path: string) => Promise<unknown>]>([
-  ['document', 'read', async (path) => (await store.read(path))?.fields['level']],
-  [
-    'list',
-    'find',
-    async () => (await store.find({ collection: own, where: [['kind', '==', 'raced']] }))[0]?.fields['level'],
-  ],
-])('never answers with a %s as it was before an own change', async (_what, name, levelOf) => {
-  const path = `${own}/raced`;
-  await put(path, { level: 'all', kind: 'raced' });
-  const gateway = await store['open']();
-  const ask = gateway[name] as (wanted: unknown) => Promise<never>;
-  let hasRead = false;
-  let arrive = (): void => undefined;
-  const late = new Promise<void>((resolve) => (arrive = resolve));
-  vi.spyOn(gateway, name).mockImplementationOnce(async (wanted: unknown) => {
-    const found = await ask(wanted);
-    hasRead = true;
-    await late;
-    return found;
-  });
-  const level = levelOf(path);
-  await vi.waitFor(() => expect(hasRead).toBe(true));
-  await store.write(path, { level: 'muted' });
-  arrive();
-  expect(await level).toBe('muted');
 });
 
 it('runs a transaction again when a document that it read has changed', async () => {
@@ -236,14 +183,10 @@ describe('listening', () => {
     stop();
   });
 
-  it('calls nothing empty that the server has not called so', async () => {
-    const asked: DocumentQuery = { collection: own, where: [['level', '==', 'asked']] };
-    const neverAsked: DocumentQuery = { collection: own, where: [['level', '==', 'never asked']] };
-    expect(await store.find(asked)).toEqual([]);
+  it('reports a lost connection instead of an empty list, and answers once it is back', async () => {
+    const query: DocumentQuery = { collection: own, where: [['level', '==', 'never asked']] };
     await disableNetwork(getDatabaseOrNull()!);
-    expect(await store.find(asked)).toEqual([]);
-    await expect(store.find(neverAsked)).rejects.toMatchObject({ code: 'unavailable' });
-    const { answers, failures, stop } = follow(neverAsked);
+    const { answers, failures, stop } = follow(query);
     await vi.waitFor(() => expect(failures).toMatchObject([{ code: 'unavailable' }]));
     expect(answers).toEqual([]);
     await enableNetwork(getDatabaseOrNull()!);
@@ -251,18 +194,13 @@ describe('listening', () => {
     stop();
   });
 
-  it('remembers without a connection what became empty while somebody listened', async () => {
-    const emptied: DocumentQuery = { collection: own, where: [['level', '==', 'emptied']] };
-    await put(`${own}/leaving`, { level: 'emptied' });
-    const before = follow(emptied);
-    await vi.waitFor(() => expect(before.answers.at(-1)).toHaveLength(1));
-    await store.remove(`${own}/leaving`);
-    await vi.waitFor(() => expect(before.answers.at(-1)).toEqual([]));
-    before.stop();
-    await disableNetwork(getDatabaseOrNull()!);
-    const { answers, failures, stop } = follow(emptied);
-    await vi.waitFor(() => expect([...answers, ...failures]).toEqual([[]]));
-    await enableNetwork(getDatabaseOrNull()!);
+  it('reads from the server what a listener may not have heard yet', async () => {
+    const query: DocumentQuery = { collection: own, where: [['level', '==', 'asked again']] };
+    const { answers, stop } = follow(query);
+    await vi.waitFor(() => expect(answers).toEqual([[]]));
+    await put(`${own}/again`, { level: 'asked again' });
+    expect(await store.find(query)).toHaveLength(1);
+    expect(answers.at(-1)).toEqual(['again']);
     stop();
   });
 
@@ -306,133 +244,41 @@ describe('listening', () => {
   });
 });
 
-describe('a device that comes back', () => {
+describe('the last answers on the device', () => {
   const division = 'liga-de-verao-season-1-division-1';
   const matches: DocumentQuery = { collection: 'matches', where: [['divisionId', '==', division]] };
-  const classes: DocumentQuery = { collection: 'trainingGroups', where: [['clubId', '==', 'clube-marlume']] };
-  const read = async () => (await hook<{ read: number }>('GET', 'usage')).read;
-  /** Only what was kept on the device is left of the last time. */
-  const comeBack = async () => {
-    await pause(1200);
-    rememberedAnswers.open('ana');
-    rememberedAnswers.close();
-    await hook('POST', 'usage/reset');
+  const restart = () => {
+    window.dispatchEvent(new Event('pagehide'));
+    return lastAnswers.open('ana');
   };
 
   beforeEach(async () => {
     await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
-    rememberedAnswers.keepFor('ana');
-    // Nothing is known of the first answer but that it was there.
-    for (const _ of ['first', 'second']) {
-      await store.find(matches);
-      await comeBack();
-    }
+    lastAnswers.keepFor('ana');
   });
-  afterEach(() => rememberedAnswers.forget());
+  afterEach(() => lastAnswers.forget());
 
-  it('asks for nothing that it still knows, but does when asked to look again', async () => {
-    expect(await store.find(matches)).toHaveLength(3);
-    expect(await read()).toBe(0);
-    await store.find(matches);
-    expect(await read()).toBe(3);
-  });
-
-  it('shows what it has changed itself already while it opens', async () => {
-    const id = `${division}-round-3-match-1`;
-    const rescheduleMeta = { status: 'requested', requestedByUserId: 'ana', requestedByName: 'Ana Reis' };
-    await store.write(`matches/${id}`, { rescheduleMeta, updatedAt: serverTime });
-    await pause(1200);
-    rememberedAnswers.open('ana');
-    const found = await store.find(matches);
-    expect(found.find((match) => match.id === id)?.fields).toMatchObject({
-      rescheduleMeta,
-      updatedAt: expect.any(String),
-    });
-  });
-
-  it('finds whom it has moved where they are now already while it opens', async () => {
-    const other = division.replace(/1$/, '2');
-    const ana = `${division}-ana`;
-    const findIn = async (id: string) =>
-      (await store.find({ collection: 'divisionMembers', where: [['divisionId', '==', id]] })).map((place) => place.id);
-    const before = [await findIn(division), await findIn(other)];
-    expect(before.map((ids) => ids.includes(ana))).toEqual([true, false]);
-    rememberedAnswers.change([{ kind: 'update', path: `divisionMembers/${ana}`, fields: { divisionId: other } }]);
-    await pause(1200);
-    rememberedAnswers.open('ana');
-    const after = [await findIn(division), await findIn(other)];
-    expect(after.map((ids) => ids.includes(ana))).toEqual([false, true]);
-  });
-
-  it('keeps also what it heard just before the app closes', async () => {
-    rememberedAnswers.forget();
-    rememberedAnswers.keepFor('ana');
-    await store.find(matches);
-    window.dispatchEvent(new Event('pagehide'));
-    expect(hasRememberedAnswers()).toBe(true);
-  });
-
-  it('keeps nothing that arrives after its user has left', async () => {
-    const asked = store.find({ collection: 'divisions', where: [['seasonId', '==', 'liga-de-verao-season-1']] });
-    rememberedAnswers.forget();
-    expect(await asked).not.toHaveLength(0);
-    await pause(1200);
-    expect(hasRememberedAnswers()).toBe(false);
-  });
-
-  it('asks for what has changed meanwhile', async () => {
+  it('come first after a restart, until the live answer replaces them', async () => {
+    const heard: number[] = [];
+    const follow = () => store.listen(matches, (found) => heard.push(found.length), console.error);
+    const stop = follow();
+    await expect.poll(() => heard).toEqual([3]);
+    stop();
+    restart();
     await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
-    await comeBack();
-    expect(await store.find(matches)).toHaveLength(4);
+    const stopAgain = follow();
+    expect(heard).toEqual([3, 3]);
+    lastAnswers.close();
+    await expect.poll(() => heard).toEqual([3, 3, 4]);
+    stopAgain();
   });
 
-  it('tells when something changes that it has answered without asking', async () => {
-    await comeBack();
-    const before = await store.find(matches);
-    const tell = vi.fn();
-    const stop = rememberedAnswers.whenOutdated(tell);
-    await put(`matches/${division}-round-8-match-1`, { divisionId: division, status: 'scheduled' });
-    await expect.poll(() => tell.mock.calls).toEqual([[[division]]]);
-    expect(await store.find(matches)).toHaveLength(before.length + 1);
-    stop();
-  });
-
-  it('still has without a connection what it has asked for once, and hears the news with one', async () => {
-    const rounds: DocumentQuery = { collection: 'rounds', where: [['divisionId', '==', division]] };
-    const ids = async () => (await store.find(rounds)).map(({ id }) => id).sort();
-    const first = await ids();
-    expect(first).toHaveLength(3);
-    await comeBack();
-    await disableNetwork(getDatabaseOrNull()!);
-    await put(`rounds/${division}-round-9`, { divisionId: division });
-    expect(await ids()).toEqual(first);
-    await enableNetwork(getDatabaseOrNull()!);
-    expect(await ids()).toEqual([...first, `${division}-round-9`]);
-  });
-
-  it('leaves to the SDK what has no room among the remembered answers', async () => {
-    const [league, text] = ['liga-noturna', 'x'.repeat(900_000)];
-    const seasons: DocumentQuery = { collection: 'seasons', where: [['leagueId', '==', league]] };
-    for (const id of ['long-1', 'long-2']) await put(`seasons/${id}`, { leagueId: league, text });
-    const found = async () => (await store.find(seasons)).length;
-    expect(await found()).toBe(3);
-    await comeBack();
-    expect(await found()).toBe(3);
-    await comeBack();
-    await disableNetwork(getDatabaseOrNull()!);
-    vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
-    expect(await found()).toBe(3);
-    vi.restoreAllMocks();
-    await enableNetwork(getDatabaseOrNull()!);
-  });
-
-  it('hears at once what the server changes in a club', async () => {
-    const heard: string[][] = [];
-    const stop = store.listen(classes, (found) => heard.push(found.map(({ id }) => id)), console.error);
-    await expect.poll(() => heard.length).toBe(1);
-    await put('trainingGroups/new', { clubId: 'clube-marlume' });
-    await expect.poll(() => heard.at(-1)).toContain('new');
-    stop();
+  it('leave out what arrives after their user has left', async () => {
+    const asked = store.find(matches);
+    lastAnswers.forget();
+    expect(await asked).not.toHaveLength(0);
+    window.dispatchEvent(new Event('pagehide'));
+    expect(hasLastAnswers()).toBe(false);
   });
 });
 

@@ -11,7 +11,7 @@ export const serverTime = Symbol('server time');
 /** Written in place of a value, the field disappears. */
 export const fieldDeletion = Symbol('field deletion');
 
-export type Filter = readonly [field: string, operator: '==' | 'in' | 'array-contains' | '>', value: unknown];
+export type Filter = readonly [field: string, operator: '==' | 'in' | 'array-contains' | '>' | '<=', value: unknown];
 type Order = readonly [field: string, direction: 'asc' | 'desc'];
 
 /** The field name under which a filter compares the document's own id. */
@@ -24,8 +24,6 @@ export interface DocumentQuery {
   readonly limit?: number;
   /** Path of the document after which the answer goes on; nothing is found once it is gone. */
   readonly after?: string;
-  /** For long lists that only admins look through: the device keeps no copy of them, which costs a slow phone seconds. */
-  readonly uncached?: true;
   /** Who listens is told again once the server has confirmed what the device knew, also when nothing is new. */
   readonly confirmed?: true;
 }

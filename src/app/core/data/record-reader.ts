@@ -14,6 +14,10 @@ export interface RecordView<T> {
   readonly shape?: (records: T[]) => T[];
 }
 
+/** Who is told the whole answer at each change, and why there is none. */
+export type Heard<T> = readonly [found: (records: readonly T[]) => void, failed: (error: Error) => void];
+export type FollowIds<T> = (ids: readonly string[], ...heard: Heard<T>) => Unsubscribe;
+
 type LiveAnswer<T> = (records: T[]) => void;
 
 export type RecordReader = ReturnType<typeof recordReader>;
@@ -28,22 +32,41 @@ export function recordReader(store: DocumentStore) {
   return {
     all,
     count: (query: DocumentQuery): Promise<number> => store.count(query),
-    watch: (query: DocumentQuery, changed: () => Promise<void>): Unsubscribe => store.watch(query, changed),
 
-    /**
-     * Calls `tell` whenever the answer to one of them may have become another. Whoever asks for them in the same moment
-     * (`isAsked`) may have an answer from before the first word, where that takes its time.
-     */
-    news(queries: readonly DocumentQuery[], tell: () => void, { isAsked = false } = {}): Unsubscribe {
+    /** Follows all records that have one of these ids in a field. */
+    follow:
+      <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>, ...more: Filter[]): FollowIds<T> =>
+      (ids, found, failed) => {
+        const answers = new Map<number, readonly T[]>();
+        // One query compares a field with so many values.
+        const groups = inParts([...ids].sort(dictionaryOrder), mostFieldValues);
+        const stops = groups.map((group, index) =>
+          store.listen(
+            { collection, where: [group.length > 1 ? [field, 'in', group] : [field, '==', group[0]], ...more] },
+            (documents) => {
+              answers.set(
+                index,
+                documents.map(({ id, fields }) => map(id, fields)),
+              );
+              if (answers.size < groups.length) return;
+              const records = [...answers.values()].flat();
+              found(order ? records.sort(order) : records);
+            },
+            failed,
+          ),
+        );
+        return () => stops.forEach((stop) => stop());
+      },
+
+    /** Calls `tell` after each change of what these queries find. */
+    news(queries: readonly DocumentQuery[], tell: () => void): Unsubscribe {
       const stops = queries.map((query) => {
-        // The first word is how things stand now.
         let isKnown = false;
-        const stop = store.watch(query, async () => {
+        const found = () => {
           if (isKnown) tell();
           isKnown = true;
-        });
-        isKnown ||= isAsked;
-        return stop;
+        };
+        return store.listen(query, found, (error) => console.error('A live query failed:', error));
       });
       return () => stops.forEach((stop) => stop());
     },

@@ -4,7 +4,7 @@ import { preferredLanguage, preferredLanguageKey } from '../language/preferred-l
 import { userPath } from '../data/collections';
 import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
-import { rememberedAnswers } from '../data/remembered-answers';
+import { lastAnswers } from '../data/last-answers';
 import {
   defaultUserNotificationSettings,
   type UserNotificationSettings,
@@ -38,7 +38,7 @@ export class CurrentUserService {
 
   setCurrentUser(profile: UserProfile | null): void {
     const normalized = profile && this.normalizeUserProfile(profile);
-    if (normalized?.id !== this.currentUser()?.id) rememberedAnswers.forget();
+    if (normalized?.id !== this.currentUser()?.id) lastAnswers.forget();
     this.currentUserSignal.set(normalized);
     localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);
     if (normalized) localKeep.keep(preferredLanguageKey, normalized.language);

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/open-world';
 import { keptConversations } from '../data/chat/kept-conversations';
-import { rememberedAnswers } from '../data/remembered-answers';
+import { lastAnswers } from '../data/last-answers';
 import { keptForUser } from '../tools/kept-for-user';
 import { userKeep } from '../tools/user-keep';
 import { CurrentUserService } from './current-user.service';
@@ -18,7 +18,7 @@ const remembers = () => ({
 
 it.each<[string, () => void]>([
   ['signs out', () => TestBed.inject(CurrentUserService).clearCurrentUser()],
-  ['finds the club closed', () => rememberedAnswers.forget()],
+  ['finds the club closed', () => lastAnswers.forget()],
 ])('the device forgets what was read when somebody %s, and keeps what they wrote', (_what, leave) => {
   const users = TestBed.inject(CurrentUserService);
   users.setCurrentUser(

@@ -1,4 +1,4 @@
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 
 import {
   buildDivisionId,
@@ -41,14 +41,24 @@ export class DivisionMembershipService {
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly kept = new RecordsByKey<DivisionMember>('membros da divisão', (member) => member.divisionId);
-  /** The user's own as a general substitute: nobody else of the pool is read for it. */
-  private readonly ownPoolPlaces = signal<readonly DivisionMember[]>([]);
+  private readonly kept = new RecordsByKey<DivisionMember>(
+    'membros da divisão',
+    ({ divisionId }) => divisionId,
+    this.backend.followDivisionMembers,
+  );
+  /** The places of the user, in all leagues. Their divisions may not be loaded. */
+  private readonly ownPlaces = new RecordsByKey<DivisionMember>(
+    'membros da divisão',
+    ({ userId = '' }) => userId,
+    this.backend.followPlacesOfUsers,
+  );
   private loadedRosterKey: string | undefined;
 
   /** All that have been read. Without a backend, everybody in the selected league's season. */
   readonly members = computed((): readonly DivisionMember[] =>
-    this.backend.isConfigured() ? this.kept.all() : this.membersOfCurrentSeason(),
+    this.backend.isConfigured()
+      ? [...this.kept.all(), ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId))]
+      : this.membersOfCurrentSeason(),
   );
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
@@ -90,17 +100,14 @@ export class DivisionMembershipService {
   }
 
   isGeneralSubstitute(userId: string, seasonId: string): boolean {
-    return this.ownPoolPlaces().some(
-      (place) =>
-        place.userId === userId &&
-        place.divisionId === buildPlayerPoolId(seasonId) &&
-        place.leagueStatus === 'substitute',
-    );
+    return this.ownPlaces
+      .of(userId)
+      .some((place) => place.divisionId === buildPlayerPoolId(seasonId) && place.leagueStatus === 'substitute');
   }
 
   /** By which the user can stand in matches of the league. */
   getPersonIdsOfUser(userId: string, leagueId: string): string[] {
-    const places = [...this.members(), ...this.ownPoolPlaces()].filter(
+    const places = this.members().filter(
       (member) => member.userId === userId && getLeagueIdFromDivisionId(member.divisionId) === leagueId,
     );
     const own = this.getMembershipForUserInLeague(userId, leagueId);
@@ -109,40 +116,15 @@ export class DivisionMembershipService {
 
   async refreshDivisionMembers(divisionId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.kept.load(divisionId, () => this.backend.getDivisionMembersForDivision(divisionId));
+      await this.kept.load(divisionId);
     } else {
       this.kept.forget(divisionId);
     }
   }
 
-  async refreshMembershipForUserInLeague(userId: string, leagueId: string): Promise<void> {
-    if (!this.backend.isConfigured()) return;
-    const user = untracked(this.currentUser);
-    try {
-      const found = await this.backend.getDivisionMembersForUserIdentity(userId);
-      if (untracked(this.currentUser)?.id !== user?.id) return;
-      this.ownPoolPlaces.set(found.filter(({ divisionId }) => isPlayerPoolDivisionId(divisionId)));
-      const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
-      const own = found.filter(({ divisionId }) => season && extractSeasonIdFromDivisionId(divisionId) === season.id);
-      const divisionIds = new Set(own.map(({ divisionId }) => divisionId));
-      const ids = new Set(own.map(({ id }) => id));
-      const isOld = (member: DivisionMember) =>
-        divisionIds.has(member.divisionId) && (ids.has(member.id) || member.userId === userId);
-      // Their card has been given to somebody else, or they have moved.
-      const left = untracked(this.kept.all).filter(
-        (member) =>
-          member.userId === userId &&
-          !ids.has(member.id) &&
-          season !== undefined &&
-          extractSeasonIdFromDivisionId(member.divisionId) === season.id,
-      );
-      this.kept.layOver(isOld, own, 'firestore');
-      await Promise.all(
-        [...new Set(left.map(({ divisionId }) => divisionId))].map((id) => this.refreshDivisionMembers(id)),
-      );
-    } catch (error) {
-      console.error('Failed to refresh user division membership:', error);
-    }
+  /** The places of a user in all leagues come with one query. */
+  async refreshMembershipForUserInLeague(userId: string, _leagueId: string): Promise<void> {
+    if (this.backend.isConfigured()) await this.ownPlaces.load(userId);
   }
 
   /** Shows here at once what the server makes of a changed profile. */

@@ -8,7 +8,7 @@ import { penaltyEdits } from './penalty-edits';
 /** The points that admins have given or taken by hand. */
 export function divisionPenalties() {
   const backend = inject(FirebaseReadService);
-  const stored = new RecordsByKey<Penalty>('ajustes', (penalty) => penalty.divisionId);
+  const stored = new RecordsByKey<Penalty>('ajustes', ({ divisionId }) => divisionId, backend.followPenalties);
   const ownSource = () => (backend.isConfigured() ? 'firestore' : 'mock');
   const edits = penaltyEdits(stored, ownSource);
 
@@ -19,7 +19,7 @@ export function divisionPenalties() {
     getErrorForDivision: stored.errorOf,
     async refreshDivisionPenalties(divisionId: string): Promise<void> {
       if (backend.isConfigured()) {
-        await stored.load(divisionId, () => backend.getPenaltiesForDivision(divisionId), 'mock');
+        await stored.load(divisionId);
       } else {
         stored.put(divisionId, [], 'mock');
       }

@@ -15,7 +15,11 @@ const defaultSettings: DivisionSettings = { divisionsCount: 10, playersPerDivisi
 export class DivisionService {
   private readonly backend = inject(FirebaseReadService);
   private readonly leagues = inject(LeagueContextService);
-  private readonly divisions = new RecordsByKey<Division>('divisões', (division) => division.seasonId);
+  private readonly divisions = new RecordsByKey<Division>(
+    'divisões',
+    ({ seasonId }) => seasonId,
+    this.backend.followDivisions,
+  );
 
   /** From the top one down. */
   readonly getDivisionsForSeason = derivedByKey((seasonId) =>
@@ -35,7 +39,7 @@ export class DivisionService {
 
   async refreshSeasonDivisions(seasonId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.divisions.load(seasonId, () => this.backend.getDivisionsForSeason(seasonId));
+      await this.divisions.load(seasonId);
     } else {
       this.setSeasonDivisions(seasonId, []);
     }

@@ -22,6 +22,7 @@ import { findSharedTime } from './availability.rules';
 import { buildMockMatches, getMockScore } from './demo-matches.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
 import {
   withAssignedSubstitute,
   withChatPublication,
@@ -80,14 +81,24 @@ export class MatchService {
   private readonly dataService = injectDataService();
   private readonly leagues = inject(LeagueContextService);
   private readonly memberships = inject(DivisionMembershipService);
+  private readonly divisions = inject(DivisionService);
   private readonly rounds = inject(RoundService);
   private readonly availability = inject(PlayerAvailabilityService);
   private readonly resultFlow = inject(MatchResultFlowService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly kept = new RecordsByKey<Match>('jogos', (match) => match.divisionId);
+  private readonly kept = new RecordsByKey<Match>('jogos', ({ divisionId }) => divisionId, this.backend.followMatches);
 
   /** The user's own in other divisions, as a substitute: these divisions are not loaded for it. */
-  private readonly elsewhere = new RecordsByKey<Match>('jogos', (match) => match.seasonId);
+  private readonly elsewhere = new RecordsByKey<Match>(
+    'jogos',
+    ({ seasonId }) => seasonId,
+    (seasonIds, ...heard) =>
+      this.backend.followMatchesOfPlayer(
+        untracked(this.currentUser)?.id ?? '',
+        seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
+        ...heard,
+      ),
+  );
 
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
@@ -129,8 +140,7 @@ export class MatchService {
 
   async refreshMatchesOfSubstitute(seasonId: string, userId: string, divisionIds: readonly string[]): Promise<void> {
     if (!this.backend.isConfigured()) return;
-    const others = divisionIds.filter((divisionId) => !untracked(() => this.kept.has(divisionId)));
-    await this.elsewhere.load(seasonId, () => this.backend.getMatchesOfPlayer(userId, others));
+    await this.elsewhere.load(seasonId);
     // They tell how its players are called by now, and which of two namesakes is meant.
     const unread = new Set(untracked(() => this.elsewhere.of(seasonId)).map(({ divisionId }) => divisionId));
     await Promise.all([...unread].map((divisionId) => this.memberships.refreshDivisionMembers(divisionId)));
@@ -138,9 +148,7 @@ export class MatchService {
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.kept.load(divisionId, async () =>
-        (await this.backend.getMatchesForDivision(divisionId)).map((match) => this.latest(match)),
-      );
+      await this.kept.load(divisionId);
     } else {
       this.kept.forget(divisionId);
     }

@@ -22,7 +22,11 @@ export class RoundService {
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly divisions = inject(DivisionService);
-  private readonly rounds = new RecordsByKey<Round>('jornadas', (round) => round.divisionId);
+  private readonly rounds = new RecordsByKey<Round>(
+    'jornadas',
+    ({ divisionId }) => divisionId,
+    this.backend.followRounds,
+  );
 
   readonly getRoundsForDivision = derivedByKey((divisionId): readonly Round[] => {
     const rounds = this.rounds.of(divisionId);
@@ -43,7 +47,7 @@ export class RoundService {
 
   async refreshDivisionRounds(divisionId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.rounds.load(divisionId, () => this.backend.getRoundsForDivision(divisionId));
+      await this.rounds.load(divisionId);
     } else {
       this.rounds.forget(divisionId);
     }

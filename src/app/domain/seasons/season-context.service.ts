@@ -15,7 +15,7 @@ import { RecordsByKey } from '../../core/data/kept/records-by-key';
 @Injectable({ providedIn: 'root' })
 export class SeasonContextService {
   private readonly backend = inject(FirebaseReadService);
-  private readonly seasons = new RecordsByKey<Season>('épocas', (season) => season.leagueId);
+  private readonly seasons = new RecordsByKey<Season>('épocas', ({ leagueId }) => leagueId, this.backend.followSeasons);
 
   /** Latest first. */
   readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] => {
@@ -36,7 +36,7 @@ export class SeasonContextService {
 
   async refreshLeagueSeasons(leagueId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.seasons.load(leagueId, () => this.backend.getSeasonsForLeague(leagueId));
+      await this.seasons.load(leagueId);
     } else {
       this.seasons.put(leagueId, demoSeasonsOf(leagueId), 'mock');
     }

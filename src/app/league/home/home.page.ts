@@ -151,12 +151,6 @@ export class HomePage {
       this.awaitsChannels.set(false);
       untracked(() => this.createMatch());
     });
-    // The others of a division play on, and move everybody's place in the table.
-    effect(() => {
-      const division = this.player.currentDivision()?.id;
-      if (!this.shown() || !division || this.leagueData.tableNews() === 0) return;
-      void untracked(() => this.leagueData.ensureDivisionFresh(division));
-    });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
       window.addEventListener(name, hear, { signal: listening.signal });

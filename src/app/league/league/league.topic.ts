@@ -130,7 +130,6 @@ export function leagueTopic(shown: Signal<boolean>) {
 
   effect(() => {
     const [id, season] = [leagueId(), activeSeason()?.id];
-    leagueData.tableNews();
     if (!shown() || !hasBegun() || !id || !season) return;
     untracked(() => leagueData.ensureActiveSeasonOverviewFresh(id)).catch((error: unknown) =>
       console.warn('Failed to load league overview divisions:', error),

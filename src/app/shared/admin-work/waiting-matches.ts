@@ -1,8 +1,9 @@
-import { computed, effect, inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { liveRecords } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
-import { cellOfUser } from '../../core/session/cell-of-user';
+import { passingTime } from '../../core/tools/passing-time';
 import { localDate } from '../../core/tools/calendar.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -13,22 +14,9 @@ import { SeasonContextService } from '../../domain/seasons/season-context.servic
 const waitingIn = (matches: readonly Match[], now: Date): number =>
   Object.values(countMatchesForAttention(matches, now)).reduce((sum, count) => sum + count, 0);
 
-/** What the backend has said of a league: some matches were counted there, others have to be looked at. */
-interface Found {
-  readonly today: string;
-  readonly count: number;
-  readonly matches: readonly Match[];
-}
-
-function waitingAmong({ today, count, matches }: Found, now: Date): number {
-  const isCounted = ({ status, scheduledDate = '' }: Match): boolean =>
-    status !== 'final' && !(status === 'scheduled' && scheduledDate >= today);
-  return count - matches.filter(isCounted).length + waitingIn(matches, now);
-}
-
 /**
- * How many matches of the league wait for an admin, undefined while nobody has counted them. Where the whole season is
- * here it is counted on the device; else the backend counts, since a season has hundreds of matches.
+ * How many matches of the league wait for an admin, undefined until that is known. Only the matches that may wait are
+ * read, unless the whole season is here: it has hundreds.
  */
 export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolean>): Signal<number | undefined> {
   const reader = inject(FirebaseReadService);
@@ -37,7 +25,6 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
   const matches = inject(MatchService);
   const leagueData = inject(LeagueDataSyncService);
   const isConfigured = reader.isConfigured();
-  const answers = cellOfUser<ReadonlyMap<string, Found>>(() => new Map());
 
   const divisionIds = computed(
     () => {
@@ -51,33 +38,19 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
       !isConfigured ||
       (leagueData.hasLeagueLoaded(leagueId()) && divisionIds().every((id) => matches.isDivisionRead(id))),
   );
-  /** Matches begin and end while the app is open: it looks at the clock each time that it reads the league again. */
-  const now = computed(() => new Date(leagueData.syncState().get(leagueId())?.updatedAt ?? Date.now()));
+  const time = passingTime(isWanted);
+  const now = computed(() => new Date(time()));
   const today = computed(() => localDate(now()));
 
-  effect((onCleanup) => {
-    const [league, ids, day] = [leagueId(), divisionIds(), today()];
-    if (!isWanted() || isSeasonHere() || ids.length === 0) return;
-    let turn = 0;
-    const stop = reader.watchMatches(ids, async () => {
-      const own = ++turn;
-      const found = await reader.getMatchesInQuestion(ids, day);
-      if (own === turn) answers.update((held) => new Map(held).set(league, { today: day, ...found }));
-    });
-    onCleanup(() => {
-      turn += 1;
-      stop();
-    });
+  const inQuestion = liveRecords<Match[]>(() => {
+    const [ids, day] = [divisionIds(), today()];
+    const isNeeded = isWanted() && !isSeasonHere() && ids.length > 0;
+    return isNeeded ? (...heard) => reader.listenMatchesInQuestion(ids, day, ...heard) : undefined;
   });
 
   return computed(() => {
-    if (isSeasonHere()) {
-      return waitingIn(
-        divisionIds().flatMap((id) => matches.getMatchesForDivision(id)),
-        new Date(),
-      );
-    }
-    const found = answers().get(leagueId());
-    return found && waitingAmong(found, now());
+    const here = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
+    const known = isSeasonHere() ? here() : inQuestion();
+    return known && waitingIn(known, now());
   });
 }

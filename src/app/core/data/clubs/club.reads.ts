@@ -44,7 +44,7 @@ export function clubReads(reader: RecordReader) {
     getClubAccountMembers: forId((clubId) =>
       reader.all(
         // The device alone knows some of them, and would call these all.
-        { collection: `${clubAccounts}/${clubId}/members`, uncached: true },
+        { collection: `${clubAccounts}/${clubId}/members` },
         (id, stored) => mapClubAccountMember(clubId, id, stored),
         byField('userId'),
       ),

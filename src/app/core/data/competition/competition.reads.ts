@@ -3,7 +3,15 @@ import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match, type MatchStatus, type MatchRescheduleStatus } from '../matches/match.record';
 import { documentId, type Filter, type Unsubscribe } from '../document';
-import { distinctIds, forId, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
+import {
+  distinctIds,
+  forId,
+  idGroups,
+  matching,
+  mostFieldValues,
+  type Heard,
+  type RecordReader,
+} from '../record-reader';
 import { uniqueById } from '../../tools/lists';
 import { addDays } from '../../tools/calendar.rules';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
@@ -48,11 +56,7 @@ export function competitionReads(reader: RecordReader) {
         buildPlayerPoolId(id),
       ]);
       return inOrder(distinctIds(divisionIds), (divisionId) =>
-        reader.all(
-          { ...matching(divisionMembers, { divisionId }), uncached: true },
-          mapDivisionMember,
-          byField('displayName'),
-        ),
+        reader.all(matching(divisionMembers, { divisionId }), mapDivisionMember, byField('displayName')),
       );
     },
 
@@ -73,57 +77,34 @@ export function competitionReads(reader: RecordReader) {
     getMatchesFrom: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
-    /** Those of these divisions in which somebody plays, also as a substitute. */
-    getMatchesOfPlayer(userId: string, divisionIds: readonly string[]): Promise<Match[]> {
-      return inOrder(idGroups(divisionIds, mostFieldValues), (ids) =>
-        reader.all(
-          matching(matches, {}, ['divisionId', 'in', ids], ['playerUserIds', 'array-contains', userId]),
-          mapMatch,
-          byRound,
-        ),
-      );
-    },
-
-    /**
-     * What may wait for an admin, for the price of a few documents: how many matches of these divisions are undecided, or
-     * neither played nor to be played from `today` on; and those of today and those with a request for another day,
-     * which have to be looked at.
-     */
-    async getMatchesInQuestion(divisionIds: readonly string[], today: string) {
+    /** What may wait for an admin on this day: undecided, overdue, or with a request for another day. */
+    listenMatchesInQuestion: reader.live((divisionIds: readonly string[], today: string) => ({
       // A query takes so many values in all its filters together.
-      const parts = await inOrder(idGroups(divisionIds, mostFieldValues / undecided.length), async (ids) => {
-        const having = (...filters: Filter[]) => matching(matches, {}, ['divisionId', 'in', ids], ...filters);
-        const scheduled: Filter = ['status', '==', 'scheduled'];
-        const [decisions, open, coming, ofToday, moving] = await Promise.all([
-          reader.count(having(['status', 'in', undecided])),
-          reader.count(having(scheduled)),
-          reader.count(having(scheduled, ['scheduledDate', '>', addDays(today, -1)])),
-          reader.all(having(scheduled, ['scheduledDate', '==', today]), mapMatch),
-          reader.all(having(['rescheduleMeta.status', 'in', asksForAnotherDay]), mapMatch),
-        ]);
-        return [{ count: decisions + open - coming, matches: [...ofToday, ...moving] }];
-      });
-      return {
-        count: parts.reduce((sum, { count }) => sum + count, 0),
-        matches: uniqueById(parts.flatMap((part) => part.matches)),
-      };
-    },
-
-    /** Calls `tell` after a season has begun or ended, or somebody has come, moved or gone. */
-    followSeasons: (leagueId: string, tell: () => void): Unsubscribe =>
-      reader.news([matching(seasons, { leagueId })], tell),
-
-    /** Calls `tell` after each change of what a division's table shows, which may be asked for in the same moment. */
-    followTable: (divisionId: string, isAsked: boolean, tell: () => void): Unsubscribe =>
-      reader.news(
-        [divisionMembers, matches, penalties].map((collection) => matching(collection, { divisionId })),
-        tell,
-        { isAsked },
+      queries: idGroups(divisionIds, mostFieldValues / undecided.length).flatMap((ids) =>
+        [
+          [['status', 'in', undecided] as const],
+          [['status', '==', 'scheduled'] as const, ['scheduledDate', '<=', today] as const],
+          [['rescheduleMeta.status', 'in', asksForAnotherDay] as const],
+        ].map((filters) => matching(matches, {}, ['divisionId', 'in', ids], ...filters)),
       ),
+      map: mapMatch,
+      shape: (found: Match[]) => uniqueById(found),
+    })),
 
-    /** Calls `changed` now, and after every change of a match in these divisions. */
-    watchMatches: (divisionIds: readonly string[], changed: () => Promise<void>): Unsubscribe =>
-      reader.watch(matching(matches, {}, ['divisionId', 'in', divisionIds]), changed),
+    /** How the records of several leagues, seasons or divisions are followed by one live query. */
+    followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
+    followDivisions: reader.follow(divisions, 'seasonId', mapDivision),
+    followDivisionMembers: reader.follow(divisionMembers, 'divisionId', mapDivisionMember, byField('displayName')),
+    followPlacesOfUsers: reader.follow(divisionMembers, 'userId', mapDivisionMember),
+    followRounds: reader.follow(rounds, 'divisionId', mapRound),
+    followMatches: reader.follow(matches, 'divisionId', mapMatch, byRound),
+    /** Of these divisions, the matches in which an account plays, also as a substitute. */
+    followMatchesOfPlayer: (userId: string, divisionIds: readonly string[], ...heard: Heard<Match>): Unsubscribe =>
+      reader.follow(matches, 'divisionId', mapMatch, byRound, ['playerUserIds', 'array-contains', userId])(
+        divisionIds,
+        ...heard,
+      ),
+    followPenalties: reader.follow(penalties, 'divisionId', mapPenalty),
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
 

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 
-import { rememberedAnswers } from '../remembered-answers';
+import { CodedError } from '../../connection/failure.rules';
+import type { FollowIds, Heard } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
 
 interface Place {
@@ -10,53 +11,47 @@ interface Place {
 }
 
 let places: RecordsByKey<Place>;
+let queries: { readonly ids: readonly string[]; readonly heard: Heard<Place> }[];
+const follow: FollowIds<Place> = (ids, ...heard) => {
+  queries.push({ ids, heard });
+  return () => undefined;
+};
 const held = (division: string) => places.of(division).map(({ id }) => id);
-const answer = (division: string, ...ids: string[]) => Promise.resolve(ids.map((id) => ({ id, division })));
 
 beforeEach(() => {
-  places = TestBed.runInInjectionContext(() => new RecordsByKey<Place>('places', ({ division }) => division));
-});
-afterEach(() => vi.restoreAllMocks());
-
-it('asks again after the start for what the device had remembered, unless somebody has', async () => {
-  let confirm = (): void => undefined;
-  vi.spyOn(rememberedAnswers, 'whenConfirmed').mockReturnValue(new Promise((resolve) => (confirm = resolve)));
-  const isOpen = vi.spyOn(rememberedAnswers, 'isOpen').mockReturnValue(true);
-  const [pool, first] = [vi.fn(), vi.fn()];
-  pool.mockReturnValueOnce(answer('pool', 'bia')).mockReturnValue(answer('pool'));
-  first.mockReturnValue(answer('first', 'eva'));
-  await Promise.all([places.load('pool', pool), places.load('first', first)]);
-  expect(held('pool')).toEqual(['bia']);
-  isOpen.mockReturnValue(false);
-  await places.load('first', first);
-  confirm();
-  await expect.poll(() => held('pool')).toEqual([]);
-  expect([pool, first].map(({ mock }) => mock.calls.length)).toEqual([2, 2]);
+  queries = [];
+  places = TestBed.runInInjectionContext(() => new RecordsByKey<Place>('places', ({ division }) => division, follow));
 });
 
-it('asks again for what turns out to be old, and for nothing else', async () => {
-  const [pool, first] = [vi.fn(), vi.fn()];
-  pool.mockReturnValueOnce(answer('pool', 'bia')).mockReturnValue(answer('pool', 'rui'));
-  first.mockReturnValue(answer('first', 'eva'));
-  const heard = vi.spyOn(rememberedAnswers, 'whenOutdated');
-  places = TestBed.runInInjectionContext(() => new RecordsByKey<Place>('places', ({ division }) => division));
-  await Promise.all([places.load('pool', pool), places.load('first', first)]);
-  heard.mock.lastCall![0](['pool', 'elsewhere']);
-  await expect.poll(() => held('pool')).toEqual(['rui']);
-  expect(first).toHaveBeenCalledOnce();
+it('follows the keys of one moment with one query, and each key only once', async () => {
+  const loaded = Promise.all([places.load('first'), places.load('second')]);
+  await Promise.resolve();
+  const [found] = queries[0]!.heard;
+  found([
+    { id: 'ana', division: 'first' },
+    { id: 'eva', division: 'second' },
+  ]);
+  await loaded;
+  await places.load('first');
+  expect(queries.map(({ ids }) => ids)).toEqual([['first', 'second']]);
+  found([{ id: 'eva', division: 'first' }]);
+  expect([held('first'), held('second')]).toEqual([['eva'], []]);
 });
 
-it('keeps the answer to the later question, and nobody in two places', async () => {
-  let arrive = (_: Promise<Place[]>): void => undefined;
-  const slow = places.load('pool', () => new Promise((resolve) => (arrive = resolve)));
-  await places.load('first', () => answer('first', 'bia'));
-  arrive(answer('pool', 'bia', 'rui'));
-  await slow;
-  expect([held('pool'), held('first')]).toEqual([['rui'], ['bia']]);
+it('keeps what is known when the connection is lost, and starts again after any other failure', async () => {
+  const loaded = places.load('first');
+  await Promise.resolve();
+  const [found, failed] = queries[0]!.heard;
+  failed(new CodedError('unavailable'));
+  await loaded;
+  expect(places.isRead('first')).toBe(false);
+  found([{ id: 'ana', division: 'first' }]);
+  failed(new CodedError('unavailable'));
+  expect([places.isRead('first'), held('first')]).toEqual([true, ['ana']]);
 
-  const slower = places.load('pool', () => new Promise((resolve) => (arrive = resolve)));
-  await places.load('pool', () => answer('pool', 'bia'));
-  arrive(answer('pool', 'rui'));
-  await slower;
-  expect([held('pool'), held('first')]).toEqual([['bia'], []]);
+  failed(new CodedError('permission-denied'));
+  expect([places.isRead('first'), held('first')]).toEqual([false, []]);
+  void places.load('first');
+  await Promise.resolve();
+  expect(queries).toHaveLength(2);
 });

@@ -36,7 +36,7 @@ export function playerReads(reader: RecordReader) {
       reader.news([matching(clubJoinRequests, { clubId })], tell),
 
     getClubInvitesForClub: forId((clubId) =>
-      reader.all({ ...matching(clubInvites, { clubId }), uncached: true }, mapClubInvite, latestFirst('createdAt')),
+      reader.all(matching(clubInvites, { clubId }), mapClubInvite, latestFirst('createdAt')),
     ),
 
     getPlayerInviteByToken: (token: string) => reader.one(playerInvites, token.trim(), mapPlayerInvite),
@@ -47,7 +47,7 @@ export function playerReads(reader: RecordReader) {
     getClubPlayerById: (clubPlayerId: string) => reader.one(clubPlayers, clubPlayerId.trim(), mapClubPlayer),
 
     getClubPlayersForClub: forId((clubId) =>
-      reader.all({ ...matching(clubPlayers, { clubId }), uncached: true }, mapClubPlayer, byNameAndEmail),
+      reader.all(matching(clubPlayers, { clubId }), mapClubPlayer, byNameAndEmail),
     ),
 
     async getClubPlayerByEmail(clubId: string, email: string): Promise<ClubPlayer | undefined> {
@@ -59,7 +59,7 @@ export function playerReads(reader: RecordReader) {
 
     getClubPlayerLeagueMembershipsForClub: forId((clubId) =>
       reader.all(
-        { ...matching(clubPlayerLeagueMemberships, { clubId }), uncached: true },
+        matching(clubPlayerLeagueMemberships, { clubId }),
         mapClubPlayerLeagueMembership,
         byField('clubPlayerId', 'leagueId'),
       ),

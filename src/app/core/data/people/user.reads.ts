@@ -17,7 +17,7 @@ export const userReads = (reader: RecordReader) => ({
   ),
 
   async getAdminAuditLogsForLeague(leagueId: string, limit = 100): Promise<AdminAuditLog[]> {
-    const query = { ...matching(adminAuditLogs, { leagueId }), uncached: true } as const;
+    const query = matching(adminAuditLogs, { leagueId });
     const logs = await reader.all(query, mapAdminAuditLog, latestFirst('createdAt'));
     return logs.slice(0, limit);
   },

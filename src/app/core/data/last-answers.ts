@@ -1,0 +1,131 @@
+import { userKeep } from '../tools/user-keep';
+import type { StoredDocument } from './document';
+import { plain } from './stored-values';
+
+type Answer = readonly StoredDocument[];
+
+const keptAs = 'answers';
+const mostText = 1_500_000;
+const pauseBeforeSaving = 1000;
+
+/** What the pages of a league consist of. People's addresses are in other collections and stay off the device. */
+const keptCollections = new Set([
+  'userClubAccess',
+  'clubAccounts',
+  'clubPlayerLeagueMemberships',
+  'leagueMembers',
+  'leagueMemberAccess',
+  'leagues',
+  'seasons',
+  'seasonTransitions',
+  'divisions',
+  'divisionMembers',
+  'rounds',
+  'matches',
+  'penalties',
+]);
+
+/** Whether the answer to this query, or the document at this path, may stay on the device. */
+const isKept = (key: string): boolean => {
+  const collection = /^(?:\{"collection":")?([^/"]+)/.exec(key)?.[1] ?? '';
+  return keptCollections.has(collection) && !key.includes('/settings/');
+};
+
+export const hasLastAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
+
+/**
+ * The last answer to each query, kept on the device to paint the first page before the database is awake. The first live
+ * answer replaces it.
+ */
+class LastAnswers {
+  private owner = '';
+  /** From the previous run, as JSON until they are needed. */
+  private previous: ReadonlyMap<string, string> = new Map();
+  private readonly current = new Map<string, Answer>();
+  private painted: Promise<void> = Promise.resolve();
+  private endPainting: (() => void) | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    addEventListener('pagehide', () => this.timer && this.save());
+  }
+
+  /** From now on the answers belong to this user. */
+  keepFor(userId: string): void {
+    if (userId === this.owner || this.load(userId)) return;
+    this.forget();
+    this.owner = userId;
+  }
+
+  /** The database waits until `close` is called. False when there is nothing to paint the first page with. */
+  open(userId: string): boolean {
+    if (!this.load(userId)) return false;
+    this.painted = new Promise((resolve) => (this.endPainting = resolve));
+    return true;
+  }
+
+  isOpen = (): boolean => this.endPainting !== undefined;
+  whenPainted = (): Promise<void> => this.painted;
+
+  close(): void {
+    this.endPainting?.();
+    this.endPainting = undefined;
+  }
+
+  /** The answer of the previous run, until this run has one. */
+  of(key: string): Answer | undefined {
+    const text = this.current.has(key) ? undefined : this.previous.get(key);
+    return text === undefined ? undefined : (JSON.parse(text) as Answer);
+  }
+
+  /** While the first page is painted, the previous answer stands in for the database. */
+  async orElse(key: string, ask: () => Promise<Answer>): Promise<Answer> {
+    const last = this.isOpen() ? this.of(key) : undefined;
+    if (last) return last;
+    if (isKept(key)) this.close();
+    const { owner } = this;
+    const answer = await ask();
+    if (owner === this.owner) this.keep(key, answer);
+    return answer;
+  }
+
+  keep(key: string, answer: Answer): void {
+    if (!this.owner || !isKept(key)) return;
+    this.current.set(key, answer);
+    this.timer ??= setTimeout(() => this.save(), pauseBeforeSaving);
+  }
+
+  forget(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.owner = '';
+    this.previous = new Map();
+    this.current.clear();
+    this.close();
+    userKeep.forget();
+  }
+
+  private load(userId: string): boolean {
+    const [owner, ...lines] = userKeep.readText(keptAs)?.split('\n') ?? [];
+    if (owner !== userId || lines.length === 0) return false;
+    this.owner = userId;
+    this.current.clear();
+    const previous = new Map<string, string>();
+    for (let line = 0; line < lines.length; line += 2) previous.set(lines[line]!, lines[line + 1]!);
+    this.previous = previous;
+    return true;
+  }
+
+  private save(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    const current = [...this.current].map(([key, answer]) => [key, JSON.stringify(plain(answer))] as const);
+    const texts = [...new Map([...this.previous, ...current])].map(([key, text]) => `${key}\n${text}`);
+    let length = 0;
+    // The first pages need the small ones.
+    const kept = texts.sort((a, b) => a.length - b.length).filter((text) => (length += text.length) <= mostText);
+    userKeep.keepText(keptAs, [this.owner, ...kept].join('\n'));
+  }
+}
+
+export const lastAnswers = new LastAnswers();
