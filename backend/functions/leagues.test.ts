@@ -36,8 +36,7 @@ it('deletes a league with everything under it, and leaves what others share', ()
   const left = world.documents
     .paths()
     .filter((path) => path.includes(leagueId) && !path.includes('clube-marlume__global'));
-  // From this, devices learn that what they remember is gone.
-  expect(left).toEqual([`lastChanges/${leagueId}`]);
+  expect(left).toEqual([]);
   expect(fields('chats/clube-marlume__global')).toMatchObject({
     leagueId: 'liga-noturna',
     sharedLeagueIds: ['liga-noturna'],

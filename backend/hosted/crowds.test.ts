@@ -9,7 +9,7 @@ import { laySeed } from '../seeds/kept-seeds';
 import { BusyDatabase, pause } from '../testing/busy-database';
 import { World } from '../world';
 import { follow } from './following';
-import { Marker } from './marker';
+import { PeopleWriter } from './people-writer';
 
 const clubId = 'clube-marlume';
 const generalChannel = `${clubId}__global`;
@@ -30,12 +30,12 @@ const longestBackOff = 600_000;
 
 /** The function that hears of a collection, on as many instances as it can have. */
 class Listener {
-  private readonly markers: readonly Marker[];
+  private readonly writers: readonly PeopleWriter[];
   private busy = 0;
   private calls = 0;
 
   constructor(private readonly database: BusyDatabase) {
-    this.markers = numbers(instances).map(() => new Marker({ layOver: database.layOver, serve: database.transact }));
+    this.writers = numbers(instances).map(() => new PeopleWriter(database.transact));
   }
 
   /** Whatever fails is heard again, a little later each time. */
@@ -43,15 +43,15 @@ class Listener {
     for (let backOff = 10_000; ; backOff = Math.min(backOff * 2, longestBackOff)) {
       while (this.busy === instances * eventsAtOnce) await pause(50);
       this.busy += 1;
-      const marker = this.markers[this.calls++ % instances]!;
+      const writer = this.writers[this.calls++ % instances]!;
       try {
         return await follow(
           { id: change.path, change },
           {
             serve: async (work) => (await this.database.transact(work)).answer,
-            mark(marks) {
+            writePeople(people) {
               rowsStand();
-              return marker.mark(marks);
+              return writer.write(people);
             },
           },
         );
@@ -208,8 +208,8 @@ it.each(moments)('all rows are there within half a minute after %s', async (_, b
   for (const kind of heard) unheard.delete(kind);
   expect(rowsAfter).toBeLessThan(30_000);
 
-  // Only the marks of a league and the faces of a club have many writers, and nobody waits for these.
-  const rows = [...writes].filter(([path]) => !/^(lastChanges|clubPeople)\//.test(path));
+  // Only the list of a club's people has many writers, and nothing waits for it.
+  const rows = [...writes].filter(([path]) => !path.startsWith('clubPeople/'));
   const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
   expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
 

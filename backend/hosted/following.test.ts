@@ -1,20 +1,19 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { Draft } from '../documents/documents';
-import type { Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
-import type { Marks } from '../records/marked-changes';
+import type { ClubPeople } from '../records/club-people';
 import type { SentPush } from '../records/record-world';
 import { BusyDatabase } from '../testing/busy-database';
 import { follow, keepFollowing, type Follower } from './following';
 import { Known, type Questions } from './known';
-import { Marker } from './marker';
+import { PeopleWriter } from './people-writer';
 import { replay } from './replay';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('marks again what could not be marked, though the rows stand by then, and tells nobody twice', async () => {
+it('writes people again after a failure, and sends no push twice', async () => {
   const { world, put } = openWorld();
   const database = new BusyDatabase(world);
   const path = 'messages/new';
@@ -27,9 +26,9 @@ it('marks again what could not be marked, though the rows stand by then, and tel
   world.documents.apply(draft);
   const news = { id: 'news', change: { path, before: undefined, after: world.documents.get(path) } };
 
-  const marked: Marks[] = [];
-  const mark = async (marks: Marks) => {
-    if (marked.push(marks) === 1) throw new Error('cut');
+  const written: ClubPeople[] = [];
+  const writePeople = async (people: ClubPeople) => {
+    if (written.push(people) === 1) throw new Error('cut');
   };
   const pushes: SentPush[] = [];
   const serve: Follower['serve'] = async (work) => {
@@ -37,14 +36,13 @@ it('marks again what could not be marked, though the rows stand by then, and tel
     pushes.push(...outcome.pushes);
     return outcome.answer;
   };
-  const first = follow(news, { serve, mark }).catch((error: Error) => error.message);
+  const first = follow(news, { serve, writePeople }).catch((error: Error) => error.message);
   await vi.advanceTimersByTimeAsync(2000);
   expect(await first).toBe('cut');
-  const second = follow(news, { serve, mark });
+  const second = follow(news, { serve, writePeople });
   await vi.advanceTimersByTimeAsync(2000);
   await second;
-  expect(marked[0]?.get('lastChanges/liga-de-verao')?.size).toBe(1);
-  expect(marked[1]).toEqual(marked[0]);
+  expect(written).toHaveLength(2);
   expect(pushes.map(({ to }) => to)).toEqual(['phone']);
 });
 
@@ -73,29 +71,28 @@ it('takes nobody for new in a channel while the search for those who are in it h
   expect(changes.filter((change) => change.path.startsWith('chatChannelMemberships/'))).toEqual([]);
 });
 
-it('stores many marks at once, and none for what has changed since', async () => {
-  const written: Fields[] = [];
+it('writes the people of many events at once, and later changes with the next write', async () => {
+  let writes = 0;
   let answer = (): void => undefined;
-  const layOver = (_: string, fields: Fields) => {
-    written.push(fields);
+  const serve = () => {
+    writes += 1;
     return new Promise<void>((resolve) => (answer = resolve));
   };
-  const marker = new Marker({ layOver, serve: async () => undefined });
+  const writer = new PeopleWriter(serve);
   const isStored = [false, false, false];
-  const mark = (index: number, name: string) =>
-    void marker.mark(new Map([['liga', new Set([name])]])).then(() => (isStored[index] = true));
-  mark(0, 'm1');
-  mark(1, 'm2');
+  const write = (index: number, userId: string) =>
+    void writer.write(new Map([['clubPeople/clube', new Set([userId])]])).then(() => (isStored[index] = true));
+  write(0, 'ana');
+  write(1, 'bruno');
   await vi.advanceTimersByTimeAsync(1000);
-  // The write is on its way: it can't speak for what changes now.
-  mark(2, 'm1');
+  // The write is on its way: it may have read the account before this change.
+  write(2, 'ana');
   await vi.advanceTimersByTimeAsync(1000);
-  expect(written.map((fields) => Object.keys(fields))).toEqual([['m1', 'm2']]);
+  expect(writes).toBe(1);
   answer();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(isStored).toEqual([true, true, false]);
+  expect([writes, ...isStored]).toEqual([2, true, true, false]);
   answer();
   await vi.advanceTimersByTimeAsync(0);
   expect(isStored).toEqual([true, true, true]);
-  expect(written[1]?.['m1']).not.toBe(written[0]?.['m1']);
 });

@@ -1,7 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { inDays } from '../documents/values';
-import { changedPeople } from '../records/club-people';
-import { keepLastChanges, marksOf, type Marks } from '../records/marked-changes';
+import { changedPeople, type ClubPeople } from '../records/club-people';
 import { keepRows } from '../records/records';
 import { Known } from './known';
 import { runOnce, type Work } from './replay';
@@ -9,8 +8,8 @@ import { runOnce, type Work } from './replay';
 /** What a trigger needs of the place where it runs. */
 export interface Follower {
   serve<T>(work: Work<T>): Promise<T>;
-  /** Ends once the marks are stored. */
-  mark(marks: Marks): Promise<void>;
+  /** Ends once these people are stored. */
+  writePeople(people: ClubPeople): Promise<void>;
 }
 
 /** What a trigger has heard. Each piece of news has its own id, under which it may come again. */
@@ -20,12 +19,11 @@ export interface News {
 }
 
 /**
- * Keeps what follows from a write of the app. The marks come behind the rows: the documents of one batch are heard of one
- * by one, and would all want the same row of their league. Who is called again after a failure marks again.
+ * Keeps what follows from a write of the app. Each document of a batch has an event of its own, and all of them change the
+ * same list of people: so that list is written last, for many events at once.
  */
-export async function follow(news: News, { serve, mark }: Follower): Promise<void> {
-  const { change } = news;
-  await mark(followsNothing(change) ? marksOf([change]) : await serve(keepFollowing(news)));
+export async function follow(news: News, { serve, writePeople }: Follower): Promise<void> {
+  if (!followsNothing(news.change)) await writePeople(await serve(keepFollowing(news)));
 }
 
 /** Most writes have no rows to follow, and the event alone shows it: a message in the summary of its channel, say. */
@@ -39,18 +37,16 @@ export function followsNothing(change: DocumentChange): boolean {
 }
 
 /**
- * Keeps the rows, by what is stored there now: news may come late or twice. Answers the marks of the document itself, all
- * of which can be told from it again; those of others are stored with the rows.
+ * Keeps the rows, by what is stored there now: news may come late or twice. Answers whose entry in their club's list of
+ * people changes.
  */
 export const keepFollowing =
-  ({ id, change }: News): Work<Marks> =>
+  ({ id, change }: News): Work<ClubPeople> =>
   (world, draft) => {
     const { path, before } = change;
     keepRows(draft, world, [{ path, before, after: draft.get(path) }]);
     if (world.pushes.length > 0 && wasTold(draft, id)) world.pushes.length = 0;
-    const own = marksOf([change, { path, before, after: draft.get(path) }]);
-    if (draft.isSettled) keepLastChanges(draft, draft.changes(), own);
-    return new Map([...own, ...changedPeople(draft, [change, ...draft.changes()])]);
+    return changedPeople(draft, [change, ...draft.changes()]);
   };
 
 /** Nobody's phone rings twice for the same news. Whoever misses a push finds the same in the app. */

@@ -15,9 +15,9 @@ import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
-import { over, storedOf, toHosted, transact } from './firestore';
+import { storedOf, transact } from './firestore';
 import { follow, type News } from './following';
-import { Marker } from './marker';
+import { PeopleWriter } from './people-writer';
 import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
 import {
@@ -109,13 +109,10 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
 
-const marker = new Marker(
-  { layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, over(fields)), serve },
-  batchPause,
-);
+const people = new PeopleWriter(serve, batchPause);
 
 async function hear(news: News, time: string): Promise<void> {
-  if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, mark: marker.mark });
+  if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, writePeople: people.write });
   else console.error(`Gave up keeping what follows from ${news.change.path}.`);
 }
 

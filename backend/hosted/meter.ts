@@ -1,7 +1,6 @@
 import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
 import type { Call, Callable } from '../functions/call';
-import { marksOf } from '../records/marked-changes';
 import { keepRecords } from '../records/records';
 import type { Meter, World } from '../world';
 import { Bill } from './bill';
@@ -55,9 +54,7 @@ export const measureCall = (world: World, callable: Callable, call: Omit<Call, '
 
 /** The same for what a trigger keeps after a write of the app. */
 export async function measureFollowing(world: World, change: DocumentChange): Promise<Bill> {
-  const bill = followsNothing(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
-  bill.written += marksOf([change]).size;
-  return bill;
+  return followsNothing(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
 }
 
 /** Adds to what the world has been asked what its functions and triggers would have read. */

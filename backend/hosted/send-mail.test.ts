@@ -48,7 +48,6 @@ const again = () =>
 it('writes to each person in their language, with the club, and tells the invite', async () => {
   put('users/nuno', { language: 'es-ES' });
   put('clubInvites/i', { clubId: 'clube-marlume', status: 'pending', emailDeliveryStatus: 'queued' });
-  const marks = fields('lastChanges/clube-marlume');
   const link = 'https://app.tovalo.example/invite/K7PQ2M?clubInviteId=i&code=K7PQ2M';
   await send({
     to: 'nuno@clube.test',
@@ -70,7 +69,6 @@ it('writes to each person in their language, with the club, and tells the invite
   expect(html).toContain('<title>Invitación para entrar en Clube Marlume</title>');
   expect(html).toContain(`href="${link.replace('&', '&amp;')}"`);
   expect(fields('clubInvites/i')).toMatchObject({ emailDeliveryStatus: 'sent', emailSendCount: 1 });
-  expect(fields('lastChanges/clube-marlume')).not.toEqual(marks);
 });
 
 it('takes what people have typed for nothing but text', async () => {

@@ -1,9 +1,8 @@
-import { idOf, type Draft } from '../documents/documents';
+import { idOf } from '../documents/documents';
 import { text } from '../documents/values';
 import { writeLetter, type Letter } from '../mails/letter';
 import { readLetterFacts } from '../mails/letter-facts';
 import { beginDelivery, noteFailedMail, noteSentMail, type WaitingMail } from '../mails/waiting-mails';
-import { keepLastChanges } from '../records/marked-changes';
 import { failureOf } from './mail-server';
 import type { Work } from './replay';
 
@@ -15,14 +14,6 @@ export interface MailService {
 }
 
 type Serve = <T>(work: Work<T>) => Promise<T>;
-
-/** Admins who look at an invite see what has become of its mail. */
-const told =
-  (note: (draft: Draft) => void): Work<void> =>
-  (_, draft) => {
-    note(draft);
-    if (draft.isSettled) keepLastChanges(draft, draft.changes());
-  };
 
 /** After half a day nobody waits for the mail any more. */
 const patience = 12 * 3_600_000;
@@ -51,9 +42,9 @@ export async function sendWaitingMail(path: string, service: MailService, serve:
   } catch (error) {
     const { isFinal, ...failure } = failureOf(error);
     const isOver = isFinal || Date.now() - Date.parse(queuedAt) > patience;
-    await serve(told((draft) => noteFailedMail(draft, path, failure, isOver)));
+    await serve((_, draft) => noteFailedMail(draft, path, failure, isOver));
     if (isOver) return;
     throw error;
   }
-  await serve(told((draft) => noteSentMail(draft, path)));
+  await serve((_, draft) => noteSentMail(draft, path));
 }

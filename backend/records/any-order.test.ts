@@ -47,10 +47,8 @@ function openClub(seed: number, areRowsLate: boolean) {
     documents.apply(draft);
     return answer;
   };
-  const mark: Follower['mark'] = async (marks) => {
-    for (const [path, people] of marks) {
-      if (kindOf(path) === 'clubPeople') await serve((_, draft) => writeClubPeople(draft, path, people));
-    }
+  const writePeople: Follower['writePeople'] = async (people) => {
+    for (const [path, userIds] of people) await serve((_, draft) => writeClubPeople(draft, path, userIds));
   };
   function call(name: string, data: Fields): void {
     const caller = { ...world.accounts.get('olga')!, claims: {} };
@@ -160,7 +158,7 @@ function openClub(seed: number, areRowsLate: boolean) {
     act: () => one(acts)(),
     async hear(isAll: boolean) {
       while (waiting.length > 0 && (isAll || below(3) > 0)) {
-        await follow(waiting.splice(below(waiting.length), 1)[0]!, { serve, mark });
+        await follow(waiting.splice(below(waiting.length), 1)[0]!, { serve, writePeople });
       }
     },
   };

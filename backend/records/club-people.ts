@@ -6,12 +6,12 @@ import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '.
 import { kindOf, touches, versionsOf } from './changes';
 
 /** Accounts, by the document of their club. */
-type People = ReadonlyMap<string, ReadonlySet<string>>;
+export type ClubPeople = ReadonlyMap<string, ReadonlySet<string>>;
 
 export const clubPeople = 'clubPeople';
 
 /** Of whom the others in their clubs know something else by now. */
-export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): People {
+export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): ClubPeople {
   const people = new Map<string, Set<string>>();
   const add = (clubId: string, userId: string) => {
     const path = `${clubPeople}/${clubId}`;

@@ -4,7 +4,6 @@ import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
-import { keepLastChanges } from './marked-changes';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { keepEarlierWords, keepPlacePlayers } from './place-players';
@@ -24,15 +23,7 @@ const passes: readonly Pass[] = [
   {
     collection: 'clubAccounts',
     size: 1,
-    keep(draft, clubs) {
-      keepClubAccess(draft, clubs.map(asNew));
-      keepLastChanges(draft, clubs.map(asNew));
-    },
-  },
-  {
-    collection: 'leagues',
-    size: 100,
-    keep: (draft, leagues) => keepLastChanges(draft, leagues.map(asNew)),
+    keep: (draft, clubs) => keepClubAccess(draft, clubs.map(asNew)),
   },
   {
     collection: 'clubPlayers',
@@ -42,7 +33,6 @@ const passes: readonly Pass[] = [
       keepInvitedCards(draft, cards.map(asNew));
       keepEarlierWords(draft, cards);
       keepPlacePlayers(draft, cards.map(asNew));
-      keepLastChanges(draft, draft.changes());
     },
   },
   {

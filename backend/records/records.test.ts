@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 
-import { anew, changeMarks } from '../../src/app/core/names/change-marks.rules';
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
 import { withoutFields, type Fields } from '../documents/values';
@@ -606,48 +605,6 @@ describe('the inbox', () => {
     world.serve((draft) => forgetDevice(draft, push!));
     merge(path, { status: 'accepted' });
     expect(world.pushes).toHaveLength(1);
-  });
-});
-
-describe('what has last changed', () => {
-  const markOf = (path: string, fields: Fields = {}) => {
-    const [{ home, name } = { home: '', name: '' }] = changeMarks(path, (field) => fields[field]);
-    const row = read(`lastChanges/${home}`) ?? {};
-    return `${String(row[anew])} ${String(row[name])}`;
-  };
-  const marks = () => ({
-    matches: markOf('matches', { divisionId: division }),
-    others: markOf('matches', { divisionId: 'liga-de-verao-season-1-division-2' }),
-    classes: markOf('trainingGroups', { clubId: 'clube-marlume' }),
-    league: markOf('leagues/liga-de-verao'),
-  });
-
-  it('is told by division, league or club', () => {
-    const before = marks();
-    merge(`matches/${division}-round-1-match-1`, { entryCode: '1234' });
-    const after = marks();
-    expect(after).toEqual({ ...before, matches: after.matches });
-    expect(after.matches).not.toBe(before.matches);
-    remove(`matches/${division}-round-1-match-1`);
-    expect(marks().matches).not.toBe(after.matches);
-  });
-
-  it('is told of messages that people hear of, and of no others', () => {
-    const mark = () => markOf('messages', { channelId: divisionChannel, mentionAll: true });
-    const before = mark();
-    const message = { channelId: divisionChannel, leagueId: 'liga-de-verao', text: 'Olá', senderUserId: 'ana' };
-    merge('messages/plain', message);
-    expect(mark()).toBe(before);
-    merge('messages/told', { ...message, mentions: [{ leagueId: 'liga-de-verao', userId: 'bruno' }] });
-    expect(mark()).not.toBe(before);
-  });
-
-  it('is everything once a league has gone, or has come under an old id', () => {
-    const before = marks();
-    remove('leagues/liga-de-verao');
-    const after = marks();
-    expect(after).toEqual({ ...after, classes: before.classes });
-    for (const name of ['matches', 'others', 'league'] as const) expect(after[name]).not.toBe(before[name]);
   });
 });
 

@@ -7,7 +7,6 @@ import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
-import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, forgetSubstitutes } from './match-requests';
@@ -55,7 +54,7 @@ function withKept(draft: Draft, changes: readonly DocumentChange[]): DocumentCha
   return [...all.values()];
 }
 
-/** Adds to the draft what the server keeps itself, and marks what has changed for the devices. */
+/** Adds to the draft what the server keeps itself. */
 export function keepRecords(
   draft: Draft,
   world: RecordWorld,
@@ -64,7 +63,6 @@ export function keepRecords(
   keepRows(draft, world, changes);
   if (!draft.isSettled) return;
   const all = withKept(draft, changes);
-  keepLastChanges(draft, all);
   forgetLeagues(draft, all);
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }

@@ -91,7 +91,6 @@ it('opens no profile to a club that keeps out the address, nor lets it tie the a
   expect(judges.documents().get('rights/sofia')?.fields['disabledClubIds']).toEqual([club]);
   expect(await whoMay(get('users/sofia'))).toBe('sofia');
   expect(await whoMay(merge(`clubPlayers/${club}__player__y`, { clubId: club, userId: 'sofia' }))).toBe('');
-  expect(await whoMay(get(`lastChanges/${club}`))).toBe('ana eva rita olga sofia plataforma');
 });
 
 it('leaves no address, nor what tells one, and no reason where players read, though apps write them', () => {

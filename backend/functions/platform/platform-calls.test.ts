@@ -95,8 +95,8 @@ describe('platform functions', () => {
     const left = world.documents
       .all()
       .filter((one) => JSON.stringify([one.path, one.fields]).includes('clube-selvane'));
-    // What tells devices and people of it stays.
-    expect(left.filter(({ path }) => !/^(lastChanges|userNotifications)\//.test(path))).toEqual([]);
+    // What tells people of it stays.
+    expect(left.filter(({ path }) => !path.startsWith('userNotifications/'))).toEqual([]);
 
     call(admin, 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', {

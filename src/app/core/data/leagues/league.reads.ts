@@ -41,9 +41,7 @@ export function leagueReads(
           .catch(noneAfter('Failed to load legacy league memberships:')),
       ]);
       const leagueIds = collectAccessibleLeagueIds(placements, memberships);
-      expectRefusals(
-        leaguesOfClosedClubs(leagueIds, access, placements).flatMap((id) => [`${leagues}/${id}`, `lastChanges/${id}`]),
-      );
+      expectRefusals(leaguesOfClosedClubs(leagueIds, access, placements).map((id) => `${leagues}/${id}`));
       const [ofClubs, named] = await Promise.all([
         Promise.all(collectAccessibleClubIds(access).map(getLeaguesForClub)),
         Promise.all(
