@@ -81,6 +81,11 @@ test.each<[string, Json, string[]]>([
     all(filter('channelId', 'EQUAL', 'a'), filter('createdAt', 'GREATER_THAN', at(2))),
     ['m3', 'm4'],
   ],
+  [
+    'what came up to a time',
+    all(filter('channelId', 'EQUAL', 'a'), filter('createdAt', 'LESS_THAN_OR_EQUAL', at(2))),
+    ['m1', 'm2'],
+  ],
   ['documents without the ordering field stay out', by('sequence'), ['m1', 'm2', 'm3', 'm4']],
   ['documents by their ids', all(filter('__name__', 'IN', documentNames('m4', 'm2', 'none'))), ['m2', 'm4']],
 ])('finds %s', (_what, query, ids) => {

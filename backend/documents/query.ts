@@ -103,10 +103,12 @@ function readFilters(names: Names, filter: Json, known: KnownField[]): readonly 
       known.push({ name, by: 'equal', value: wanted });
       return [(document) => isWanted(read(document))];
     case 'GREATER_THAN':
+    case 'LESS_THAN_OR_EQUAL':
       return [
         (document) => {
           const found = read(document);
-          return found !== undefined && kindOf(found) === kindOf(wanted) && compareValues(found, wanted) > 0;
+          if (found === undefined || kindOf(found) !== kindOf(wanted)) return false;
+          return compareValues(found, wanted) > 0 === (op === 'GREATER_THAN');
         },
       ];
     case 'ARRAY_CONTAINS':

@@ -195,6 +195,8 @@ describe('player cards and invites', () => {
     ['list all invites', find('clubInvites'), ''],
     ['look for a free code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
     ['list invites', find('clubInvites', { clubId: club }), admins],
+    ['list requests to come in', find('clubJoinRequests', { clubId: club }), admins],
+    ['list the requests of all clubs', find('clubJoinRequests'), ''],
     ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
     ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
     [

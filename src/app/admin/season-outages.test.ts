@@ -176,7 +176,7 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
     const { exit, place, isTold } = await readPlayers();
     return (name) => {
       exit.openSeasonExitModal(place(first(name)), 'substitute');
-      exit.replacementId.set(`${numberOf(name)}`);
+      exit.chooseReplacement(`${numberOf(name)}`);
       const displayName = free[numberOf(name)];
       return {
         send: exit.confirmSeasonExit,

@@ -96,10 +96,7 @@ export class AdminPlayersSectionComponent {
 
   private readonly dashboard = playersHost(this.context);
   protected readonly club = clubDataTopic(this.dashboard);
-  protected readonly host = {
-    ...this.dashboard,
-    mustWait: () => this.dashboard.mustWait() || this.club.isOld(),
-  };
+  protected readonly host = { ...this.dashboard, areRowsMoving: this.club.areRowsMoving };
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
@@ -209,7 +206,7 @@ export class AdminPlayersSectionComponent {
   }
 
   protected loadAgain(): void {
-    if (this.club.status() === 'failed') void this.club.loadClub();
+    if (this.club.status() === 'failed') this.club.retry();
     if (this.lists.hasFailed()) void this.lists.loadDivisions();
   }
 

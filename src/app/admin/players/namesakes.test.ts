@@ -103,7 +103,6 @@ it.each(Object.entries(ways))(
     expect(await holders()).toEqual([`nuno ${first.playerId}`, `nuno ${first.playerId}`]);
 
     // The other one waits for an address of their own.
-    await club.loadClub();
     const giveAddress = async (
       isMeant: (card: { clubPlayerId?: string; email?: string }) => boolean,
       email: string,

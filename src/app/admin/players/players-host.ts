@@ -21,6 +21,8 @@ export interface PlayersHost {
   readonly isSaving: () => boolean;
   /** Also until it is known how things stand now. Moves don't wait for it: what is stored judges them. */
   readonly mustWait: () => boolean;
+  /** Rows of the lists have just moved: a tap may have been meant for another one. */
+  readonly areRowsMoving: () => boolean;
   readonly setMessage: (message: string) => void;
   readonly setError: (error: string) => void;
   readonly clearMessages: () => void;
@@ -50,6 +52,7 @@ export function playersHost(context: Signal<AdminDashboardContext>): PlayersHost
     isConfigured: inject(FirebaseAuthService).isConfigured(),
     isSaving,
     mustWait: () => isSaving() || showsLastVisit(),
+    areRowsMoving: () => false,
     setMessage: (message) => tell(message, null),
     setError: (error) => context().playerMoveErrorSignal.set(error),
     clearMessages: () => tell(null, null),

@@ -68,7 +68,6 @@ export async function openPlayersSection(leagueId = 'liga-noturna') {
       bulkImport: bulkImportTopic(around),
     };
   });
-  await section.club.loadClub();
   await vi.waitFor(() => expect(section.club.status()).toBe('ready'));
   const person = (name: string) => section.directory.items().find(({ displayName }) => displayName === name)!;
   const place = (name: string): DivisionMember =>

@@ -190,7 +190,7 @@ it('lets nobody change players whose club does not want that, even past the page
 });
 
 it('shows places that are read while the details are open, and keeps what was chosen', async () => {
-  const { club, detail, person } = await openPlayersSection();
+  const { detail, person } = await openPlayersSection();
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
   detail.changeLeagueParticipation('liga-noturna', 'substitute');
@@ -200,13 +200,12 @@ it('shows places that are read while the details are open, and keeps what was ch
   );
   const divisionId = 'liga-de-verao-season-1-division-1';
   await hook('PUT', `documents/divisionMembers/${summer?.id}`, { ...summer?.data, divisionId });
-  const loading = club.loadClub();
-  expect(untracked(() => detail.visibleDrafts()).map(({ isKnown }) => isKnown)).toEqual([false, false]);
-  await loading;
-  expect(untracked(() => detail.visibleDrafts())).toMatchObject([
-    { leagueId: 'liga-de-verao', divisionId, isKnown: true },
-    { leagueId: 'liga-noturna', status: 'substitute', isKnown: true },
-  ]);
+  await expect
+    .poll(() => untracked(() => detail.visibleDrafts()))
+    .toMatchObject([
+      { leagueId: 'liga-de-verao', divisionId, isKnown: true },
+      { leagueId: 'liga-noturna', status: 'substitute', isKnown: true },
+    ]);
 });
 
 it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
@@ -260,14 +259,13 @@ it('takes an address off somebody for good, and shows nobody the address of whoe
     leagueStatus: 'active',
   };
   await hook('PUT', 'documents/divisionMembers/sub', { ...sub, seasonPlaceholder: { kind: 'sub' } });
-  const { detail, person, club, invites, lists } = await openPlayersSection();
+  const { detail, person, invites, lists } = await openPlayersSection();
   const path = `clubPlayers/${person('Gil Nunes').clubPlayerId}`;
   await hook('PUT', `documents/${path}`, { ...(await document(path)), earlierEmail: 'casa@fora.test' });
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
   detail.changeForm({ email: '' });
   await detail.savePlayerDetailsFromModal();
-  await club.loadClub();
   expect(person('Gil Nunes').email).toBe('');
   expect(invites.items().find(({ displayName }) => displayName === 'Gil Nunes')?.email).toBe('');
   const card = await document(path);

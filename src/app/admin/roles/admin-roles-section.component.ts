@@ -7,7 +7,6 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { exactLanguage } from '../../i18n/page-language';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
-import { RenewingComponent } from '../shared/renewing.component';
 import { AdminsTabComponent } from './admins-tab.component';
 import { leagueAdminsTopic } from './league-admins.topic';
 import { PermissionsTabComponent } from './permissions-tab.component';
@@ -24,7 +23,6 @@ import { rolesTexts } from './roles.texts';
     IonIcon,
     PermissionsTabComponent,
     PromotionDialogComponent,
-    RenewingComponent,
   ],
   template: `
     @let words = texts();
@@ -33,9 +31,6 @@ import { rolesTexts } from './roles.texts';
         <div>
           <p class="eyebrow">
             <span>Acesso administrativo</span>
-            @if (admins.isRenewing()) {
-              <app-renewing />
-            }
           </p>
           <h2 class="card-title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
           <p class="soft explains">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>

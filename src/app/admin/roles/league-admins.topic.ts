@@ -1,11 +1,11 @@
-import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
-import { longestChange, storedWithin } from '../../core/connection/being-stored';
 import { failureText } from '../../core/connection/failure-text';
-import { judgeFailure } from '../../core/connection/failure.rules';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { known, liveAnswer, readOnce, Unread, type LiveSource } from '../../core/data/live-records';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import type { AdminAuditEntry } from '../../core/data/people/user.writes';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -19,7 +19,6 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { AdminAuditService, type AdminAction } from '../shared/admin-audit.service';
-import { LastShownService } from '../shared/last-shown.service';
 import {
   buildActiveAccountDirectory,
   buildCandidates,
@@ -54,58 +53,51 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const divisionMembers = inject(DivisionMembershipService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
-  const lastShown = untracked(inject(LastShownService).ofUser);
   const isConfigured = read.isConfigured();
 
-  const directoryKey = computed(() => {
-    const [club, user] = [selectedClub(), currentUser()];
-    return club && user && isConfigured ? `club-users:${club.id}:${user.id}` : '';
+  /** Raised to start failed queries again. */
+  const tries = signal(0);
+  const clubId = computed(() => (isConfigured && currentUser() ? (selectedClub()?.id ?? '') : ''));
+  const ofClub = <T>(follow: (clubId: string) => LiveSource<T, Error>) =>
+    liveAnswer(() => {
+      tries();
+      return clubId() ? follow(clubId()) : undefined;
+    });
+  const members = ofClub(read.followClubAccountMembers);
+  const cards = ofClub<readonly ClubPlayer[]>(
+    (id) =>
+      (...heard) =>
+        read.followClubPlayers([id], ...heard),
+  );
+  /** What the club knows of its players stands on their cards: only admins need their profiles. */
+  const adminIds = computed(
+    () => {
+      const userIds = known(members())?.map(({ userId }) => userId);
+      const all = userIds && [selectedClub()?.ownerUserId, ...userIds];
+      return all && [...new Set(all.filter(isRealUserId).map((id) => id.trim()))];
+    },
+    { equal: (a, b) => a?.join() === b?.join() },
+  );
+  const profiles = liveAnswer(() => {
+    const ids = adminIds();
+    return ids && readOnce(() => read.getUserProfilesByIds(ids));
   });
-  const directory = linkedSignal<string, ClubDirectory>({
-    source: directoryKey,
-    computation: (key) => (lastShown.get(key) as ClubDirectory | undefined) ?? nobody,
+
+  const directory = computed((): ClubDirectory => {
+    const [found, players, people] = [known(members()), known(cards()), known(profiles())];
+    if (!found || !players || !people) return nobody;
+    const byId = new Map(people.map((profile) => [profile.id, profile]));
+    return {
+      members: found,
+      profiles: byId,
+      accounts: buildActiveAccountDirectory(players, byId),
+      disabled: disabledPeople(players),
+    };
   });
-  const error = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
-  const whyUnread = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
-  /** Shown from the last visit: nobody's role changes before it is known how things stand now. */
-  const isOld = linkedSignal({ source: directoryKey, computation: (key) => lastShown.has(key) });
-
-  const isReading = linkedSignal({ source: directoryKey, computation: () => false });
-
-  async function loadClubAccountDirectory(clubId: string): Promise<void> {
-    if (!isConfigured) return;
-    const key = directoryKey();
-    whyUnread.set(null);
-    isReading.set(true);
-    try {
-      // What was changed here just before the section was left may still be on its way.
-      if (isOld()) await storedWithin(longestChange);
-      const [members, players] = await Promise.all([
-        read.getClubAccountMembers(clubId),
-        read.getClubPlayersForClub(clubId),
-      ]);
-      // What the club knows of its players stands on their cards.
-      const userIds = [selectedClub()?.ownerUserId, ...members.map(({ userId }) => userId)];
-      const known = [...new Set(userIds.filter(isRealUserId).map((id) => id.trim()))];
-      const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
-      if (directoryKey() !== key) return;
-      directory.set({
-        members,
-        profiles,
-        accounts: buildActiveAccountDirectory(players, profiles),
-        disabled: disabledPeople(players),
-      });
-      lastShown.set(key, directory());
-      isOld.set(false);
-    } catch (failure) {
-      console.error('Failed to load club account directory for roles section', failure);
-      if (directoryKey() === key) whyUnread.set(failureText(failure, texts().adminsNotRead));
-    } finally {
-      if (directoryKey() === key) isReading.set(false);
-    }
-  }
-  effect(() => {
-    if (directoryKey()) untracked(() => void loadClubAccountDirectory(selectedClub()?.id ?? ''));
+  const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
+  const whyUnread = computed(() => {
+    const failed = [members(), cards(), profiles()].find((answer) => answer instanceof Unread);
+    return failed?.reason ?? null;
   });
 
   const playerDirectoryItems = computed(() => {
@@ -138,7 +130,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const dialogOpen = signal(false);
   const chosenId = signal('');
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
-  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving() && !isOld());
+  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving());
 
   /** One at a time; what failed is said where it was asked for. */
   async function manage(
@@ -151,15 +143,9 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     error.set(null);
     try {
       await work(audit.entryOf(action));
-      await loadClubAccountDirectory(clubId);
       return true;
     } catch (failure) {
-      if (selectedClub()?.id === clubId) {
-        error.set(failureText(failure, failed));
-        // Another admin may have been quicker.
-        if (judgeFailure(failure).kind === 'changed' || judgeFailure(failure).sentence)
-          void loadClubAccountDirectory(clubId);
-      }
+      if (selectedClub()?.id === clubId) error.set(failureText(failure, failed));
       return false;
     } finally {
       saving.set(false);
@@ -211,7 +197,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   }
 
   const canDemoteLeagueAdmin = ({ role }: LeagueAdminDirectoryItem): boolean =>
-    access.role() === 'super_admin' && role === 'league_admin' && !saving() && !isOld();
+    access.role() === 'super_admin' && role === 'league_admin' && !saving();
 
   const confirmDemoteLeagueAdmin = ({ displayName }: LeagueAdminDirectoryItem): Promise<boolean> =>
     dialogs.confirm({
@@ -252,12 +238,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     leagueAdminDirectoryItems,
     leagueAdminCandidateItems,
     isDirectoryRead,
-    /** The admins are those of the last visit, or from before a change. */
-    isRenewing: computed(() => isReading() && isDirectoryRead()),
-    readAdmins: (): Promise<void> => loadClubAccountDirectory(selectedClub()?.id ?? ''),
+    readAdmins: (): void => tries.update((count) => count + 1),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
-    whyUnread: whyUnread.asReadonly(),
+    whyUnread,
     dialogOpen: dialogOpen.asReadonly(),
     selectedCandidateUserId: computed(() => selectedCandidate()?.userId ?? ''),
     canOpenLeagueAdminPromotionModal: computed(() => mayManage() && leagueAdminCandidateItems().length > 0),

@@ -51,6 +51,15 @@ interface LoadedRules {
   readonly plannedAt: string | undefined;
 }
 
+const areSame = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
+  haveSameRules(a, b, localDate()) && haveSameTables(a, b);
+
+interface EditedRules {
+  readonly id: string | undefined;
+  readonly reading: number;
+  readonly baseline: LeagueStructureSettings | undefined;
+}
+
 export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
 /** The league's rules as they are being edited. Nothing here is stored. */
@@ -83,9 +92,15 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     computation: (key, before) => (key ? untracked(load) : before?.value),
   });
   const baseline = computed(() => loaded()?.settings);
-  const draft = linkedSignal<string | undefined, LeagueStructureSettings>({
-    source: loadKey,
-    computation: (_key, before) => untracked(baseline) ?? before?.value ?? initialStructureSettings(localDate()),
+  /** Edits stay when a season begins or ends meanwhile. */
+  const draft = linkedSignal<EditedRules, LeagueStructureSettings>({
+    source: () => ({ id: selectedLeague()?.id, reading: readings(), baseline: baseline() }),
+    computation: (now, before) => {
+      const last = before?.source;
+      const isSameLeague = last?.id === now.id && last?.reading === now.reading;
+      if (before && last?.baseline && isSameLeague && !areSame(before.value, last.baseline)) return before.value;
+      return now.baseline ?? before?.value ?? initialStructureSettings(localDate());
+    },
   });
   // What was said of a save stays, also when the rules are read anew in the same moment.
   const leagueId = computed(() => selectedLeague()?.id);

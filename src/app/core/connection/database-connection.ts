@@ -1,6 +1,11 @@
 import { beforeAuthStateChanged } from 'firebase/auth';
 import {
+  collection,
   connectFirestoreEmulator,
+  disableNetwork,
+  doc,
+  enableNetwork,
+  getDocFromServer,
   getFirestore,
   initializeFirestore,
   memoryLocalCache,
@@ -11,6 +16,7 @@ import {
 } from 'firebase/firestore';
 
 import { allStored } from './being-stored';
+import { catchUpWith } from './caught-up';
 import { requireAuth, requireBackendApp } from './accounts';
 import { isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
@@ -29,6 +35,23 @@ function requireDatabase(): Firestore {
   database ??= createDatabase(inMemory);
   return database;
 }
+
+/** Mobile systems close connections of a sleeping app without a word: the SDK would notice after half a minute. */
+const sleepsAfter = 5000;
+let hiddenSince = Infinity;
+let reconnecting: Promise<void> = Promise.resolve();
+/** Changes with each new connection: reads that were on their way fail with the old one. */
+export const connectionInUse = (): Promise<void> => reconnecting;
+
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) {
+    hiddenSince = Date.now();
+  } else if (database && Date.now() - hiddenSince > sleepsAfter) {
+    const woken = database;
+    reconnecting = disableNetwork(woken).then(() => enableNetwork(woken));
+    reconnecting.catch(() => undefined);
+  }
+});
 
 /** The database as `userId` may see it: nothing that was read for somebody else is left in it. */
 export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> =>
@@ -72,6 +95,8 @@ function createDatabase(...caches: readonly (() => FirestoreSettings)[]): Firest
   setLogLevel('error');
   const created = initialize(caches);
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
+  // Under a new id, since the SDK answers from a listener that it already has.
+  catchUpWith(async () => getDocFromServer(doc(collection(created, 'chats'))));
   return created;
 }
 

@@ -4,6 +4,7 @@ import { preferredLanguage } from '../language/preferred-language';
 import { localBackend } from './backend-connection';
 import { loadAccounts } from './load-accounts';
 import { loadNeeded } from './needed-part';
+import { caughtUp } from './caught-up';
 import { CodedError } from './failure.rules';
 import { onceReadable, onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
@@ -49,6 +50,8 @@ export async function callServerFunction(
     ).data;
   } catch (error) {
     throw await inReadersWords(error);
+  } finally {
+    if (!isQuestion(name)) await caughtUp();
   }
 }
 

@@ -5,7 +5,6 @@ import {
   documentId as idField,
   getCountFromServer,
   getDoc,
-  getDocFromServer,
   getDocsFromServer,
   limit,
   onSnapshot,
@@ -27,7 +26,8 @@ import {
 } from 'firebase/firestore';
 
 import { whileStored } from '../connection/being-stored';
-import { openDatabaseFor } from '../connection/database-connection';
+import { caughtUp } from '../connection/caught-up';
+import { connectionInUse, openDatabaseFor } from '../connection/database-connection';
 import { CodedError } from '../connection/failure.rules';
 import { onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
@@ -116,12 +116,7 @@ export function openDocumentGateway(database: Firestore) {
         throw error;
       }
     };
-    const value = await insist(tryOnce);
-    // The SDK never goes back behind a version that it has seen: from here on every live answer has the change.
-    const changed = [...new Set(sent?.writes.map(({ path }) => path))].slice(0, 10);
-    const seen = changed.map((path) => getDocFromServer(doc(database, path)).catch(() => undefined));
-    await Promise.race([Promise.all(seen), pause(3000)]);
-    return value;
+    return insist(tryOnce);
   };
   /**
    * An answer may get lost on a line that is fine: then everything stands there already, the rules may refuse it a second
@@ -155,10 +150,23 @@ export function openDocumentGateway(database: Firestore) {
     }
     return found ?? [];
   };
-  const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
+  const store = <T>(work: () => Promise<T>): Promise<T> =>
+    answer(() => whileStored(withPatience(work()).finally(caughtUp)));
 
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
-    answer(() => onceReadable(name, question, lastAnswers.of(name) !== undefined));
+    answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
+
+  /** The SDK counts as offline when only its line for live answers is slow or down: a transaction reads without it. */
+  const look = async (path: string): Promise<DocumentSnapshot> => {
+    const reference = doc(database, path);
+    try {
+      return await getDoc(reference);
+    } catch (error) {
+      const [found] = navigator.onLine && (error as FirestoreError).code === 'unavailable' ? await lookFor([reference]) : [];
+      if (found) return found;
+      throw error;
+    }
+  };
 
   const find = async (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => {
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
@@ -170,14 +178,12 @@ export function openDocumentGateway(database: Firestore) {
 
   /**
    * Whoever loses a right is refused in mid-stream, and the database then keeps what all other listeners should hear, the
-   * loss itself too, until it is asked for something new: here a document that never is.
+   * loss itself too, until it is asked for something new.
    */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
-    if (error.code === 'permission-denied') void wakeUp().catch(() => undefined);
+    if (error.code === 'permission-denied') void caughtUp();
   };
-  // Asynchronous, because a database that closes with its user's departure throws at once.
-  const wakeUp = async () => getDocFromServer(doc(database, 'chats/none'));
 
   /** A listener that is refused before the server has answered begins anew, for as long as its rows may be on their way. */
   const followOnceReadable = (
@@ -220,13 +226,12 @@ export function openDocumentGateway(database: Firestore) {
   return {
     close,
 
-    read: (path: string) => ask(path, async () => storedDocument(await getDoc(doc(database, path)))),
+    read: (path: string) => ask(path, async () => storedDocument(await look(path))),
 
     readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>
-      ask(paths.join(), async () => {
-        const found = await Promise.all(paths.map((path) => getDoc(doc(database, path))));
-        return found.map(storedDocument).filter((document) => document !== undefined);
-      }),
+      ask(paths.join(), async () =>
+        (await Promise.all(paths.map(look))).map(storedDocument).filter((document) => document !== undefined),
+      ),
 
     find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => ask(nameOf(wanted), () => find(wanted)),
 
@@ -239,6 +244,7 @@ export function openDocumentGateway(database: Firestore) {
       found: (documents: StoredDocument[], isConfirmed: boolean) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
+      const connection = connectionInUse();
       let hasAnswered = false;
       let wasConfirmed = false;
       const take = (snapshot: QuerySnapshot, heard: () => void) => {
@@ -249,9 +255,9 @@ export function openDocumentGateway(database: Firestore) {
         wasConfirmed = isConfirmed;
         hasAnswered ||= isConfirmed;
         if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument), isConfirmed);
-        // Before the server has answered, the SDK tells an empty list only without a connection. Documents are then those
-        // that other queries have brought.
-        else if (!hasAnswered && snapshot.empty) giveUp();
+        // Before the server has answered, the SDK tells an empty list only without a connection, or while it opens a new one.
+        // Documents are then those that other queries have brought.
+        else if (!hasAnswered && snapshot.empty && connection === connectionInUse()) giveUp();
       };
       const giveUp = () => hasAnswered || failed(new CodedError('unavailable'));
       const timer = setTimeout(giveUp, longestSilence);
@@ -349,6 +355,18 @@ function untilClosed() {
       };
     },
   };
+}
+
+/** Asks again what failed only because the app woke up and opened a new connection meanwhile. */
+async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
+  const connection = connectionInUse();
+  try {
+    return await ask();
+  } catch (error) {
+    if (connection === connectionInUse()) throw error;
+    await connectionInUse();
+    return ask();
+  }
 }
 
 /** Of more, only those who store them know. */

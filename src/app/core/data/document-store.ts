@@ -12,10 +12,13 @@ import type {
 } from './document';
 import type { DocumentGateway } from './document-gateway';
 import { lastAnswers } from './last-answers';
+import { LiveQueries } from './live-queries';
 
 interface Connection {
   readonly userId: string | undefined;
   readonly gateway: Promise<DocumentGateway>;
+  readonly queries: LiveQueries<[documents: readonly StoredDocument[], isConfirmed: boolean]>;
+  readonly documents: LiveQueries<[document: StoredDocument | undefined, fromCache: boolean]>;
 }
 
 /**
@@ -63,11 +66,20 @@ export class DocumentStore {
     const key = JSON.stringify(query);
     const last = lastAnswers.of(key);
     if (last) found(last, false);
-    const take = (documents: readonly StoredDocument[], isConfirmed: boolean) => {
-      lastAnswers.keep(key, documents);
-      found(documents, isConfirmed);
-    };
-    return this.follow((gateway) => gateway.listen(query, take, failed), failed);
+    return this.follow(failed, ({ queries, gateway }) =>
+      queries.follow(key, { found, failed }, (follower) =>
+        startOn(gateway, follower.failed, (opened) =>
+          opened.listen(
+            query,
+            (documents, isConfirmed) => {
+              lastAnswers.keep(key, documents);
+              follower.found(documents, isConfirmed);
+            },
+            follower.failed,
+          ),
+        ),
+      ),
+    );
   }
 
   /** Follows one document; `fromCache` tells that the server has not confirmed the answer yet. */
@@ -76,7 +88,11 @@ export class DocumentStore {
     found: (document: StoredDocument | undefined, fromCache: boolean) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    return this.follow((gateway) => gateway.listenToDocument(path, found, failed), failed);
+    return this.follow(failed, ({ documents, gateway }) =>
+      documents.follow(path, { found, failed }, (follower) =>
+        startOn(gateway, follower.failed, (opened) => opened.listenToDocument(path, follower.found, follower.failed)),
+      ),
+    );
   }
 
   /** Creates the document or changes the named fields; nested maps are merged key by key. */
@@ -99,14 +115,17 @@ export class DocumentStore {
   }
 
   protected async open(): Promise<DocumentGateway> {
+    return (await this.connected()).gateway;
+  }
+
+  private async connected(): Promise<Connection> {
     await lastAnswers.whenPainted();
     const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
-    return auth.authStateReady().then(() => {
-      const userId = auth.currentUser?.uid;
-      // After a sign-out the server refuses what is asked; the next user to come gets a new connection.
-      if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
-      return this.current.gateway;
-    });
+    await auth.authStateReady();
+    const userId = auth.currentUser?.uid;
+    // After a sign-out the server refuses what is asked; the next user to come gets a new connection.
+    if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
+    return this.current;
   }
 
   /** Each user has a connection of their own: what the last one asked for ends with theirs. */
@@ -119,23 +138,34 @@ export class DocumentStore {
     gateway.catch(() => {
       if (this.current?.gateway === gateway) this.current = undefined;
     });
-    return { userId, gateway };
+    return { userId, gateway, queries: new LiveQueries(), documents: new LiveQueries() };
   }
 
-  private follow(start: (gateway: DocumentGateway) => Unsubscribe, failed: (error: Error) => void): Unsubscribe {
-    let stop: Unsubscribe | undefined;
-    let wanted = true;
-    this.open().then(
-      (gateway) => {
-        if (wanted) stop = start(gateway);
-      },
-      (error: Error) => {
-        if (wanted) failed(error);
-      },
-    );
-    return () => {
-      wanted = false;
-      stop?.();
-    };
+  private follow(failed: (error: Error) => void, start: (connection: Connection) => Unsubscribe): Unsubscribe {
+    const userId = openedAuth()?.currentUser?.uid;
+    // A live query that is open answers at once.
+    if (userId && userId === this.current?.userId && !lastAnswers.isOpen()) return start(this.current);
+    return startOn(this.connected(), failed, start);
   }
+}
+
+function startOn<T>(
+  opening: Promise<T>,
+  failed: (error: Error) => void,
+  start: (opened: T) => Unsubscribe,
+): Unsubscribe {
+  let stop: Unsubscribe | undefined;
+  let wanted = true;
+  opening.then(
+    (opened) => {
+      if (wanted) stop = start(opened);
+    },
+    (error: Error) => {
+      if (wanted) failed(error);
+    },
+  );
+  return () => {
+    wanted = false;
+    stop?.();
+  };
 }

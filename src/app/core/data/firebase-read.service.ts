@@ -31,6 +31,8 @@ export class FirebaseReadService {
   readonly getClubAccountById = this.clubs.getClubAccountById;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
   readonly getClubPeople = this.clubs.getClubPeople;
+  readonly followClubPeople = this.clubs.followClubPeople;
+  readonly followClubAccountMembers = this.clubs.followClubAccountMembers;
   readonly getClubAdminDashboardSettings = this.clubs.getClubAdminDashboardSettings;
 
   private readonly players = playerReads(this.reader);
@@ -43,6 +45,8 @@ export class FirebaseReadService {
   readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
   readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
   readonly followClubPlayers = this.players.followClubPlayers;
+  readonly followClubInvites = this.players.followClubInvites;
+  readonly followClubPlayerLeagueMemberships = this.players.followClubPlayerLeagueMemberships;
   readonly followClubJoinRequests = this.players.followClubJoinRequests;
   /** Whom a list or a form may mean. Of the own account more is known than of others: its address. */
   readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {

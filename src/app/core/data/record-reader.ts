@@ -3,6 +3,7 @@ import { dictionaryOrder } from '../language/text-order';
 import { inParts } from '../tools/lists';
 import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
+import type { LiveSource } from './live-records';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 type Order<T> = (a: T, b: T) => number;
@@ -29,34 +30,58 @@ export function recordReader(store: DocumentStore) {
     return order ? records.sort(order) : records;
   };
 
+  /** Follows several queries as one: it answers once each of them has, so that no part is taken for the whole. */
+  const followAll =
+    <T>({ queries, map, shape = asFound }: RecordView<T>): LiveSource<T[], Error> =>
+    (found, failed) => {
+      const answers = new Map<DocumentQuery, readonly T[]>();
+      const tell = () => found(shape(queries.flatMap((query) => answers.get(query) ?? [])));
+      if (queries.length === 0) tell();
+      const stops = queries.map((query) =>
+        store.listen(
+          query,
+          (documents) => {
+            const records = documents.map(({ id, fields }) => map(id, fields));
+            answers.set(query, records);
+            if (answers.size === queries.length) tell();
+          },
+          failed,
+        ),
+      );
+      return () => stops.forEach((stop) => stop());
+    };
+
   return {
     all,
     count: (query: DocumentQuery): Promise<number> => store.count(query),
+
+    followAll,
 
     /** Follows all records that have one of these ids in a field. */
     follow:
       <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>, ...more: Filter[]): FollowIds<T> =>
       (ids, found, failed) => {
-        const answers = new Map<number, readonly T[]>();
         // One query compares a field with so many values.
         const groups = inParts([...ids].sort(dictionaryOrder), mostFieldValues);
-        const stops = groups.map((group, index) =>
-          store.listen(
-            { collection, where: [group.length > 1 ? [field, 'in', group] : [field, '==', group[0]], ...more] },
-            (documents) => {
-              answers.set(
-                index,
-                documents.map(({ id, fields }) => map(id, fields)),
-              );
-              if (answers.size < groups.length) return;
-              const records = [...answers.values()].flat();
-              found(order ? records.sort(order) : records);
-            },
-            failed,
-          ),
-        );
-        return () => stops.forEach((stop) => stop());
+        const queries = groups.map((group): DocumentQuery => ({
+          collection,
+          where: [group.length > 1 ? [field, 'in', group] : [field, '==', group[0]], ...more],
+        }));
+        const shape = order && ((records: T[]) => records.sort(order));
+        return followAll<T>({ queries, map, shape })(found, failed);
       },
+
+    /** Follows one document, undefined while there is none. */
+    followOne:
+      <T>(collection: string, id: string, map: Mapper<T>): LiveSource<T | undefined, Error> =>
+      (found, failed) =>
+        store.listenToDocument(
+          `${collection}/${id}`,
+          (document, fromCache) => {
+            if (!fromCache) found(document && map(document.id, document.fields));
+          },
+          failed,
+        ),
 
     /** Calls `tell` after each change of what these queries find. */
     news(queries: readonly DocumentQuery[], tell: () => void): Unsubscribe {
@@ -92,32 +117,13 @@ export function recordReader(store: DocumentStore) {
         return shape((await Promise.all(queries.map((query) => all(query, map)))).flat());
       },
 
-    /**
-     * Follows a view, told whole at every change. Nothing is told before each of its queries has answered, so
-     * that no part is taken for the whole.
-     */
+    /** Follows a view, told whole at every change. */
     live:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
       (...call: [...wanted: Wanted, found: LiveAnswer<T>, failed: (message: string) => void]): Unsubscribe => {
         const [found, failed] = call.slice(-2) as [LiveAnswer<T>, (message: string) => void];
-        const { queries, map, shape = asFound } = viewOf(...(call.slice(0, -2) as Wanted));
-
-        const answers = new Map<DocumentQuery, readonly T[]>();
-        const tell = () => found(shape(queries.flatMap((query) => answers.get(query) ?? [])));
-        const listenTo = (query: DocumentQuery) =>
-          store.listen(
-            query,
-            (documents) => {
-              const records = documents.map(({ id, fields }) => map(id, fields));
-              answers.set(query, records);
-              if (answers.size === queries.length) tell();
-            },
-            (error) => failed(failureText(error)),
-          );
-
-        if (queries.length === 0) tell();
-        const stops = queries.map(listenTo);
-        return () => stops.forEach((stop) => stop());
+        const view = viewOf(...(call.slice(0, -2) as Wanted));
+        return followAll(view)(found, (error) => failed(failureText(error)));
       },
   };
 }

@@ -28,7 +28,6 @@ export class AccountsTabComponent {
   readonly host = input.required<PlayersHost>();
   readonly invites = input.required<ClubInvitesTopic>();
   readonly isLoading = input.required<boolean>();
-  readonly haveRowsMoved = input(false);
   readonly search = input('');
   readonly creationWanted = output();
   readonly importWanted = output();

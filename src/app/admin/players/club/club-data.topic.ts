@@ -1,24 +1,23 @@
-import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 
-import { longestChange, storedWithin } from '../../../core/connection/being-stored';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
+import { known, liveAnswer, Unread } from '../../../core/data/live-records';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
+import type { FollowIds } from '../../../core/data/record-reader';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { uniqueById } from '../../../core/tools/lists';
-import { pause } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { LastShownService } from '../../shared/last-shown.service';
 import { emailOf } from '../people/person.rules';
 import type { PlayersHost } from '../players-host';
 import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './club-leagues.rules';
@@ -29,16 +28,13 @@ interface ClubData {
   /** Every place in every season of the club's leagues. */
   readonly places: readonly DivisionMember[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
-  readonly profiles: readonly KnownProfile[];
 }
+const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [] };
 
-/** A batch of news is read at once. */
-const newsComeWithinMs = 2000;
-const readsAgainAfterMs = 5000;
 /** As long as it takes to see that a row has moved. */
 const settlesWithinMs = 600;
 
-const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [], profiles: [] };
+const sameIds = { equal: (a: readonly string[], b: readonly string[]) => a.join() === b.join() };
 
 /** Those with the id of a new record make way for it. */
 const withFirst = <T extends { readonly id: string }>(item: T, items: readonly T[]): T[] => [
@@ -48,17 +44,15 @@ const withFirst = <T extends { readonly id: string }>(item: T, items: readonly T
 
 export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
 
-/** All that is stored of the people of the selected league's club. Whoever changes some of it says so here. */
+/** All that is stored of the people of the selected league's club, live. */
 export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const auth = inject(FirebaseAuthService);
-  const memberships = inject(DivisionMembershipService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
   const { selectedLeague } = inject(LeagueContextService);
-  const lastShown = untracked(inject(LastShownService).ofUser);
 
   const clubId = computed(() => clubIdOfLeague(selectedLeague()));
   const clubLeagues = computed(() =>
@@ -66,187 +60,135 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       .availableLeagues()
       .filter((league) => clubIdOfLeague(league) === clubId()),
   );
-  const data = signal(nothing);
-  const status = signal<'loading' | 'ready' | 'failed'>(isConfigured ? 'loading' : 'ready');
-  const hasPeople = signal(!isConfigured);
-  const hasPlaces = signal(!isConfigured);
-  /** Shown from the last visit. */
-  const isOld = signal(false);
-  const haveRowsMoved = signal(false);
-  /** The server has marked that cards or invites are others by now. */
-  const hasNews = signal(false);
-  let latestLoad = 0;
-  let changes = 0;
 
-  /** Also the leagues: a device that was away may not know the latest one yet. */
-  const place = computed(() => [clubId(), ...clubLeagues().map(({ id }) => id)].join());
-  let shownClubId: string | undefined;
-  const keepShown = (): void => {
-    if (shownClubId && isConfigured && hasPlaces()) lastShown.set(`people of ${shownClubId}`, data());
-  };
-  inject(DestroyRef).onDestroy(keepShown);
-  effect(() => {
-    place();
-    untracked(() => {
-      const id = clubId();
-      if (id !== shownClubId) {
-        keepShown();
-        const known = lastShown.get(`people of ${id}`) as ClubData | undefined;
-        data.set(known ?? nothing);
-        isOld.set(known !== undefined);
-        hasPeople.set(!isConfigured || known !== undefined);
-        hasPlaces.set(!isConfigured || known !== undefined);
-      }
-      shownClubId = id;
-      if (id && isConfigured) void loadClub();
+  /** Raised to start failed queries again. */
+  const tries = signal(0);
+  const follow = <T>(start: FollowIds<T>, ids: () => readonly string[] | undefined) =>
+    liveAnswer<readonly T[]>(() => {
+      tries();
+      const wanted = ids();
+      return wanted && ((...heard) => start(wanted, ...heard));
     });
+  const ofClub = computed(() => (isConfigured && clubId() ? [clubId()] : undefined), {
+    equal: (a, b) => a?.[0] === b?.[0],
   });
 
-  effect((onCleanup) => {
-    const id = clubId();
-    if (id && isConfigured) onCleanup(untracked(() => read.followClubPlayers(id, () => hasNews.set(true))));
+  const leagueIds = computed(() => (isConfigured ? clubLeagues().map(({ id }) => id) : []), sameIds);
+  const seasonIds = computed(
+    () => leagueIds().flatMap((id) => seasons.getSeasonsForLeague(id).map((season) => season.id)),
+    sameIds,
+  );
+  effect(() => {
+    tries();
+    for (const id of leagueIds()) void untracked(() => seasons.refreshLeagueSeasons(id));
   });
-  // A hidden page's effects wait: nothing is read for a list that nobody sees.
+  effect(() => {
+    tries();
+    for (const id of seasonIds()) void untracked(() => divisions.refreshSeasonDivisions(id));
+  });
+  const whyUnread = computed(
+    () =>
+      leagueIds().map(seasons.getErrorForLeague).find(Boolean) ??
+      seasonIds().map(divisions.getErrorForSeason).find(Boolean),
+  );
+  /** Undefined until all of them are known. */
+  const divisionIds = computed(
+    () => {
+      const areRead =
+        leagueIds().every((id) => seasons.getSourceForLeague(id) === 'firestore') &&
+        seasonIds().every((id) => divisions.getSourceForSeason(id) === 'firestore');
+      if (!areRead || whyUnread()) return undefined;
+      // Players without a division wait in a pool, which few leagues list among their divisions.
+      const ofSeason = (id: string) => [buildPlayerPoolId(id), ...divisions.getDivisionsForSeason(id).map((one) => one.id)];
+      return [...new Set(seasonIds().flatMap(ofSeason))];
+    },
+    { equal: (a, b) => a?.join() === b?.join() },
+  );
+
+  const answers = {
+    cards: follow(read.followClubPlayers, ofClub),
+    invites: follow(read.followClubInvites, ofClub),
+    places: follow(read.followDivisionMembers, divisionIds),
+    leagueMemberships: follow(read.followClubPlayerLeagueMemberships, ofClub),
+  };
+  const accounts = liveAnswer<ClubPeople | undefined>(() => {
+    tries();
+    const [id] = ofClub() ?? [];
+    return id === undefined ? undefined : read.followClubPeople(id);
+  });
+  /** Without a backend no live query brings what was changed. */
+  const demo = signal(nothing);
+  const data = computed((): ClubData => {
+    if (!isConfigured) return demo();
+    const { cards, invites, places, leagueMemberships } = answers;
+    return {
+      cards: known(cards()) ?? [],
+      invites: known(invites()) ?? [],
+      places: known(places()) ?? [],
+      leagueMemberships: known(leagueMemberships()) ?? [],
+    };
+  });
+  const change = (changed: (known: ClubData) => Partial<ClubData>): void =>
+    demo.update((last) => ({ ...last, ...changed(last) }));
+
+  const all = computed(() => Object.values(answers).map((answer) => answer()));
+  const status = computed((): 'loading' | 'ready' | 'failed' => {
+    if (!isConfigured || !clubId()) return 'ready';
+    if (whyUnread() || all().some((answer) => answer instanceof Unread)) return 'failed';
+    return all().includes(undefined) ? 'loading' : 'ready';
+  });
+  const hasPlaces = computed(() => !isConfigured || known(answers.places()) !== undefined);
+  const hasPeople = computed(
+    () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
+  );
+
+  /** Others come in while somebody looks on: a tap right after that may have been meant for another row. */
+  const areRowsMoving = signal(false);
+  const rows = computed(() => (hasPeople() ? rowsOf(data()) : undefined));
+  let shown: readonly unknown[] = [];
   effect((onCleanup) => {
-    if (!hasNews() || status() !== 'ready') return;
-    const timer = setTimeout(renewPeople, newsComeWithinMs);
+    const [[clubBefore, rowsBefore], now] = [shown, [clubId(), rows()]];
+    shown = now;
+    if (clubBefore !== now[0] || rowsBefore === undefined || rowsBefore === now[1]) return;
+    areRowsMoving.set(true);
+    const timer = setTimeout(() => areRowsMoving.set(false), settlesWithinMs);
     onCleanup(() => clearTimeout(timer));
   });
 
-  /** Whoever was about to tap a row sees first whose it is by now. */
-  let settling: ReturnType<typeof setTimeout> | undefined;
-  function letRowsSettle(): void {
-    clearTimeout(settling);
-    haveRowsMoved.set(true);
-    settling = setTimeout(() => haveRowsMoved.set(false), settlesWithinMs);
-  }
-
-  /** Others come in while somebody looks on. Who plays where is only read with the whole club. */
-  async function renewPeople(): Promise<void> {
-    const [id, load, changesBefore] = [clubId(), latestLoad, changes];
-    hasNews.set(false);
-    try {
-      const [cards, invites, known] = await Promise.all([
-        read.getClubPlayersForClub(id),
-        read.getClubInvitesForClub(id),
-        read.getClubPeople(id),
-      ]);
-      if (load !== latestLoad) return;
-      // What was changed meanwhile may be missing in what was read.
-      if (changes !== changesBefore) return hasNews.set(true);
-      const hasMoved = rowsOf(data()) !== rowsOf({ cards, invites });
-      change(({ places }) => ({ cards, invites, profiles: profilesOf(known, [...cards, ...places]) }));
-      if (hasMoved) letRowsSettle();
-    } catch (error) {
-      console.warn('Failed to read who has come into the club:', error);
-      if (load === latestLoad) setTimeout(() => hasNews.set(true), readsAgainAfterMs);
-    }
-  }
-
-  /** Never fails: what is shown stays, and `status` tells that it is not all. */
-  async function loadClub(): Promise<void> {
-    const id = clubId();
-    if (!isConfigured || !id) return;
-    const load = ++latestLoad;
-    const isWanted = () => load === latestLoad && clubId() === id;
-    status.set('loading');
-    hasNews.set(false);
-    // What was changed here just before the section was left may still be on its way.
-    if (isOld()) await storedWithin(longestChange);
-    const changesBefore = changes;
-    try {
-      const accounts = read.getClubPeople(id);
-      accounts.catch(() => undefined);
-      const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);
-      const leagueIds = clubLeagues().map((league) => league.id);
-      const competition = Promise.all([
-        read.getDivisionMembersForLeagues(leagueIds),
-        read.getClubPlayerLeagueMembershipsForClub(id),
-        ...leagueIds.map(loadLeague),
-      ]);
-      competition.catch(() => undefined);
-      const [cards, invites] = await people;
-      if (isWanted() && changes === changesBefore && !isOld()) data.update((known) => ({ ...known, cards, invites }));
-      const [places, leagueMemberships] = await competition;
-      const profiles = profilesOf(await accounts, [...cards, ...places]);
-      if (!isWanted()) return;
-      // What was changed meanwhile may be missing in what was read.
-      if (changes !== changesBefore) return await loadClub();
-      const hasMoved = isOld() && rowsOf(data()) !== rowsOf({ cards, invites });
-      data.set({ cards, invites, places, leagueMemberships, profiles });
-      hasPeople.set(true);
-      hasPlaces.set(true);
-      status.set('ready');
-      isOld.set(false);
-      if (hasMoved) letRowsSettle();
-      await linkAuthenticatedClubPlayerAccount(cards);
-    } catch (error) {
-      console.warn('Failed to load club player directory:', error);
-      if (!isWanted()) return;
-      status.set('failed');
-      hasPeople.set(data() !== nothing);
-    }
-  }
-
-  /** The dashboard keeps the selected league fresh; of the others, each is read once. */
-  async function loadLeague(leagueId: string): Promise<void> {
-    if (seasons.getSourceForLeague(leagueId) !== 'firestore' || seasons.getErrorForLeague(leagueId)) {
-      await seasons.refreshLeagueSeasons(leagueId);
-    }
-    const season = editorSeasonOf(seasons.getSeasonsForLeague(leagueId));
-    if (!season) return;
-    if (divisions.getSourceForSeason(season.id) !== 'firestore' || divisions.getErrorForSeason(season.id)) {
-      await divisions.refreshSeasonDivisions(season.id);
-    }
-  }
-
-  /** Whoever looks at the own club's list has a card there that nobody has linked yet. Only a verified address counts. */
-  async function linkAuthenticatedClubPlayerAccount(cards: readonly ClubPlayer[]): Promise<void> {
-    const user = auth.getCurrentFirebaseUser();
+  /** A card of the own club that has the user's verified address and no account. */
+  const ownCard = computed(() => {
+    const user = currentUser() && auth.getCurrentFirebaseUser();
     const email = user?.emailVerified ? emailKey(user.email) : '';
+    const { cards } = data();
     const own = cards.filter((card) => !card.userId && card.accountStatus !== 'merged' && emailOf(card) === email);
-    const [card] = own;
-    if (!user || !email || !card || own.length > 1 || cards.some(({ userId }) => userId === user.uid)) return;
-    const link = { userId: user.uid, accountStatus: 'active' } as const;
+    if (!user || !email || own.length !== 1 || cards.some(({ userId }) => userId === user.uid)) return undefined;
+    return own[0];
+  });
+  const ownCardId = computed(() => (isConfigured && status() === 'ready' ? ownCard()?.id : undefined));
+  effect(() => {
+    if (ownCardId()) void untracked(linkOwnCard);
+  });
+
+  async function linkOwnCard(): Promise<void> {
+    const [card, user] = [ownCard(), auth.getCurrentFirebaseUser()];
+    if (!card || !user) return;
     try {
       const people = await dataService();
-      const isLinked = await people.changeRecords(async (stored) => {
+      await people.changeRecords(async (stored) => {
         const current = await stored.card(card.id);
-        if (!current || current.userId || current.accountStatus === 'disabled') return false;
-        stored.changeCard(card, link);
-        return true;
+        if (!current || current.userId || current.accountStatus === 'disabled') return;
+        stored.changeCard(card, { userId: user.uid, accountStatus: 'active' });
       });
-      if (!isLinked) return;
-      putCard({ ...card, ...link });
-      void findOwnPlace(user.uid);
     } catch (error) {
       console.warn('Failed to link authenticated club player account:', error);
     }
   }
 
-  /** The server needs a moment to write the account into the places of its card, and its functions may have to wake up. */
-  async function findOwnPlace(userId: string): Promise<void> {
-    const leagueId = selectedLeague()?.id;
-    for (const milliseconds of leagueId ? [0, 2000, 3000, 5000, 10_000, 20_000] : []) {
-      await pause(milliseconds);
-      await memberships.refreshMembershipForUserInLeague(userId, leagueId!);
-      if (memberships.getMembershipForUserInLeague(userId, leagueId!)) return;
-    }
-  }
-
-  function change(changed: (known: ClubData) => Partial<ClubData>): void {
-    changes++;
-    data.update((known) => ({ ...known, ...changed(known) }));
-  }
-  const putCards = (changed: readonly ClubPlayer[]) =>
-    change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) }));
-  const putCard = (card: ClubPlayer) => change(({ cards }) => ({ cards: withFirst(card, cards) }));
-
   /** The signed-in user's first, as the user sees it. */
   const profiles = computed((): readonly KnownProfile[] => {
     const user = currentUser();
-    if (!user?.id) return data().profiles;
-    return [user, ...data().profiles.filter(({ id }) => id !== user.id)];
+    const others = profilesOf(known(accounts()), [...data().cards, ...data().places]);
+    return user?.id ? [user, ...others.filter(({ id }) => id !== user.id)] : others;
   });
 
   return {
@@ -274,23 +216,22 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
         };
       }),
     ),
-    status: status.asReadonly(),
+    status,
     /** Everybody is here, or all of them who could be read: nobody else comes in between. */
-    hasPeople: hasPeople.asReadonly(),
-    /** Nothing is decided on it before it is known how things stand now. */
-    isOld: isOld.asReadonly(),
-    /** A moment ago: a tap on a row may have been meant for another. */
-    haveRowsMoved: haveRowsMoved.asReadonly(),
+    hasPeople,
     /** Also who plays where: without it everybody would look as if outside of all leagues. */
-    hasPlaces: hasPlaces.asReadonly(),
-    loadClub,
+    hasPlaces,
+    areRowsMoving: areRowsMoving.asReadonly(),
+    /** Starts again what has failed. */
+    retry: (): void => tries.update((count) => count + 1),
     /** For what is decided on who is in the club now. */
     async readCards(): Promise<void> {
-      if (isConfigured) putCards(await read.getClubPlayersForClub(clubId()));
+      if (isConfigured) await read.getClubPlayersForClub(clubId());
     },
 
-    putCard,
-    putCards,
+    putCard: (card: ClubPlayer) => change(({ cards }) => ({ cards: withFirst(card, cards) })),
+    putCards: (changed: readonly ClubPlayer[]) =>
+      change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) })),
     putInvite: (invite: ClubInvite) => change(({ invites }) => ({ invites: withFirst(invite, invites) })),
     dropInvite: (inviteId: string) =>
       change(({ invites }) => ({ invites: invites.filter(({ id }) => id !== inviteId) })),
@@ -304,15 +245,18 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
 }
 
 /** What decides who stands where in the lists: a row with an invite is higher than others. */
-const rowsOf = ({ cards, invites }: Pick<ClubData, 'cards' | 'invites'>): string =>
+const rowsOf = ({ cards, invites }: ClubData): string =>
   [
     ...cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`),
     ...invites.map(({ id }) => id).sort(),
   ].join('\n');
 
-function profilesOf(known: ClubPeople, people: readonly (ClubPlayer | DivisionMember)[]): KnownProfile[] {
+function profilesOf(
+  accounts: ClubPeople | undefined,
+  people: readonly (ClubPlayer | DivisionMember)[],
+): KnownProfile[] {
   return [...new Set(accountsOf(people))].flatMap((id) => {
-    const profile = known.get(id);
+    const profile = accounts?.get(id);
     return profile ? { id, ...profile } : [];
   });
 }

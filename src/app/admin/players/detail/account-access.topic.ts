@@ -130,7 +130,6 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       await save(
         async () => {
           await joining.separateAccount(playerId, userId);
-          await club.loadClub();
           loadRequests?.();
           return separated(item.displayName);
         },

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 
-import { judgeFailure } from '../../../core/connection/failure.rules';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -215,13 +214,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       drafts: readonly PlayerLeagueDraft[],
     ): Promise<ClubPlayer> {
       const card = await storeIdentity(cardOf(item, places), places, form, before);
-      try {
-        for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
-      } catch (failure) {
-        // Somebody was quicker: what is known of the club's leagues is old.
-        if (judgeFailure(failure).sentence) void club.loadClub();
-        throw failure;
-      }
+      for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
       return card;
     },
   };

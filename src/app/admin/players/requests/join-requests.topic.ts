@@ -122,7 +122,6 @@ export function joinRequestsTopic(
     try {
       await service.resolveRequest(id, decision, resolution);
       await loadClubJoinRequests();
-      void club.loadClub();
       return true;
     } catch (failure) {
       const told = failureText(failure, texts().answerError);

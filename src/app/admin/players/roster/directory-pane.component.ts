@@ -36,7 +36,6 @@ export class DirectoryPaneComponent {
   readonly renewing = input(false);
   /** Whether it is known who plays in which league. */
   readonly hasPlaces = input(true);
-  readonly haveRowsMoved = input(false);
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();
 

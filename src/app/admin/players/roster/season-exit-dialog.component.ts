@@ -39,11 +39,11 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
                 #chosen
                 class="input"
                 [disabled]="topic().isSaving()"
-                (change)="topic().replacementId.set(chosen.value)"
+                (change)="topic().chooseReplacement(chosen.value)"
               >
                 <option value="">{{ words.createSub }}</option>
                 @for (player of topic().candidates(); track player.id) {
-                  <option [value]="player.id" [selected]="player.id === topic().replacementId()">
+                  <option [value]="player.id" [selected]="player.id === topic().replacement()?.id">
                     {{ topic().candidateNames()[$index] }}
                   </option>
                 }

@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
+import { uniqueById } from '../../../core/tools/lists';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
@@ -23,15 +24,20 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
 
   const exit = signal<SeasonExit | undefined>(undefined);
   const reason = signal('');
-  const replacementId = signal('');
+  const replacement = signal<DivisionMember | undefined>(undefined);
   const annulsPoints = signal(false);
   const analysis = computed(() => {
     const member = exit()?.member;
     return member && rosters.analyzeMember(member);
   });
-  const candidates = computed(() => {
+  const eligible = computed(() => {
     const member = exit()?.member;
     return member && analysis()?.canDirectReplace ? rosters.getEligibleDirectReplacements(member) : [];
+  });
+  /** The chosen player stays in the list when another admin moves them: the attempt to store tells who did. */
+  const candidates = computed(() => {
+    const chosen = replacement();
+    return chosen ? uniqueById([...eligible(), chosen]) : eligible();
   });
 
   const candidateNames = computed(() =>
@@ -41,7 +47,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
   function show(wanted: SeasonExit | undefined): void {
     exit.set(wanted);
     reason.set('');
-    replacementId.set('');
+    replacement.set(undefined);
     annulsPoints.set(false);
   }
 
@@ -49,13 +55,13 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const leaving = exit();
     if (!leaving || isSaving() || !allows(context().canMovePlayers())) return;
     const { member, destination } = leaving;
-    const replacement = candidates().find(({ id }) => id === replacementId());
+    const chosen = replacement();
     const hasLeft = await save(
       async () => {
-        if (replacement) {
-          const done = await rosters.directReplacePlayer(member, replacement, destination, reason());
+        if (chosen) {
+          const done = await rosters.directReplacePlayer(member, chosen, destination, reason());
           club.putPlaces([done.withdrawnMember, done.replacementMember]);
-          return texts().replaced(member.displayName, replacement.displayName);
+          return texts().replaced(member.displayName, chosen.displayName);
         }
         const done = await rosters.withdrawPlayer(member, destination, reason(), annulsPoints());
         club.putPlaces([done.withdrawnMember, done.placeholderMember]);
@@ -63,7 +69,8 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
       },
       failureWords(() => rosterTexts[language()].moveFailed),
     );
-    if (hasLeft) show(undefined);
+    if (hasLeft) return show(undefined);
+    replacement.update((kept) => eligible().find(({ id }) => id === kept?.id));
   }
 
   return {
@@ -74,7 +81,9 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     candidates,
     candidateNames,
     reason,
-    replacementId,
+    replacement: replacement.asReadonly(),
+    chooseReplacement: (memberId: string): void =>
+      replacement.set(candidates().find(({ id }) => id === memberId)),
     annulsPoints,
     cancelLabel: computed(() => context().labels.getPlayerDirectoryCancelLabel()),
     openSeasonExitModal: (member: DivisionMember, destination: RosterExitDestination): void => {

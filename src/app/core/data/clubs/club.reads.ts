@@ -1,6 +1,7 @@
 import { byField } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapLeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
+import type { LiveSource } from '../live-records';
 import { forId, type RecordReader } from '../record-reader';
 import {
   mapClubAccount,
@@ -8,6 +9,7 @@ import {
   mapUserClubAccess,
   type AccessibleClubAccount,
   type ClubAccount,
+  type ClubAccountMember,
   type UserClubAccess,
 } from './club-account.record';
 import { mapClubPeople, type ClubPeople } from './club-person.record';
@@ -43,7 +45,6 @@ export function clubReads(reader: RecordReader) {
 
     getClubAccountMembers: forId((clubId) =>
       reader.all(
-        // The device alone knows some of them, and would call these all.
         { collection: `${clubAccounts}/${clubId}/members` },
         (id, stored) => mapClubAccountMember(clubId, id, stored),
         byField('userId'),
@@ -52,6 +53,16 @@ export function clubReads(reader: RecordReader) {
 
     getClubPeople: async (clubId: string): Promise<ClubPeople> =>
       (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
+
+    followClubPeople: (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
+      reader.followOne(clubPeople, clubId, (_, stored) => mapClubPeople(stored)),
+
+    followClubAccountMembers: (clubId: string): LiveSource<ClubAccountMember[], Error> =>
+      reader.followAll({
+        queries: [{ collection: `${clubAccounts}/${clubId}/members` }],
+        map: (id, stored) => mapClubAccountMember(clubId, id, stored),
+        shape: (members) => members.sort(byField('userId')),
+      }),
 
     getClubAdminDashboardSettings: async (clubId: string) =>
       clubId.trim()

@@ -28,10 +28,16 @@ export function playerReads(reader: RecordReader) {
       return normalizeClubInviteShortCode(invite?.shortCode ?? '') === shortCode ? invite : undefined;
     },
 
-    /** Calls `tell` after each change of the club's cards and invites. */
-    followClubPlayers: (clubId: string, tell: () => void): Unsubscribe =>
-      reader.news([matching(clubPlayers, { clubId }), matching(clubInvites, { clubId })], tell),
-    /** The same of those who ask to come in, for whom the app asks a server function. */
+    /** The people of clubs, their invites and their places in leagues, live. */
+    followClubPlayers: reader.follow(clubPlayers, 'clubId', mapClubPlayer, byNameAndEmail),
+    followClubInvites: reader.follow(clubInvites, 'clubId', mapClubInvite, latestFirst('createdAt')),
+    followClubPlayerLeagueMemberships: reader.follow(
+      clubPlayerLeagueMemberships,
+      'clubId',
+      mapClubPlayerLeagueMembership,
+      byField('clubPlayerId', 'leagueId'),
+    ),
+    /** Calls `tell` after each change of the requests to come in, which a server function lists. */
     followClubJoinRequests: (clubId: string, tell: () => void): Unsubscribe =>
       reader.news([matching(clubJoinRequests, { clubId })], tell),
 

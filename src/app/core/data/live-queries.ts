@@ -1,0 +1,59 @@
+import { isConnectionLost } from '../connection/until-connected';
+import type { Unsubscribe } from './document';
+
+/** Coming back to a page within this time costs no new read. */
+const closesAfter = 120_000;
+
+interface Follower<Answer extends readonly unknown[]> {
+  readonly found: (...answer: Answer) => void;
+  readonly failed: (error: Error) => void;
+}
+
+interface LiveQuery<Answer extends readonly unknown[]> {
+  readonly followers: Set<Follower<Answer>>;
+  answer?: Answer;
+  /** The connection is lost, and the listener waits for it. */
+  lost?: Error;
+  stop?: Unsubscribe;
+  closing?: ReturnType<typeof setTimeout>;
+}
+
+/** One listener for each query, shared by all who follow it, and closed a while after the last of them. */
+export class LiveQueries<Answer extends readonly unknown[]> {
+  private readonly open = new Map<string, LiveQuery<Answer>>();
+
+  /** `listen` is called where no listener is open yet. */
+  follow(key: string, follower: Follower<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): Unsubscribe {
+    const known = this.open.get(key);
+    const query = known ?? { followers: new Set() };
+    clearTimeout(query.closing);
+    query.followers.add(follower);
+    if (!known) this.begin(key, query, listen);
+    else if (known.answer) follower.found(...known.answer);
+    else if (known.lost) follower.failed(known.lost);
+    return () => {
+      if (!query.followers.delete(follower) || query.followers.size > 0) return;
+      query.closing = setTimeout(() => {
+        query.stop?.();
+        if (this.open.get(key) === query) this.open.delete(key);
+      }, closesAfter);
+    };
+  }
+
+  private begin(key: string, query: LiveQuery<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): void {
+    this.open.set(key, query);
+    query.stop = listen({
+      found: (...answer) => {
+        query.answer = answer;
+        query.lost = undefined;
+        for (const { found } of [...query.followers]) found(...answer);
+      },
+      failed: (error) => {
+        if (isConnectionLost(error)) query.lost = error;
+        // Any other failure ends the listener: the next follower starts a new one.
+        else if (this.open.get(key) === query) this.open.delete(key);
+        for (const { failed } of [...query.followers]) failed(error);
+      },
+    });
+  }
+}
