@@ -109,6 +109,8 @@ export function matchesSeasonTopic() {
     matchesAvailableLeagues,
     shouldShowMatchesLeagueTabs: computed(() => matchesAvailableLeagues().length > 1),
     isSeasonRead,
+    /** Every division is here, or those that could be read. */
+    isCounted: computed(() => isSeasonRead() || (seasonError() !== undefined && activeSeasonMatches().length > 0)),
     seasonError,
     readSeasonAgain: () => readSeason(true),
     isMatchDivisionInActiveLeague: (divisionId: string): boolean =>
