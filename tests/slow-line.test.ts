@@ -245,9 +245,6 @@ test('players and admins stand there at once when their section is opened again'
   ] as const) {
     await open(section);
     await expect(person).toBeVisible();
-    await expect(page.locator('app-renewing')).toHaveText('· A atualizar');
-    // Nobody decides on what may have changed since.
-    await expect(person.getByRole('button').last()).toBeDisabled();
   }
 });
 

@@ -159,7 +159,7 @@ test('rosters are confirmed as they are stored, also on a slow line', async ({ c
   await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
   await expect(toast(olga)).toContainText('ligação', patient);
   await olga.context().setOffline(false);
-  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
-  await expect(toast(olga)).toContainText('Ana Reis movido de Divisão 2 para Divisão 1.', patient);
+  // The lists are live: they show that the move has arrived.
+  await expect(olga.locator('app-division-card').first()).toContainText('Ana Reis', patient);
   expect(await club.document(`divisionMembers/${place('ana')}`)).toMatchObject({ divisionId: `${season}-division-1` });
 });

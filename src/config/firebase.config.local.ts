@@ -1,12 +1,8 @@
-import type { FirestoreSettings } from 'firebase/firestore';
-
 import type { ProjectConnection } from './project-connection';
 
 /** Set before the app loads by whoever wants another backend (the port) or a world of its own (the project). */
 declare const TOVALO_BACKEND_PORT: number | undefined;
 declare const TOVALO_PROJECT: string | undefined;
-/** Set before the documents are opened by tests that keep no copies of them on the device. */
-declare const TOVALO_COPIES: FirestoreSettings['localCache'];
 /** Set by tests that want to hear at once what is refused. */
 declare const TOVALO_ROWS_TAKE: number;
 
@@ -20,9 +16,6 @@ export const projectConnection: ProjectConnection | undefined = projectId
       localBackend: {
         host: '127.0.0.1',
         port,
-        get copies() {
-          return typeof TOVALO_COPIES === 'undefined' ? undefined : TOVALO_COPIES;
-        },
         get rowsTake() {
           return typeof TOVALO_ROWS_TAKE === 'undefined' ? undefined : TOVALO_ROWS_TAKE;
         },

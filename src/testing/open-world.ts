@@ -1,17 +1,9 @@
 import { initializeApp, type FirebaseApp } from 'firebase/app';
-import { memoryLocalCache, memoryLruGarbageCollector } from 'firebase/firestore';
 
-/**
- * A world of its own on the local backend, for the test file that opens it before anything else. Copies of documents
- * stand in memory: a browser needs four times as long with those on the device, which the tests of them ask for.
- */
-export function openWorld({ keepsCopies = false, rowsTake = 0 } = {}): FirebaseApp {
+/** A world of its own on the local backend, for the test file that opens it before anything else. */
+export function openWorld({ rowsTake = 0 } = {}): FirebaseApp {
   // Here the rows come with each write, so whatever is refused is refused for good.
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: rowsTake });
-  if (!keepsCopies) {
-    const copies = memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() });
-    Object.assign(globalThis, { TOVALO_COPIES: copies });
-  }
   const projectId = `test-${crypto.randomUUID()}`;
   return initializeApp({
     projectId,

@@ -17,7 +17,7 @@ import { UserProfileBootstrapService } from '../core/session/user-profile-bootst
 import { arriveAs } from '../core/start/arrival';
 import { routesWithBlankPages } from './app.routes.fixture';
 
-openWorld({ keepsCopies: true });
+openWorld();
 
 const start = () => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] });
 const auth = () => TestBed.inject(FirebaseAuthService);

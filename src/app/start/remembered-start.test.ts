@@ -15,7 +15,7 @@ import { routesWithBlankPages } from './app.routes.fixture';
 import { showsLastVisit } from '../core/start/last-visit';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-openWorld({ keepsCopies: true });
+openWorld();
 
 const league = 'liga-de-verao';
 const division = `${league}-season-1-division-1`;

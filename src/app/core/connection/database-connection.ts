@@ -7,12 +7,9 @@ import {
   enableNetwork,
   getDocFromServer,
   getFirestore,
-  initializeFirestore,
-  memoryLocalCache,
   setLogLevel,
   terminate,
   type Firestore,
-  type FirestoreSettings,
 } from 'firebase/firestore';
 
 import { allStored } from './being-stored';
@@ -22,8 +19,6 @@ import { isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
 import { pause } from '../tools/time';
 
-const inMemory = (): FirestoreSettings => ({ localCache: memoryLocalCache() });
-
 let database: Firestore | undefined;
 let reader: string | undefined;
 let followsUser = false;
@@ -32,7 +27,7 @@ const takeTurn = inTurn();
 export const getDatabaseOrNull = (): Firestore | null => (isBackendConfigured() ? requireDatabase() : null);
 
 function requireDatabase(): Firestore {
-  database ??= createDatabase(inMemory);
+  database ??= createDatabase();
   return database;
 }
 
@@ -59,7 +54,7 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
     if (database && reader === userId) return database;
     if (database) await close(database);
     reader = userId;
-    database = createDatabase(inMemory);
+    database = createDatabase();
     storeBeforeUserLeaves();
     return requireDatabase();
   });
@@ -88,26 +83,14 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
   return Promise.race([done().catch(() => false), pause(3000).then(() => false)]);
 }
 
-function createDatabase(...caches: readonly (() => FirestoreSettings)[]): Firestore {
+function createDatabase(): Firestore {
   // Requests wait for the restored sign-in only when the authentication instance exists first.
   requireAuth();
   // Its warnings spell out each refused write, door codes and all; whoever asked hears of the failure anyway.
   setLogLevel('error');
-  const created = initialize(caches);
+  const created = getFirestore(requireBackendApp());
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
   // Under a new id, since the SDK answers from a listener that it already has.
   catchUpWith(async () => getDocFromServer(doc(collection(created, 'chats'))));
   return created;
-}
-
-function initialize(caches: readonly (() => FirestoreSettings)[]): Firestore {
-  const app = requireBackendApp();
-  for (const settings of caches) {
-    try {
-      return initializeFirestore(app, settings());
-    } catch {
-      // This cache cannot be set up here; the next one asks for less.
-    }
-  }
-  return getFirestore(app);
 }

@@ -19,7 +19,7 @@ import {
 import { DocumentStore } from './document-store';
 import { hasLastAnswers, lastAnswers } from './last-answers';
 
-openWorld({ keepsCopies: true });
+openWorld();
 
 const own = 'users/ana/chatChannelPreferences';
 const stored = async (id: string) => (await hook<{ data: StoredFields }>('GET', `documents/${own}/${id}`)).data;

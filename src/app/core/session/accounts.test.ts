@@ -19,7 +19,7 @@ import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/accounts';
 
-openWorld({ keepsCopies: true });
+openWorld();
 const auth = requireAuth();
 const settings = { url: `${location.origin}/auth/login` };
 

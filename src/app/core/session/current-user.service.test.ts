@@ -8,7 +8,7 @@ import { CurrentUserService } from './current-user.service';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { UserProfileBootstrapService } from './user-profile-bootstrap.service';
 
-openWorld({ keepsCopies: true });
+openWorld();
 
 interface Stored {
   readonly data: Record<string, unknown>;

@@ -5,7 +5,7 @@ import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/accounts';
 import { FirebaseAuthService, resolveContinueUrl } from './firebase-auth.service';
 
-openWorld({ keepsCopies: true });
+openWorld();
 const auth = requireAuth();
 
 describe('authentication', () => {

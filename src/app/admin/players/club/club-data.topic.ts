@@ -45,21 +45,17 @@ const withFirst = <T extends { readonly id: string }>(item: T, items: readonly T
 export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
 
 /** All that is stored of the people of the selected league's club, live. */
-export function clubDataTopic({ context, isConfigured }: PlayersHost) {
+export function clubDataTopic({ isConfigured }: PlayersHost) {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const auth = inject(FirebaseAuthService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
-  const { selectedLeague } = inject(LeagueContextService);
+  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
 
   const clubId = computed(() => clubIdOfLeague(selectedLeague()));
-  const clubLeagues = computed(() =>
-    context()
-      .availableLeagues()
-      .filter((league) => clubIdOfLeague(league) === clubId()),
-  );
+  const clubLeagues = computed(() => availableLeagues().filter((league) => clubIdOfLeague(league) === clubId()));
 
   /** Raised to start failed queries again. */
   const tries = signal(0);

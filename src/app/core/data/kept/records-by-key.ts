@@ -5,6 +5,8 @@ import { isConnectionLost } from '../../connection/until-connected';
 import { cellOfUser } from '../../session/cell-of-user';
 import { CurrentUserService } from '../../session/current-user.service';
 import { groupedBy, uniqueById } from '../../tools/lists';
+import { pause } from '../../tools/time';
+import { Unread, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
 
@@ -13,15 +15,18 @@ export type RecordSource = 'firestore' | 'mock';
 interface Shelf<T> {
   readonly records: readonly T[];
   readonly source: RecordSource;
-  readonly error?: string;
+  readonly unread?: Unread;
 }
 
-/** A live query, and the promise of its first answer or failure. */
+/** A live query, and the promise of its next answer or failure. */
 interface LiveQuery {
   readonly keys: string[];
-  readonly answered: Promise<void>;
-  readonly settle: () => void;
+  answered: Promise<void>;
+  settle: () => void;
+  isLost: boolean;
 }
+/** How long a retry waits for a lost connection. */
+const retryTakes = 5000;
 
 /** Records by league, season or division. Each key that was loaded is followed by a live query until its user leaves. */
 export class RecordsByKey<T extends { readonly id: string }> {
@@ -41,7 +46,12 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly all = computed(() => [...this.shelves().values()].flatMap(({ records }) => records));
   readonly of = derivedByKey((key) => this.shelves().get(key)?.records ?? this.none);
   readonly sourceOf = (key: string): RecordSource => this.shelves().get(key)?.source ?? 'mock';
-  readonly errorOf = (key: string): string | undefined => this.shelves().get(key)?.error;
+  readonly errorOf = (key: string): string | undefined => this.shelves().get(key)?.unread?.reason;
+  /** Undefined until the first answer: only an empty list says that there are none. */
+  readonly answerOf = (key: string): Answer<readonly T[]> => {
+    const shelf = this.shelves().get(key);
+    return shelf?.unread ?? shelf?.records;
+  };
   readonly isRead = (key: string): boolean => this.sourceOf(key) === 'firestore' && this.errorOf(key) === undefined;
   readonly has = (key: string): boolean => this.shelves().has(key);
   readonly keys = (): string[] => [...this.shelves().keys()];
@@ -93,9 +103,9 @@ export class RecordsByKey<T extends { readonly id: string }> {
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);
-    if (known) return known.answered;
+    if (known) return known.isLost ? Promise.race([known.answered, pause(retryTakes)]) : known.answered;
     if (!this.next) {
-      const query = (this.next = liveQuery());
+      const query = (this.next = { keys: [], isLost: false, ...unanswered() });
       queueMicrotask(() => {
         this.next = undefined;
         this.start(query, queries);
@@ -107,25 +117,27 @@ export class RecordsByKey<T extends { readonly id: string }> {
   }
 
   private start(query: LiveQuery, queries: Map<string, LiveQuery>): void {
-    const { keys, settle } = query;
+    const { keys } = query;
     const reader = untracked(this.currentUser)?.id;
     const isReader = () => untracked(this.currentUser)?.id === reader;
     const found = (records: readonly T[]) => {
       if (!isReader()) return stop();
       const of = groupedBy(records, this.keyOf);
       this.keep(keys.map((key) => [key, { records: of.get(key) ?? [], source: 'firestore' }]));
-      settle();
+      query.isLost = false;
+      query.settle();
     };
     const failed = (error: Error) => {
-      settle();
+      query.settle();
       if (!isReader()) return;
       const isOver = !isConnectionLost(error);
-      // The next `load` starts a new query.
+      // The next `load` starts a new query, or waits a little for the connection.
       if (isOver) for (const key of keys) queries.delete(key);
+      else Object.assign(query, unanswered(), { isLost: true });
       const shelves = untracked(this.shelves);
-      const text = `Falha ao carregar ${this.what}: ${failureText(error)}`;
+      const reason = new Unread(`Falha ao carregar ${this.what}: ${failureText(error)}`);
       const unread = keys.filter((key) => isOver || !shelves.has(key));
-      this.keep(unread.map((key) => [key, { records: [], source: 'firestore', error: text }]));
+      this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
     };
     const stop = this.follow(keys, found, failed);
   }
@@ -135,8 +147,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
   }
 }
 
-function liveQuery(): LiveQuery {
+function unanswered(): Pick<LiveQuery, 'answered' | 'settle'> {
   let settle = (): void => undefined;
   const answered = new Promise<void>((resolve) => (settle = resolve));
-  return { keys: [], answered, settle };
+  return { answered, settle };
 }
