@@ -7,14 +7,14 @@ import { inject } from 'vitest';
 
 import { CurrentUserService } from '../app/core/session/current-user.service';
 import { openDocumentGateway } from '../app/core/data/document-gateway';
-import { DocumentStore } from '../app/core/data/document-store';
+import { Connection, DocumentStore } from '../app/core/data/document-store';
 import { FirebaseAuthService } from '../app/core/session/firebase-auth.service';
 
 class PlayerDocuments extends DocumentStore {
-  constructor(private readonly connection: ReturnType<typeof openDocumentGateway>) {
+  constructor(private readonly connection: Connection) {
     super();
   }
-  protected override open() {
+  protected override connected() {
     return Promise.resolve(this.connection);
   }
 }
@@ -33,7 +33,7 @@ export async function openPlayer(userId: string, device = userId): Promise<Injec
   // A browser opens six connections to one host at most, and each player keeps two of them busy.
   connectFirestoreEmulator(database, `${device}.localhost`, port);
 
-  const documents = new PlayerDocuments(openDocumentGateway(database));
+  const documents = new PlayerDocuments(new Connection(userId, Promise.resolve(openDocumentGateway(database))));
   const accounts = Object.assign(new FirebaseAuthService(), { getCurrentFirebaseUser: () => auth.currentUser });
   const { injector } = await createApplication({
     providers: [

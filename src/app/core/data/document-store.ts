@@ -14,11 +14,15 @@ import type { DocumentGateway } from './document-gateway';
 import { lastAnswers } from './last-answers';
 import { LiveQueries } from './live-queries';
 
-interface Connection {
-  readonly userId: string | undefined;
-  readonly gateway: Promise<DocumentGateway>;
-  readonly queries: LiveQueries<[documents: readonly StoredDocument[], isConfirmed: boolean]>;
-  readonly documents: LiveQueries<[document: StoredDocument | undefined, fromCache: boolean]>;
+/** Each user has one of their own: what the last one asked for ends with theirs. */
+export class Connection {
+  readonly queries = new LiveQueries<[documents: readonly StoredDocument[], isConfirmed: boolean]>();
+  readonly documents = new LiveQueries<[document: StoredDocument | undefined, fromCache: boolean]>();
+
+  constructor(
+    readonly userId: string | undefined,
+    readonly gateway: Promise<DocumentGateway>,
+  ) {}
 }
 
 /**
@@ -114,11 +118,11 @@ export class DocumentStore {
     return (await this.open()).transaction(work);
   }
 
-  protected async open(): Promise<DocumentGateway> {
+  private async open(): Promise<DocumentGateway> {
     return (await this.connected()).gateway;
   }
 
-  private async connected(): Promise<Connection> {
+  protected async connected(): Promise<Connection> {
     await lastAnswers.whenPainted();
     const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
     await auth.authStateReady();
@@ -128,7 +132,6 @@ export class DocumentStore {
     return this.current;
   }
 
-  /** Each user has a connection of their own: what the last one asked for ends with theirs. */
   private connect(userId: string | undefined): Connection {
     const last = this.current?.gateway.catch(() => undefined);
     const gateway = import('./document-gateway').then(async ({ openDocumentGatewayFor }) => {
@@ -138,7 +141,7 @@ export class DocumentStore {
     gateway.catch(() => {
       if (this.current?.gateway === gateway) this.current = undefined;
     });
-    return { userId, gateway, queries: new LiveQueries(), documents: new LiveQueries() };
+    return new Connection(userId, gateway);
   }
 
   private follow(failed: (error: Error) => void, start: (connection: Connection) => Unsubscribe): Unsubscribe {
