@@ -1,17 +1,18 @@
 import { pause } from '../tools/time';
 
 const longestWait = 3000;
-let readFromServer: (() => Promise<unknown>) | undefined;
+/** Asks the server for one document that no live query has. */
+type Question = () => Promise<unknown>;
+let ofApp: Question | undefined;
 
-/** `read` asks the server for one document that no live query has. */
-export function catchUpWith(read: typeof readFromServer): void {
-  readFromServer = read;
+export function catchUpWith(question: Question): void {
+  ofApp = question;
 }
 
 /**
  * Ends once all live queries show what was stored before this call: the SDK applies what its listeners hear in the order in
  * which the server stored it, so one more answer has everything before it.
  */
-export async function caughtUp(): Promise<void> {
-  await Promise.race([readFromServer?.().catch(() => undefined), pause(longestWait)]);
+export async function caughtUp(question = ofApp): Promise<void> {
+  await Promise.race([question?.().catch(() => undefined), pause(longestWait)]);
 }

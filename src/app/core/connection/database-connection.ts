@@ -83,6 +83,10 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
   return Promise.race([done().catch(() => false), pause(3000).then(() => false)]);
 }
 
+/** For a document under a new id: of others the SDK may have a listener, and would answer from it. */
+export const askForNothing = async (asked: Firestore): Promise<unknown> =>
+  getDocFromServer(doc(collection(asked, 'chats')));
+
 function createDatabase(): Firestore {
   // Requests wait for the restored sign-in only when the authentication instance exists first.
   requireAuth();
@@ -90,7 +94,6 @@ function createDatabase(): Firestore {
   setLogLevel('error');
   const created = getFirestore(requireBackendApp());
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
-  // Under a new id, since the SDK answers from a listener that it already has.
-  catchUpWith(async () => getDocFromServer(doc(collection(created, 'chats'))));
+  catchUpWith(() => askForNothing(created));
   return created;
 }

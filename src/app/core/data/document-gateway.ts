@@ -27,7 +27,7 @@ import {
 
 import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
-import { connectionInUse, openDatabaseFor } from '../connection/database-connection';
+import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
 import { CodedError } from '../connection/failure.rules';
 import { onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
@@ -67,6 +67,7 @@ export const openDocumentGatewayFor = async (userId: string | undefined): Promis
 /** The only place that calls the SDK's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
+  const catchUp = () => caughtUp(() => askForNothing(database));
 
   /**
    * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
@@ -151,7 +152,7 @@ export function openDocumentGateway(database: Firestore) {
     return found ?? [];
   };
   const store = <T>(work: () => Promise<T>): Promise<T> =>
-    answer(() => whileStored(withPatience(work()).finally(caughtUp)));
+    answer(() => whileStored(withPatience(work()).finally(catchUp)));
 
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
     answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
@@ -182,7 +183,7 @@ export function openDocumentGateway(database: Firestore) {
    */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
-    if (error.code === 'permission-denied') void caughtUp();
+    if (error.code === 'permission-denied') void catchUp();
   };
 
   /** A listener that is refused before the server has answered begins anew, for as long as its rows may be on their way. */
