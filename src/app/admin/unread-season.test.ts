@@ -1,12 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 
+import { refuseReads } from '../../testing/answered-reads';
 import { hook } from '../../testing/backend-hooks';
-import { readDivisions } from '../../testing/opened-league';
 import { openWorld } from '../../testing/open-world';
 import { CodedError } from '../core/connection/failure.rules';
-import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
-import { SeasonContextService } from '../domain/seasons/season-context.service';
 import { openLeagueTopic } from './admin-dashboard/open-league.topic';
 import { matchesSeasonTopic } from './matches/matches-season.topic';
 import { openPlayersSection } from './players/players-section.fixture';
@@ -27,7 +25,7 @@ const known = {
 it.each([
   [undefined, known],
   [
-    'getMatchesForDivision',
+    'matches',
     {
       frame: false,
       matches: { known: false, toldWhy: true },
@@ -36,7 +34,7 @@ it.each([
     },
   ],
   [
-    'getDivisionMembersForDivision',
+    'divisionMembers',
     {
       frame: true,
       matches: { known: true, toldWhy: false },
@@ -46,12 +44,9 @@ it.each([
   ],
 ] as const)('calls nothing empty after %s has failed, in any section', async (failing, expected) => {
   const leagueId = 'liga-de-verao';
-  const { lists } = await openPlayersSection(leagueId);
+  if (failing) refuseReads(failing, new CodedError('unavailable'));
+  const { lists } = await openPlayersSection(leagueId, { isRead: failing !== 'divisionMembers' });
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
-  if (failing) {
-    vi.spyOn(TestBed.inject(FirebaseReadService), failing).mockRejectedValue(new CodedError('unavailable'));
-    await readDivisions(TestBed.inject(SeasonContextService).getActiveSeasonForLeague(leagueId)!);
-  }
   const [frame, matches, rules] = TestBed.runInInjectionContext(() => [
     openLeagueTopic(),
     matchesSeasonTopic(),

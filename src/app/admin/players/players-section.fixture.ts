@@ -21,7 +21,7 @@ import { rosterLockTopic } from './roster/roster-lock.topic';
 import { rosterMovesTopic } from './roster/roster-moves.topic';
 
 /** The section's topics as the owner of the club has them: usually in the league whose season has not begun. */
-export async function openPlayersSection(leagueId = 'liga-noturna') {
+export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = true } = {}) {
   await openLeague(leagueId);
   const leagues = TestBed.inject(LeagueContextService);
   const [message, error, saving] = [signal<string | null>(null), signal<string | null>(null), signal(false)];
@@ -68,7 +68,7 @@ export async function openPlayersSection(leagueId = 'liga-noturna') {
       bulkImport: bulkImportTopic(around),
     };
   });
-  await vi.waitFor(() => expect(section.club.status()).toBe('ready'));
+  await vi.waitFor(() => expect(section.club.status()).toBe(isRead ? 'ready' : 'failed'));
   const person = (name: string) => section.directory.items().find(({ displayName }) => displayName === name)!;
   const place = (name: string): DivisionMember =>
     section.directory.currentItems().find(({ displayName }) => displayName === name)!;

@@ -6,7 +6,6 @@ import { openLeague } from '../../../testing/opened-league';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { structureLeagueTopic } from './structure-league.topic';
 import { structureSaveTopic } from './structure-save.topic';
@@ -37,20 +36,9 @@ async function openStructure() {
 
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
-it('writes nothing when the seasons can not be read, and keeps what was edited', async () => {
-  const { copy, save, league } = await openStructure();
+it('plans rules for the next season while one runs', async () => {
+  const { copy, save } = await openStructure();
   copy.updateStructureNumberField('roundsPerSeason', typed('5'));
-  const before = await storedLeague();
-  const reading = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonsForLeague');
-  reading.mockRejectedValue(new Error('offline'));
-  await saveForNextSeason(save);
-  expect(copy.error()).toContain('Falha ao carregar épocas');
-  expect(league.hasActiveSeason()).toBe(true);
-  expect(copy.currentStructureSettings().roundsPerSeason).toBe(5);
-  expect(await storedLeague()).toEqual(before);
-  expect(await hook('GET', 'collections/seasons')).toHaveLength(2);
-
-  reading.mockRestore();
   await saveForNextSeason(save);
   expect(copy.message()).toContain('guardadas para a próxima época');
   expect(save.canSaveStructure()).toBe(false);

@@ -260,13 +260,14 @@ describe('the last answers on the device', () => {
 
   it('come first after a restart, until the live answer replaces them', async () => {
     const heard: number[] = [];
-    const follow = () => store.listen(matches, (found) => heard.push(found.length), console.error);
-    const stop = follow();
+    const follow = (documents: DocumentStore) =>
+      documents.listen(matches, (found) => heard.push(found.length), console.error);
+    const stop = follow(store);
     await expect.poll(() => heard).toEqual([3]);
     stop();
     restart();
     await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
-    const stopAgain = follow();
+    const stopAgain = follow(new DocumentStore());
     expect(heard).toEqual([3, 3]);
     lastAnswers.close();
     await expect.poll(() => heard).toEqual([3, 3, 4]);

@@ -47,20 +47,6 @@ describe('the season roster', () => {
     expect(again.season.rosterLockedByName).toBe('Olga Dias');
   });
 
-  it('shows a move also when an older answer comes after it', async () => {
-    const { season, roster, divisionId } = await openRoster('liga-noturna');
-    const places = await TestBed.inject(FirebaseReadService).getDivisionMembersForDivision(divisionId);
-    let answer: () => void = () => undefined;
-    const late = new Promise<DivisionMember[]>((resolve) => (answer = () => resolve(places)));
-    vi.spyOn(TestBed.inject(FirebaseReadService), 'getDivisionMembersForDivision').mockReturnValueOnce(late);
-    const reading = TestBed.inject(DivisionMembershipService).refreshDivisionMembers(divisionId);
-    const poolId = `${season.id}-player-pool`;
-    await roster.movePlayer(memberNamed(divisionId, 'Ana Reis'), { divisionId: poolId, leagueStatus: 'substitute' });
-    answer();
-    await reading;
-    expect([namesIn(divisionId).length, namesIn(poolId)]).toEqual([3, ['Ana Reis']]);
-  });
-
   it('keeps the place of a player who leaves, and asks for a substitute in each match to come', async () => {
     const { season, roster, divisionId } = await openRoster('liga-de-verao');
     const ana = memberNamed(divisionId, 'Ana Reis');

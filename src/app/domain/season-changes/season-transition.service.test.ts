@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { refuseReads } from '../../../testing/answered-reads';
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague, readDivisions } from '../../../testing/opened-league';
 import { openWorld } from '../../../testing/open-world';
@@ -7,7 +8,6 @@ import type { Season } from '../../core/data/competition/season.record';
 import { CodedError } from '../../core/connection/failure.rules';
 import { DocumentStore } from '../../core/data/document-store';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
@@ -154,7 +154,12 @@ describe('closing a season', () => {
     vi.spyOn(console, 'error').mockReturnValue(undefined);
     const path = `documents/matches/${season.id}-division-1-round-1-match-1`;
     const { data } = await hook<{ data: object }>('GET', path);
-    await hook('PUT', path, { ...data, score: [6, 6].map((teamB) => ({ teamA: 1, teamB })) });
+    const writes = TestBed.inject(FirebaseDataService);
+    const { storeSeasonTransition } = writes;
+    vi.spyOn(writes, 'storeSeasonTransition').mockImplementationOnce(async (transition) => {
+      await hook('PUT', path, { ...data, score: [6, 6].map((teamB) => ({ teamA: 1, teamB })) });
+      return storeSeasonTransition(transition);
+    });
     const transitions = TestBed.inject(SeasonTransitionService);
     const close = () => {
       transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
@@ -170,13 +175,8 @@ describe('closing a season', () => {
   });
 
   it('waits until every division could be read, so that nobody is left behind', async () => {
-    const reads = TestBed.inject(FirebaseReadService);
-    const { getMatchesForDivision } = reads;
-    vi.spyOn(reads, 'getMatchesForDivision').mockImplementation(async (id) => {
-      if (id.endsWith('division-2')) throw new Error('sem rede');
-      return getMatchesForDivision(id);
-    });
-    await readDivisions(season);
+    refuseReads('matches', new Error('sem rede'));
+    season = await openLeague(leagueId);
     expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
       'Não foi possível ler todas as divisões da época.',
     );

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { answeredBy } from '../../../testing/answered-reads';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivision } from '../../core/data/competition/division.fixture';
 import { aSeason } from '../../core/data/competition/season.fixture';
@@ -26,10 +27,13 @@ const withDivisions = (divisionsCount: number) =>
   ]);
 
 describe('seasons', () => {
-  const read = () => vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonsForLeague');
+  const read = vi.fn<(leagueId: string) => Promise<Season[]>>();
+  beforeEach(() => {
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'followSeasons').mockImplementation(answeredBy(read).follow);
+  });
 
   it('are counted, not spelled: the tenth comes before the ninth', async () => {
-    read().mockResolvedValue([season(9, { status: 'active' }), season(10, { status: 'active' }), season(2)]);
+    read.mockResolvedValue([season(9, { status: 'active' }), season(10, { status: 'active' }), season(2)]);
     const seasons = TestBed.inject(SeasonContextService);
     await seasons.refreshLeagueSeasons('liga');
     expect(seasons.getSeasonsForLeague('liga').map(({ name }) => name)).toEqual(['Época 10', 'Época 9', 'Época 2']);
@@ -37,7 +41,7 @@ describe('seasons', () => {
   });
 
   it('say why they could not be read, and never fail', async () => {
-    read().mockRejectedValueOnce(new Error('sem rede')).mockRejectedValueOnce(undefined);
+    read.mockRejectedValueOnce(new Error('sem rede')).mockRejectedValueOnce(undefined);
     const seasons = TestBed.inject(SeasonContextService);
     await seasons.refreshLeagueSeasons('liga');
     expect(seasons.getErrorForLeague('liga')).toBe('Falha ao carregar épocas: sem rede');
@@ -51,7 +55,7 @@ describe('seasons', () => {
     users.setCurrentUser(aUserProfile({ id: 'ana' }));
     seasons.upsertSeason(season(1));
     let answer = (_seasons: Season[]): void => undefined;
-    read().mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    read.mockReturnValue(new Promise((resolve) => (answer = resolve)));
     const reload = seasons.refreshLeagueSeasons('liga');
 
     users.setCurrentUser(aUserProfile({ id: 'bruno' }));

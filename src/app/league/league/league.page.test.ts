@@ -2,11 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { Router } from '@angular/router';
 
+import { answeredBy } from '../../../testing/answered-reads';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { aDivision } from '../../core/data/competition/division.fixture';
 import { aSeason } from '../../core/data/competition/season.fixture';
+import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { getDefaultLeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { aLeague } from '../../core/data/leagues/league.fixture';
@@ -32,27 +34,29 @@ describe('league page', () => {
     aMatch({ id: `${id}-round-1-match-1`, divisionId: id, roundId: `${id}-round-1`, status: 'final', score: [] }),
   ];
   let readMatches = finalMatchOf;
+  const firstSeason = async (leagueId: string) => [aSeason({ id: `${leagueId}-season-1`, leagueId })];
+  let readSeasons: (leagueId: string) => Promise<Season[]> = firstSeason;
+  const seasons = answeredBy((id) => readSeasons(id));
+  const threeDivisions = async (seasonId: string) =>
+    [1, 2, 3].map((order) =>
+      aDivision({ id: `${seasonId}-division-${order}`, seasonId, order, name: `Divisão ${order}` }),
+    );
+  let readDivisions = threeDivisions;
 
   async function open() {
     const read = TestBed.inject(FirebaseReadService);
     vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshOwnMembership').mockResolvedValue();
     vi.spyOn(TestBed.inject(ChatService), 'refreshLeagueMessages').mockResolvedValue();
     vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockResolvedValue(undefined);
-    vi.spyOn(read, 'getSeasonsForLeague').mockImplementation(async (leagueId) => [
-      aSeason({ id: `${leagueId}-season-1`, leagueId }),
-    ]);
-    vi.spyOn(read, 'getDivisionsForSeason').mockImplementation(async (seasonId) =>
-      [1, 2, 3].map((order) =>
-        aDivision({ id: `${seasonId}-division-${order}`, seasonId, order, name: `Divisão ${order}` }),
-      ),
+    vi.spyOn(read, 'followSeasons').mockImplementation(seasons.follow);
+    vi.spyOn(read, 'followDivisions').mockImplementation(answeredBy((id) => readDivisions(id)).follow);
+    vi.spyOn(read, 'followRounds').mockImplementation(answeredBy(async () => []).follow);
+    vi.spyOn(read, 'followPenalties').mockImplementation(answeredBy(async () => []).follow);
+    vi.spyOn(read, 'followDivisionMembers').mockImplementation(answeredBy((id) => readMembers(id)).follow);
+    vi.spyOn(read, 'followPlacesOfUsers').mockImplementation(
+      answeredBy(async (userId) => [...rosters.values()].flat().filter((one) => one.userId === userId)).follow,
     );
-    vi.spyOn(read, 'getRoundsForDivision').mockResolvedValue([]);
-    vi.spyOn(read, 'getPenaltiesForDivision').mockResolvedValue([]);
-    vi.spyOn(read, 'getDivisionMembersForDivision').mockImplementation((id) => readMembers(id));
-    vi.spyOn(read, 'getDivisionMembersForUserIdentity').mockImplementation(async (userId) =>
-      [...rosters.values()].flat().filter((one) => one.userId === userId),
-    );
-    vi.spyOn(read, 'getMatchesForDivision').mockImplementation((id) => readMatches(id));
+    vi.spyOn(read, 'followMatches').mockImplementation(answeredBy((id) => readMatches(id)).follow);
 
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana', language: 'en-GB' }));
     TestBed.inject(LeagueContextService).setAvailableLeagues([leagueNamed('verao'), leagueNamed('noturna')]);
@@ -77,6 +81,8 @@ describe('league page', () => {
     rosters.clear();
     readMembers = async (id) => rosters.get(id) ?? [];
     readMatches = finalMatchOf;
+    readSeasons = firstSeason;
+    readDivisions = threeDivisions;
     for (const league of ['verao', 'noturna']) {
       const [first, second] = [divisionId(league, 1), divisionId(league, 2)];
       rosters.set(first, [member(first, `${league} first`)]);
@@ -117,19 +123,9 @@ describe('league page', () => {
     expect(element.querySelectorAll('app-standings-card tr[aria-current]')).toHaveLength(1);
   });
 
-  it('keeps its lists while they are read again, and waits for those that it never had', async () => {
-    const { fixture, texts, element } = await open();
-    let answer: (() => void) | undefined;
-    readMembers = (id) => new Promise((resolve) => (answer = () => resolve(rosters.get(id) ?? [])));
-    const again = TestBed.inject(LeagueDataSyncService).refreshLeague('verao');
-    await vi.waitFor(() =>
-      expect(TestBed.inject(LeagueDataSyncService).isDivisionLoading(divisionId('verao', 2))).toBe(true),
-    );
-    await fixture.whenStable();
-    expect([texts(players).length, element.querySelector('app-loading-league')]).toEqual([2, null]);
-    answer?.();
-    await again;
-
+  it('waits for lists that it never had', async () => {
+    const { fixture, texts } = await open();
+    readMembers = () => new Promise(() => undefined);
     TestBed.inject(LeagueContextService).selectLeague(leagueNamed('noturna'));
     await fixture.whenStable();
     expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 1]);
@@ -137,18 +133,17 @@ describe('league page', () => {
 
   it('waits for a season that has just begun: it calls nothing empty, and no card leaves', async () => {
     const { element, fixture, texts } = await open();
-    const read = TestBed.inject(FirebaseReadService);
     const [seasonId, leagueId] = ['verao-season-2', 'verao'];
     const first = aDivision({ id: `${seasonId}-division-1`, seasonId, order: 1 });
     rosters.set(first.id, [member(first.id, 'ana'), member(first.id, 'gil')]);
-    vi.spyOn(read, 'getSeasonsForLeague').mockResolvedValue([
+    readSeasons = async () => [
       aSeason({ id: 'verao-season-1', leagueId, status: 'closed' }),
       aSeason({ id: seasonId, leagueId }),
-    ]);
-    vi.spyOn(read, 'getDivisionsForSeason').mockImplementation(async () => {
+    ];
+    readDivisions = async () => {
       await new Promise((resolve) => setTimeout(resolve, 100));
       return [first];
-    });
+    };
     const cards = () => element.querySelectorAll('.page > *').length;
     const before = cards();
     const seen = new Set<string>();
@@ -156,10 +151,10 @@ describe('league page', () => {
       seen.add(`${cards()} ${texts('app-standings-card .state strong, app-standings-card p.state').join()}`);
     });
     changes.observe(element, { childList: true, subtree: true, characterData: true });
-    await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(leagueId, { force: true, silent: true });
+    seasons.renew();
+    await expect.poll(() => texts(players)).toEqual(['ana', 'gil']);
     await fixture.whenStable();
     changes.disconnect();
-    expect(texts(players)).toEqual(['ana', 'gil']);
     expect([...seen]).toEqual([`${before} Loading league data...`, `${before} `]);
   });
 

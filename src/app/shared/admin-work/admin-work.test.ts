@@ -54,7 +54,7 @@ it('counts the same matches before the season is read and after it', async () =>
   leagues.selectLeague(leagues.getLeagueById(leagueId)!);
 
   const work = TestBed.inject(AdminWorkService);
-  const readWhole = vi.spyOn(read, 'getMatchesForDivision');
+  const isWholeSeasonRead = () => TestBed.inject(LeagueDataSyncService).isActiveSeasonKnown(leagueId);
   await expect.poll(() => work.counts().matches).toBe(8);
   // Another admin decides on the conflict, and takes it back.
   const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(
@@ -64,8 +64,8 @@ it('counts the same matches before the season is read and after it', async () =>
   await expect.poll(() => work.counts().matches).toBe(7);
   await hook('PUT', `documents/matches/${id}`, data);
   await expect.poll(() => work.counts().matches).toBe(8);
-  const divisionsBefore = new Set(readWhole.mock.calls.flat()).size;
+  expect(isWholeSeasonRead()).toBe(false);
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
-  expect(new Set(readWhole.mock.calls.flat()).size).toBeGreaterThan(divisionsBefore);
+  expect(isWholeSeasonRead()).toBe(true);
   expect(work.counts().matches).toBe(8);
 });

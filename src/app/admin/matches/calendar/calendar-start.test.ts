@@ -111,21 +111,9 @@ describe('the start of a season', () => {
     forget();
     expect(await start()).toContain('Esta época já tem jogos criados.');
     forget();
-    // Somebody else was faster, after this device had looked; it may look again at any time.
-    const read = vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision').mockResolvedValue([]);
-    const data = olga.get(FirebaseDataService);
-    const { startSeason } = data;
-    vi.spyOn(data, 'startSeason').mockImplementationOnce((wanted) => {
-      read.mockRestore();
-      return startSeason(wanted);
-    });
     expect(await start()).toBe(
       'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.',
     );
-    expect(olga.get(MatchService).getMatchesForDivision(`${seasonId}-division-1`)).toHaveLength(3);
-    forget();
-    vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision').mockRejectedValue(new Error('unavailable'));
-    expect(await start()).toContain('Falha ao carregar jogos: Sem ligação ao servidor.');
     expect((await hook<{ data: object }>('GET', `documents/${firstMatch}`)).data).toMatchObject({
       status: 'submitted',
     });

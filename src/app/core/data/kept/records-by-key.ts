@@ -73,11 +73,14 @@ export class RecordsByKey<T extends { readonly id: string }> {
     }
   }
 
+  /** The next `load` reads the key again. */
   forget(key: string): void {
+    untracked(this.queries).delete(key);
     this.shelves.update((kept) => new Map([...kept].filter(([known]) => known !== key)));
   }
 
   clear(): void {
+    untracked(this.queries).clear();
     this.shelves.set(new Map());
   }
 
@@ -118,25 +121,29 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   private start(query: LiveQuery, queries: Map<string, LiveQuery>): void {
     const { keys } = query;
+    /** Without those that were forgotten. */
+    const keysOfQuery = () => keys.filter((key) => queries.get(key) === query);
     const reader = untracked(this.currentUser)?.id;
     const isReader = () => untracked(this.currentUser)?.id === reader;
     const found = (records: readonly T[]) => {
-      if (!isReader()) return stop();
+      const wanted = keysOfQuery();
+      if (!isReader() || wanted.length === 0) return stop();
       const of = groupedBy(records, this.keyOf);
-      this.keep(keys.map((key) => [key, { records: of.get(key) ?? [], source: 'firestore' }]));
+      this.keep(wanted.map((key) => [key, { records: of.get(key) ?? [], source: 'firestore' }]));
       query.isLost = false;
       query.settle();
     };
     const failed = (error: Error) => {
       query.settle();
-      if (!isReader()) return;
+      const wanted = keysOfQuery();
+      if (!isReader() || wanted.length === 0) return;
       const isOver = !isConnectionLost(error);
       // The next `load` starts a new query, or waits a little for the connection.
-      if (isOver) for (const key of keys) queries.delete(key);
+      if (isOver) for (const key of wanted) queries.delete(key);
       else Object.assign(query, unanswered(), { isLost: true });
       const shelves = untracked(this.shelves);
       const reason = new Unread(`Falha ao carregar ${this.what}: ${failureText(error)}`);
-      const unread = keys.filter((key) => isOver || !shelves.has(key));
+      const unread = wanted.filter((key) => isOver || !shelves.has(key));
       this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
     };
     const stop = this.follow(keys, found, failed);

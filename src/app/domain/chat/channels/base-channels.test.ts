@@ -1,5 +1,6 @@
 import { runInInjectionContext, type Injector } from '@angular/core';
 
+import { refuseReads } from '../../../../testing/answered-reads';
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
 import { openWorld } from '../../../../testing/open-world';
@@ -38,8 +39,7 @@ it('never names a channel after a division that could not be read', async () => 
   await hook('PUT', `documents/divisions/${id}`, { ...data, name: 'Ouro' });
   const before = await storedChannel(divisionChannel);
 
-  const read = vi.spyOn(rita.get(FirebaseReadService), 'getDivisionsForSeason');
-  read.mockRejectedValue(new Error('offline'));
+  const read = refuseReads('divisions', new Error('offline'));
   await prepareAs('pt-PT');
   expect(await storedChannel(divisionChannel)).toEqual(before);
 

@@ -1,0 +1,28 @@
+import type { FollowIds } from '../app/core/data/record-reader';
+import { DocumentStore } from '../app/core/data/document-store';
+
+/** A live query that finds under each id what `read` answers, now and at each `renew`. */
+export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
+  const open = new Set<() => void>();
+  const follow: FollowIds<T> = (ids, found, failed) => {
+    const ask = () => void Promise.all(ids.map(read)).then((lists) => found(lists.flat()), failed);
+    open.add(ask);
+    ask();
+    return () => void open.delete(ask);
+  };
+  return { follow, renew: () => open.forEach((ask) => ask()) };
+}
+
+/** From now on the backend refuses to answer live queries of this collection. */
+export function refuseReads(collection: string, reason: Error) {
+  const { listen } = DocumentStore.prototype;
+  return vi.spyOn(DocumentStore.prototype, 'listen').mockImplementation(function (
+    this: DocumentStore,
+    query,
+    ...heard
+  ) {
+    if (query.collection !== collection) return listen.call(this, query, ...heard);
+    heard[1](reason);
+    return () => undefined;
+  });
+}
