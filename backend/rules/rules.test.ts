@@ -1278,6 +1278,12 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved', {}, { systemKind: 'unheard_of' }))).toBe('rita olga');
     expect(await whoMay(told('result_approved', {}, { senderUserId: 'bruno' }))).toBe('');
     expect(await whoMay(told('result_approved', {}, { id: `${channelId}__approved__x__ana` }))).toBe('ana');
+    expect(await whoMay(told('schedule_approved', {}, { id: `${channelId}__schedule-approved__x__ana` }))).toBe('ana');
+    // Words without a step would keep the agreement from being told as well.
+    expect(await whoMay(send({ ...system, id: `${channelId}__schedule-approved__x__bruno` }, {}, channelId))).toBe('');
+    const allAgree = { id: `${channelId}__schedule-approved-by-all__x` };
+    expect(await whoMay(told('schedule_approved', {}, allAgree))).toBe('');
+    expect(await whoMay(told('schedule_approved_by_all', {}, allAgree))).toBe(everybody);
     // Whoever took the id of a later step would keep it from being told.
     const later = { id: `${channelId}__approved-by-all__x` };
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe('');
