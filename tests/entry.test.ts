@@ -7,13 +7,16 @@ const field = 'input[type=password]';
 test('a new player signs up, verifies the address and comes in', async ({ club, visit }) => {
   const page = await visit('/auth/login', { language: 'en-GB' });
   await page.getByRole('button', { name: 'Create account' }).first().click();
-  await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
+  await page.getByLabel('Name', { exact: true }).fill('Tovalo');
   await page.getByLabel('Email').fill('ines@clube.test');
   await page.locator(field).first().fill('Padel2026');
   await page.locator(field).last().fill('Padel2027');
   await expect(page.getByText('Passwords do not match.')).toBeVisible();
   await page.locator(field).last().fill('Padel2026');
   await expectAccessible(page);
+  await page.locator('form button[type=submit]').first().click();
+  await expect(page.getByText('The app itself goes by “Tovalo”. Enter your own name.')).toBeVisible();
+  await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
   await page.locator('form button[type=submit]').first().click();
 
   await page.waitForURL('**/auth/verify-email**');
