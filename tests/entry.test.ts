@@ -30,6 +30,25 @@ test('a new player signs up, verifies the address and comes in', async ({ club, 
   await page.waitForURL('**/select-league?discover=1');
 });
 
+test('a code for another address says so before there is an account', async ({ club, visit }) => {
+  const playerId = 'clube-marlume__player__zita';
+  await club.write(`clubPlayers/${playerId}`, { clubId: 'clube-marlume', displayName: 'Zita Rocha' });
+  const invite = { clubId: 'clube-marlume', playerId, email: 'zita@trabalho.test', shortCode: 'TVO-AB12C' };
+  await club.write('clubInvites/clube-marlume-0123456789abcdef', { ...invite, status: 'pending' });
+  await club.write('clubInviteCodes/TVO-AB12C', { clubInviteId: 'clube-marlume-0123456789abcdef' });
+  const page = await visit('/auth/login?code=TVO-AB12C', { width: 390 });
+  await page.getByRole('button', { name: 'Criar conta' }).first().click();
+  await page.getByLabel('Nome', { exact: true }).fill('Zita Rocha');
+  await page.getByLabel('Email').fill('zita@casa.test');
+  for (const password of await page.locator(field).all()) await password.fill('Padel2026');
+  await page.locator('form button[type=submit]').first().click();
+  const answer = 'Este convite é para outro email. Usa o que o recebeu, ou pede a Clube Marlume um convite para este.';
+  await expect(page.getByText(answer)).toBeInViewport({ ratio: 1 });
+  await page.getByLabel('Email').fill('Zita@trabalho.test');
+  await page.locator('form button[type=submit]').first().click();
+  await page.waitForURL('**/auth/verify-email**');
+});
+
 test('a forgotten password is set anew by the mailed link, once', async ({ club, visit }) => {
   const page = await visit('/auth/login');
   await page.getByLabel('Email').fill('ana@clube.test');

@@ -167,6 +167,7 @@ export function signInTopic(
     await run(
       async () => {
         invitation.clearMessages();
+        if (!(await invitation.isCodeForTypedEmail())) return;
         const user = await createAccount(email, password, profile);
         const [created, mailed] = await Promise.allSettled([
           profiles.bootstrapFromFirebaseUser(user, { emailVerificationRequired: true, ...profile }),
