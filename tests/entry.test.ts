@@ -7,13 +7,16 @@ const field = 'input[type=password]';
 test('a new player signs up, verifies the address and comes in', async ({ club, visit }) => {
   const page = await visit('/auth/login', { language: 'en-GB' });
   await page.getByRole('button', { name: 'Create account' }).first().click();
-  await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
+  await page.getByLabel('Name', { exact: true }).fill('Tovalo');
   await page.getByLabel('Email').fill('ines@clube.test');
   await page.locator(field).first().fill('Padel2026');
   await page.locator(field).last().fill('Padel2027');
   await expect(page.getByText('Passwords do not match.')).toBeVisible();
   await page.locator(field).last().fill('Padel2026');
   await expectAccessible(page);
+  await page.locator('form button[type=submit]').first().click();
+  await expect(page.getByText('The app itself goes by “Tovalo”. Enter your own name.')).toBeVisible();
+  await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
   await page.locator('form button[type=submit]').first().click();
 
   await page.waitForURL('**/auth/verify-email**');
@@ -25,6 +28,25 @@ test('a new player signs up, verifies the address and comes in', async ({ club, 
   await expect(page.getByRole('heading', { name: 'Email verified' })).toBeVisible();
   await page.getByRole('button', { name: 'Sign in to Tovalo' }).click();
   await page.waitForURL('**/select-league?discover=1');
+});
+
+test('a code for another address says so before there is an account', async ({ club, visit }) => {
+  const playerId = 'clube-marlume__player__zita';
+  await club.write(`clubPlayers/${playerId}`, { clubId: 'clube-marlume', displayName: 'Zita Rocha' });
+  const invite = { clubId: 'clube-marlume', playerId, email: 'zita@trabalho.test', shortCode: 'TVO-AB12C' };
+  await club.write('clubInvites/clube-marlume-0123456789abcdef', { ...invite, status: 'pending' });
+  await club.write('clubInviteCodes/TVO-AB12C', { clubInviteId: 'clube-marlume-0123456789abcdef' });
+  const page = await visit('/auth/login?code=TVO-AB12C', { width: 390 });
+  await page.getByRole('button', { name: 'Criar conta' }).first().click();
+  await page.getByLabel('Nome', { exact: true }).fill('Zita Rocha');
+  await page.getByLabel('Email').fill('zita@casa.test');
+  for (const password of await page.locator(field).all()) await password.fill('Padel2026');
+  await page.locator('form button[type=submit]').first().click();
+  const answer = 'Este convite é para outro email. Usa o que o recebeu, ou pede a Clube Marlume um convite para este.';
+  await expect(page.getByText(answer)).toBeInViewport({ ratio: 1 });
+  await page.getByLabel('Email').fill('Zita@trabalho.test');
+  await page.locator('form button[type=submit]').first().click();
+  await page.waitForURL('**/auth/verify-email**');
 });
 
 test('a forgotten password is set anew by the mailed link, once', async ({ club, visit }) => {

@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { accept, choose, coming, matchPath, played, season, submit, typeSets } from './match-page';
+import { accept, choose, chooseInChat, coming, matchPath, played, season, submit, typeSets } from './match-page';
 
 const status = (page: Page, label: string): Locator => page.locator('app-match-court-lineup').getByText(label);
 
@@ -94,6 +94,47 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await expect
     .poll(async () => (await club.document(`chats/liga-de-verao__match__${played}`))['status'])
     .toBe('archived');
+});
+
+test('an admin who plays is a player like the others once the owner has closed the matches to admins', async ({
+  club,
+  visitAs,
+}) => {
+  const card = 'clubPlayers/clube-marlume__player__bruno';
+  await club.write(card, { ...(await club.document(card)), userId: 'rita' });
+  const players = await Promise.all(
+    ['ana', 'rita', 'carla', 'duarte'].map((uid) => visitAs(uid, { path: matchPath(played), width: 390 })),
+  );
+  const [ana, rita, carla, duarte] = players as [Page, Page, Page, Page];
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await submit(ana);
+  await expect(status(rita, 'Submetido')).toBeVisible();
+  await expect(accept(rita)).toBeHidden();
+  await rita.getByRole('button', { name: 'Ações', exact: true }).click();
+  await expect(rita.getByRole('menuitem', { name: 'Validar resultado' })).toBeVisible();
+  await rita.keyboard.press('Escape');
+
+  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: { matches: false, overview: false },
+    actions: {},
+  });
+  for (const page of [rita, carla, duarte]) {
+    await accept(page).click();
+    await expect(page.getByText('Resultado aceite. A administração')).toBeVisible();
+  }
+  const { workflowMeta } = await club.document(`matches/${played}`);
+  expect(workflowMeta).toMatchObject({ approvedByUserIds: ['rita', 'carla', 'duarte'] });
+
+  // Another day is asked for, and not set.
+  await rita.goto(matchPath(coming));
+  await choose(rita, 'Criar chat');
+  await chooseInChat(rita, 'Alterar data');
+  await rita.getByLabel('Hora', { exact: true }).fill('20:00');
+  await rita.getByRole('button', { name: 'Submeter alteração' }).click();
+  await expect(rita.getByRole('log')).toContainText('20:00');
+  const { rescheduleMeta } = await club.document(`matches/${coming}`);
+  expect(rescheduleMeta).toMatchObject({ status: 'requested', requestedByUserId: 'rita' });
 });
 
 /** How many seconds this sentence is to be seen, from now until it has gone. */

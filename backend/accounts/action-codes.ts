@@ -18,7 +18,7 @@ export function requestPasswordReset(world: AccountWorld, email: unknown, origin
   const asked = requireEmail(email);
   const account = world.accounts.findByEmail(asked);
   if (account) requestActionCode(world, account, 'resetPassword', origin);
-  else countMail(world, asked);
+  else countMail(world, 'resetPassword', asked);
 }
 
 /** A mail that somebody asks for, so it is counted: no mailbox gets flooded. */
@@ -29,13 +29,14 @@ export function requestActionCode(
   origin: string,
   newEmail = account.email,
 ): void {
-  countMail(world, newEmail);
+  countMail(world, action, newEmail);
   mailActionCode(world, account, action, origin, newEmail);
 }
 
-function countMail({ accounts }: AccountWorld, email: string): void {
-  if (accounts.mailed.isExhausted(email)) throw refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
-  accounts.mailed.add(email);
+function countMail({ accounts }: AccountWorld, action: Action, email: string): void {
+  const key = `${action} ${email}`;
+  if (accounts.mailed.isExhausted(key)) throw refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+  accounts.mailed.add(key);
 }
 
 /** Mails the link of an action to the address that it is about. */

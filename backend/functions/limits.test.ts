@@ -58,7 +58,7 @@ const calls: Readonly<Record<string, Evening | string>> = {
   saveTrainingCoachUnavailability: small,
   saveTrainingGroup: { most: 200, seconds: 10 },
   sendBrandedPasswordResetEmail: 'has its own limits, by mailbox and by network: nobody has signed in',
-  sendBrandedVerificationEmail: 'has its own limit, by mailbox',
+  sendBrandedVerificationEmail: 'has its own limits, by mailbox and by network',
   sendClubInviteEmail: { most: 600, seconds: 1 },
   separateClubPlayerAccount: once,
   setClubYouTubeChannelEnabled: small,

@@ -1,6 +1,8 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 
+import { callables } from './callables';
 import { openWorld } from './calls.fixture';
+import { lineOf } from './lines';
 
 it('mails a link with a code to whoever has an account, and no mailbox too many', () => {
   const { call, world, refuses } = openWorld();
@@ -16,7 +18,57 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
   // What waits to be sent is stored, and the code is as good as a password.
   expect(JSON.stringify(world.documents.list('mails'))).not.toContain('oobCode');
 
-  for (let times = 0; times < 3; times += 1) call('ana', 'sendBrandedVerificationEmail');
+  for (let times = 0; times < 4; times += 1) call('ana', 'sendBrandedVerificationEmail');
   refuses('resource-exhausted', ['ana'], 'sendBrandedVerificationEmail');
   call('bruno', 'sendBrandedVerificationEmail');
+});
+
+it('counts the two kinds of mails apart: a forgotten password keeps nobody from confirming an address', () => {
+  const { call, refuses } = openWorld();
+  for (let times = 0; times < 5; times += 1) call('', 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
+  refuses('resource-exhausted', [''], 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
+  call('ana', 'sendBrandedVerificationEmail');
+});
+
+it('mails strangers only so much from one line, and invitations all the same', () => {
+  const { call, put, world } = openWorld();
+  const ask = (count: number, name: string) => {
+    let sent = 0;
+    for (let index = 0; index < count; index += 1) {
+      const email = `${name}${index}@clube.test`;
+      const { uid } = world.accounts.create({ email });
+      const caller = { uid, email, emailVerified: false, claims: {} };
+      for (let times = 0; times < 5; times += 1) {
+        try {
+          callables.get('sendBrandedVerificationEmail')!({ world, caller, data: {}, origin: 'http://a.test', from: '192.0.2.1' });
+          sent += 1;
+        } catch (error) {
+          expect(error).toMatchObject({ code: 'resource-exhausted' });
+        }
+      }
+    }
+    return sent;
+  };
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(ask(20, 'a')).toBe(60);
+  put('clubInvites/i', { clubId: 'clube-marlume', playerId: 'x', normalizedEmail: 'nova@clube.test' });
+  call('olga', 'sendClubInviteEmail', { inviteId: 'i' });
+  expect(world.mails.at(-1)).toMatchObject({ kind: 'clubInvite', to: 'nova@clube.test' });
+  let total = 60;
+  for (const hour of ['b', 'c', 'd', 'e']) {
+    vi.setSystemTime(Date.now() + 3_600_000);
+    total += ask(20, hour);
+  }
+  expect(total).toBe(200);
+});
+
+it.each([
+  ['192.0.2.1', '192.0.2.1'],
+  ['2001:db8:1:2:3:4:5:6', '2001:db8:1:2'],
+  ['2001:db8::6', '2001:db8:0:0'],
+  ['2001:db8::2:3:4:5:6', '2001:db8:0:2'],
+  ['::ffff:192.0.2.1', '::ffff:192.0.2.1'],
+])('takes %s for the line %s', (address, line) => {
+  expect(lineOf(address)).toBe(line);
 });

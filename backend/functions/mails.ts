@@ -1,9 +1,11 @@
+import { createHash } from 'node:crypto';
+
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { refuse } from '../errors';
-import { codePage, sendMail } from '../mails/waiting-mails';
-import { isTooMuch } from '../records/use-counts';
-import type { Callable } from './call';
+import { codePage, sendMail, type CodeMail } from '../mails/waiting-mails';
+import { isTooMuch, type Limit } from '../records/use-counts';
+import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
 
@@ -12,10 +14,8 @@ export const mails = {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
-      // A whole club may have forgotten its passwords over one line.
-      requireCalm(draft, `passwords from ${call.from}`, 60);
-      requireQuietMailbox(draft, to);
       // Answers alike whether or not somebody has an account under this address.
+      requireCalm(draft, call, 'resetPassword', to);
       const account = call.world.accounts.findByEmail(to);
       if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
     });
@@ -26,17 +26,36 @@ export const mails = {
     call.world.serve((draft) => {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
-      requireQuietMailbox(draft, account.email);
+      requireCalm(draft, call, 'verifyEmail', account.email);
       sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(call.origin, 'verifyEmail') });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** Anybody may ask for these mails, for any address. */
-const requireQuietMailbox = (draft: Draft, address: string): void => requireCalm(draft, `mails to ${address}`, 5);
+const day = 24 * 60;
+const ofMailbox = [
+  { most: 5, minutes: 15 },
+  { most: 20, minutes: day },
+];
+/** A whole club may sign up, or have forgotten its passwords, over one line. */
+const ofLine = [
+  { most: 60, minutes: 15 },
+  { most: 200, minutes: day },
+];
+/** Common mailboxes send 2,000 mails a day: half of them are left for invitations, whatever others ask for. */
+const ofAll = [{ most: 500 / 10, minutes: day }];
 
-function requireCalm(draft: Draft, by: string, most: number): void {
-  if (!isTooMuch(draft, by, [{ most, minutes: 15 }])) return;
+/** Anybody may ask for these mails, for any address. Each kind has its own counts: none uses up the other's. */
+function requireCalm(draft: Draft, { from }: Call, kind: CodeMail, to: string): void {
+  const counts: readonly (readonly [string, readonly Limit[]])[] = [
+    [`to ${to}`, ofMailbox],
+    [`from ${from}`, ofLine],
+    // In ten parts, so that people who sign up at once don't wait for one document.
+    [`of all, part ${partOf(to)}`, ofAll],
+  ];
+  const isOver = counts.map(([by, limits]) => isTooMuch(draft, `${kind} ${by}`, limits)).some(Boolean);
   // Pages know the code at the end and have a text of their own for it.
-  throw refuse('resource-exhausted', 'tooManyMails');
+  if (isOver) throw refuse('resource-exhausted', 'tooManyMails');
 }
+
+const partOf = (address: string): number => createHash('sha256').update(address).digest()[0]! % 10;

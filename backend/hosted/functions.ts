@@ -8,6 +8,7 @@ import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
 import { BackendError } from '../errors';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
+import { lineOf } from '../functions/lines';
 import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
 import { forgetDevice } from '../records/pushes';
@@ -104,7 +105,7 @@ async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
 
 /** The service writes the true address behind whatever the caller claims. */
 const senderOf = (forwarded: string | readonly string[] = ''): string =>
-  String(forwarded).split(',').at(-1)?.trim() ?? '';
+  lineOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
 
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;

@@ -211,9 +211,9 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Admins are in every channel, players only in some; whoever is disabled leaves them all.
+        // Admins are in every channel, players only in some; whoever is disabled, or loses the card, leaves them all.
         move(
-          versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
+          isParted(change) || versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
             ? moves.runClubs
             : moves.clubs,
           ({ clubId }) => text(clubId),
@@ -232,6 +232,9 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
   moves.people.delete('');
   return moves;
 }
+
+const isParted = ({ before, after }: DocumentChange): boolean =>
+  text(before?.fields['userId']) !== '' && before?.fields['userId'] !== after?.fields['userId'];
 
 /** By any role, also one that waits while the account is disabled. */
 const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>

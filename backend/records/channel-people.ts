@@ -105,10 +105,12 @@ export class ChannelPeople {
     const plays = () => this.divisionIds.some((divisionId) => rosters.isInDivision(divisionId, userId));
     if (this.mode === 'admins') return false;
     if (this.mode === 'divisions') return plays();
-    // Only a group of its own takes in people from outside.
-    if (this.mode === 'players')
-      return this.userIds.includes(userId) && (typeOf(this.channel.fields) === 'custom' || isInLeague());
-    if (this.mode === 'custom' && !this.isForAll) return plays() || this.userIds.includes(userId);
+    // Only a group of its own takes in people from outside the league, and no channel from outside the club.
+    const isNamed = () =>
+      this.userIds.includes(userId) &&
+      (isInLeague() || (typeOf(this.channel.fields) === 'custom' && rosters.isOfClub(this.clubId, userId)));
+    if (this.mode === 'players') return isNamed();
+    if (this.mode === 'custom' && !this.isForAll) return plays() || isNamed();
     return isInLeague() || (this.isForClub && rosters.hasCard(this.clubId, userId));
   }
 
@@ -125,7 +127,7 @@ export class ChannelPeople {
     return [
       ...(match ? readersOfMatch(match.fields) : mode === 'players' ? texts(fields['participantUserIds']) : []),
       ...texts(fields['allowedUserIds']),
-      ...texts(fields['allowedPlayerIds']).map((id) => accountOf(reader, id)),
+      ...texts(fields['allowedPlayerIds']).map((id) => accountOf(reader, id, () => this.clubId)),
     ];
   }
 

@@ -1,12 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
-import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { playersOf, withPlayerIds, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
+import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
 
 /** Somebody with an account in a match, as the access rules ask for it. */
@@ -23,12 +24,16 @@ interface MatchPerson extends Fields {
   readonly hasLeft: boolean;
 }
 
-/** The account behind a person's id: that of the card. People of before there were cards are known by their accounts. */
-export function accountOf(reader: DocumentReader, personId: string): string {
+/**
+ * The account behind a person's id: that of the card, if it is one of the own club. People of before there were cards are
+ * known by their accounts.
+ */
+export function accountOf(reader: DocumentReader, personId: string, ownClubId: () => string): string {
   // A name stands for whom nobody knows, and no id may lead anywhere else.
   if (!personId || /^name:|\//.test(personId)) return '';
   const card = reader.get(`clubPlayers/${personId}`);
-  return card ? text(card.fields['userId']) : personId;
+  if (!card) return personId;
+  return card.fields['clubId'] === ownClubId() ? text(card.fields['userId']) : '';
 }
 
 /**
@@ -71,11 +76,12 @@ function keepPeople(
   const left = whereAway(({ origin }) => origin === 'season_withdrawal');
 
   const known = accountsIn(stored.fields);
+  const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
   const people: Record<string, MatchPerson> = {};
   // The players first, then their substitutes.
   const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
   for (const playerId of playerIds) {
-    const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId);
+    const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
     if (!userId || people[userId]) continue;
     people[userId] = {
       playerId,

@@ -1,6 +1,7 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { groupedBy } from '../../src/app/core/tools/lists';
 import { kindOf } from './changes';
 
 /** What the players have asked for and nobody has answered ends with the official result: the match has been played. */
@@ -27,6 +28,29 @@ export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[
           },
         }),
     });
+  }
+}
+
+/** In characters, as JSON: three sets take a hundred. */
+const longestScore = 500;
+
+/**
+ * Keeps one player from filling up a match until it has no room for what the others do. Everybody has one request for a
+ * substitute at a time, though older apps leave behind what was taken back, and a score is short.
+ */
+export function keepRoomInMatches(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changes) {
+    const match = after && kindOf(path) === 'matches' ? draft.get(path) : undefined;
+    if (!match) continue;
+    const requests = substitutionsOf(match.fields);
+    const ofEach = groupedBy(requests, ({ replacedPlayerId }) => text(replacedPlayerId));
+    const left = [...ofEach].flatMap(([playerId, own]) =>
+      playerId ? (own.find(({ status }) => status !== 'cancelled') ?? own.at(-1)!) : own,
+    );
+    if (left.length < requests.length)
+      draft.update(path, { substitutions: requests.filter((one) => left.includes(one)) });
+    if (JSON.stringify(match.fields['score'] ?? null).length > longestScore)
+      draft.update(path, { score: before?.fields['score'] ?? [] });
   }
 }
 

@@ -1,10 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { mayBeOne } from '../../src/app/core/names/one-person.rules';
 import { formerNamesAfter } from '../../src/app/core/names/player-names.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isFields, text, texts, withField, type Fields } from '../documents/values';
+import { leagueClubId } from '../rules/roles';
+import { cardsOfHolders, isMerged, namesOf } from './account-holders';
 import { kindOf, touches } from './changes';
 
 /** What others see of a player. */
@@ -25,29 +28,33 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
   for (const change of changed('clubPlayers', 'displayName')) keepFormerName(draft, change.path, change.before);
-  const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => after!);
+  const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => text(after!.fields['userId']));
   const owners = changed('users', 'gender', 'name', 'nickname').map(({ after }) => after!.id);
-  const told = draft.find('clubPlayers', { userId: new Set(owners) });
-  for (const { path } of joined(linked, told)) keepGender(draft, path);
+  for (const card of cardsOfHolders(draft, new Set([...linked, ...owners].filter(Boolean)))) keepGender(draft, card);
   const places = joined(own, placesOf(draft, cards)).map(({ path }) => path);
   const written = changed('divisionMembers', ...shown, 'userId', 'accountStatus', 'clubPlayerId', 'playerId');
   const before = new Map(changes.map((change) => [change.path, change.before]));
-  for (const path of new Set([...places, ...written.map((change) => change.path)])) {
-    const place = draft.get(path);
-    if (place) keepPlace(draft, place, before.has(path) ? before.get(path) : draft.stored.get(path));
+  const touched = [...new Set([...places, ...written.map(({ path }) => path)])].flatMap(
+    (path) => draft.get(path) ?? [],
+  );
+  const accounts = touched.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
+  const ofHolders = new Set(cardsOfHolders(draft, new Set(accounts)).map(({ id }) => id));
+  for (const place of touched) {
+    keepPlace(draft, place, before.has(place.path) ? before.get(place.path) : draft.stored.get(place.path), ofHolders);
   }
 }
 
 /** Earlier apps wrote what owners changed of their names in their places alone, where it was the later word. */
 export function keepEarlierWords(draft: Draft, cards: readonly StoredDocument[]): void {
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
-  for (const { id, path } of cards) {
-    const card = draft.get(path)?.fields ?? {};
-    const owner = ownerOf(draft, card);
-    const name = text(owner?.['name']);
+  const accounts = cards.map(({ fields }) => text(fields['userId'])).filter(Boolean);
+  const ids = new Set(cards.map(({ id }) => id));
+  for (const { id, path, fields: card } of cardsOfHolders(draft, new Set(accounts)).filter((card) =>
+    ids.has(card.id),
+  )) {
+    const name = text(ownerOf(draft, card)?.['name']);
     const isBorne = places.some(({ fields }) => cardIdOf(fields) === id && fields['displayName'] === name);
-    if (name && isBorne && name !== card['displayName'] && mayBeOne(text(card['displayName']), namesOf(owner)))
-      draft.update(path, { displayName: name });
+    if (name && isBorne && name !== card['displayName']) draft.update(path, { displayName: name });
   }
 }
 
@@ -59,16 +66,22 @@ export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): St
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 
-const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name), nickname: text(nickname) });
-
-const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
+/** Whoever is disabled has no say in what the club shows of them. */
+const isDisabled = ({ accountStatus }: Fields): boolean => accountStatus === 'disabled' || accountStatus === 'inactive';
 
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
+
+/** Whoever writes the id of another club's card into a place learns nothing of that person. */
+function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
+  const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
+  const leagueId = getLeagueIdFromDivisionId(text(place['divisionId']));
+  return card && leagueClubId(draft, leagueId) === card.fields['clubId'] ? card : undefined;
+}
 
 /** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
 function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefined {
   const invite = text(fields['acceptedInviteId']) && draft.get(`playerInvites/${text(fields['acceptedInviteId'])}`);
-  const card = draft.get(`clubPlayers/${cardIdOf(fields)}`);
+  const card = cardOf(draft, fields);
   if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return undefined;
   const { divisionMemberId, status, acceptedByUserId: userId = '' } = invite.fields;
   if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return undefined;
@@ -76,19 +89,22 @@ function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefi
   return card.id;
 }
 
-/** Lays over somebody's cards, and over places from before there were cards, what they have changed of their names. */
+/** Lays over somebody's own cards, and over places from before there were cards, what they have changed of their names. */
 function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly StoredDocument[]): void {
   const { before, after } = change;
   if (!before || !after || !touches(change, 'name', 'nickname')) return;
   const [old, now] = [text(before.fields['name']), text(after.fields['name'])];
   const isRenamed = old !== '' && now !== '' && old !== now;
   const nickname = text(after.fields['nickname']);
+  const profiles = [before.fields, after.fields];
   const isOwn = ({ fields }: StoredDocument) =>
-    fields['userId'] === after.id && (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`)));
-  for (const stored of [...draft.find('clubPlayers', { userId: after.id }), ...places.filter(isOwn)]) {
+    fields['userId'] === after.id &&
+    (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`))) &&
+    profiles.some((profile) => mayBeOne(text(fields['displayName']), namesOf(profile)));
+  for (const stored of [...cardsOfHolders(draft, new Set([after.id]), () => profiles), ...places.filter(isOwn)]) {
     const { path, fields } = stored;
+    if (isDisabled(fields)) continue;
     const name = text(fields['displayName']);
-    if (!mayBeOne(name, namesOf(before.fields)) && !mayBeOne(name, namesOf(after.fields))) continue;
     const renamed = isRenamed ? { ...fields, displayName: now } : fields;
     const told = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
     if (told['displayName'] !== name || text(told['nickname']) !== text(fields['nickname'])) draft.set(path, told);
@@ -102,33 +118,37 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   const displayName = text(before?.fields['displayName']);
   if (!card || !displayName || displayName === card['displayName']) return;
   const known = { displayName, formerNames: texts(card['formerNames']) };
-  const formerNames = (formerNamesAfter(known, text(card['displayName'])) ?? []).slice(-mostFormerNames);
+  const formerNames = (formerNamesAfter(known, text(card['displayName'])) ?? []).slice(-5);
   if (!isDeepStrictEqual(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
 
-const mostFormerNames = 5;
-
 /** Lists don't say it, and cards begin with one: what the account's owner says counts. */
-function keepGender(draft: Draft, path: string): void {
-  const card = draft.get(path)?.fields ?? {};
-  const owner = ownerOf(draft, card);
-  const gender = text(owner?.['gender']);
-  if (gender && gender !== card['gender'] && mayBeOne(text(card['displayName']), namesOf(owner)))
-    draft.update(path, { gender });
+function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
+  const gender = text(ownerOf(draft, fields)?.['gender']);
+  if (gender && gender !== fields['gender']) draft.update(path, { gender });
 }
 
-function keepPlace(draft: Draft, { path, fields }: StoredDocument, before: StoredDocument | undefined): void {
-  const named = draft.get(`clubPlayers/${cardIdOf(fields)}`);
+/** `ofHolders` are the cards that belong to the holders of their accounts. */
+function keepPlace(
+  draft: Draft,
+  { path, fields }: StoredDocument,
+  before: StoredDocument | undefined,
+  ofHolders: ReadonlySet<string>,
+): void {
+  const named = cardOf(draft, fields);
   if (isFields(fields['seasonPlaceholder']) || (!named && cardIdOf(fields) !== '')) return;
   // A card that went into another one tells nothing any more: its places are their player's own, as before there were cards.
   const card = isMerged(named) ? undefined : named;
-  const faces = facesOf(draft, card?.fields ?? fields);
+  const shownBy = card?.fields ?? fields;
+  const owner = isDisabled(shownBy) ? undefined : ownerOf(draft, shownBy);
+  const isOwn = card ? ofHolders.has(card.id) : mayBeOne(text(fields['displayName']), namesOf(owner));
+  const faces = facesOf(shownBy, isOwn ? owner : undefined);
   const displayName = faces.displayName || text(fields['displayName']);
   // Earlier matches know their players by name.
   const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
   const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
   const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...faces, displayName };
-  const news = Object.entries({ ...wanted, ...(formerNames && { formerNames }) }).filter(
+  const news = Object.entries({ ...wanted, ...(formerNames && { formerNames: firstAndLast(formerNames) }) }).filter(
     ([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value),
   );
   if (news.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(news) });
@@ -147,13 +167,12 @@ function accountIn(draft: Draft, { id, fields }: StoredDocument, place: Fields):
   };
 }
 
-function facesOf(draft: Draft, card: Fields) {
-  const name = text(card['displayName']);
-  const owner = ownerOf(draft, card);
-  const isOwn = owner && mayBeOne(name, namesOf(owner));
-  return {
-    displayName: name,
-    nickname: text(card['nickname']) || (isOwn ? text(owner['nickname']) : ''),
-    avatarUrl: isOwn ? text(owner['avatarUrl']) : '',
-  };
-}
+const facesOf = (card: Fields, holder: Fields | undefined) => ({
+  displayName: text(card['displayName']),
+  nickname: text(card['nickname']) || text(holder?.['nickname']),
+  avatarUrl: text(holder?.['avatarUrl']),
+});
+
+/** The oldest names stand in matches from before people had ids, and the latest on devices that don't know a newer one. */
+const firstAndLast = (names: readonly string[]): readonly string[] =>
+  names.length <= 10 ? names : [...names.slice(0, 5), ...names.slice(-5)];

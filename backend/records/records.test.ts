@@ -216,6 +216,51 @@ describe('the places of a player', () => {
     expect(read('clubPlayers/own')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
   });
 
+  it('take what an account says of itself for its holder alone, when father and son play with it', () => {
+    const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
+    merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
+    merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
+    lay(first, 'son');
+    lay(second, 'father');
+    merge('users/nuno', { nickname: 'Nini', avatarUrl: url });
+    merge('users/nuno', { name: 'Nuno M. Lima' });
+    expect([first, second].map(shown)).toEqual([
+      'nuno,active,Nuno Pedro Lima,,',
+      'nuno,active,Nuno M. Lima,Nini,picture',
+    ]);
+  });
+
+  it('hear nothing of a disabled account, and keep only so many of its names', () => {
+    merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
+    lay(first);
+    for (let time = 0; time < 30; time += 1) merge('users/nuno', { name: `Nuno ${'x'.repeat(time + 1)}` });
+    const { formerNames } = read(first)!;
+    expect(formerNames).toHaveLength(10);
+    expect(formerNames).toContain('Nuno Lima');
+    merge('clubPlayers/card', { accountStatus: 'disabled' });
+    merge('users/nuno', { name: 'Nuno, o Maior', nickname: 'Nini', avatarUrl: url });
+    expect(shown(first)).toBe(`nuno,inactive,Nuno ${'x'.repeat(30)},,`);
+  });
+
+  it('are learnt from cards of the own club alone, whatever id somebody writes into a place or a match', () => {
+    merge('leagues/liga-selvane', { clubId: 'clube-selvane' });
+    const place = 'divisionMembers/liga-selvane-season-1-division-1-x';
+    const divisionId = 'liga-selvane-season-1-division-1';
+    for (const name of ['playerId', 'clubPlayerId']) {
+      remove(place);
+      merge(place, { divisionId, displayName: 'Ana Reis', userId: 'local-player-x', [name]: idOf('ana') });
+      expect(read(place)).toMatchObject({ userId: 'local-player-x' });
+    }
+    const match = `matches/${divisionId}-round-1-match-1`;
+    merge(match, { divisionId, teamA: { player1Name: 'Ana Reis', player1Id: idOf('ana') } });
+    expect(read(match)).toMatchObject({ playerUserIds: [] });
+    const channel = { leagueId: 'liga-selvane', type: 'custom', status: 'active', accessMode: 'custom' };
+    merge('chats/fora', { ...channel, allowedUserIds: ['ana'], allowedPlayerIds: [idOf('bruno')] });
+    merge(place, { userId: 'ana', playerId: '', clubPlayerId: '' });
+    merge('chats/divisao', { ...channel, type: 'division', divisionId, accessMode: 'divisions' });
+    for (const id of ['fora', 'divisao']) expect(readersOf(id)).toEqual(['sofia']);
+  });
+
   it('from before there were cards are known by their account', () => {
     merge(first, { divisionId: division, userId: 'nuno', displayName: 'Nuno Lima' });
     merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
@@ -313,8 +358,9 @@ describe('the people of a channel', () => {
     ['some divisions', { accessMode: 'divisions', allowedDivisionIds: [division] }, players.slice(0, 4)],
     [
       'named people',
-      { accessMode: 'players', allowedPlayerIds: [idOf('gil')], allowedUserIds: ['nuno'] },
-      ['gil', 'nuno'],
+      // Nuno has an account, but nothing to do with the club.
+      { accessMode: 'players', allowedPlayerIds: [idOf('gil')], allowedUserIds: ['ana', 'nuno'] },
+      ['ana', 'gil'],
     ],
     [
       'a division and more',
@@ -363,6 +409,16 @@ describe('the people of a channel', () => {
     expect(read('rights/nuno')).toMatchObject({ leagueIds: [], runsLeagueIds: [] });
     for (const id of ['grupo', divisionChannel]) merge(`chats/${id}`, { writeMode: 'admins' });
     expect(readers()).toEqual([[], []]);
+  });
+
+  it('lose whoever is parted from the club, also where it is archived', () => {
+    merge('clubPlayers/card', { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' });
+    merge('chats/grupo', { ...custom, accessMode: 'players', allowedUserIds: ['nuno'] });
+    merge('chats/todos', { ...custom, type: 'global', clubWideAccess: true });
+    for (const id of ['grupo', 'todos']) merge(`chats/${id}`, { status: 'archived' });
+    for (const id of ['grupo', 'todos']) expect(readersOf(id)).toContain('nuno');
+    merge('clubPlayers/card', { userId: '', accountStatus: 'local' });
+    for (const id of ['grupo', 'todos']) expect(readersOf(id)).not.toContain('nuno');
   });
 
   it('follow a player to another division', () => {
@@ -452,6 +508,21 @@ describe('the accounts in a match', () => {
     expect(people()['ana']).toMatchObject({ partnerIds: [idOf('carla'), idOf('eva'), idOf('gil')] });
     merge(match, { substitutions: [{ ...substitution('carla', 'eva'), status: 'cancelled' }] });
     expect(people()['carla']).toMatchObject({ isReplaced: false, hasAsked: false });
+  });
+
+  it('have one request for a substitute each, the one that stands, and fill no match with a score', () => {
+    const request = { replacedPlayerId: idOf('ana'), replacedPlayerName: 'Ana Reis', status: 'cancelled' };
+    const other = { ...request, replacedPlayerId: idOf('bruno'), id: 'b' };
+    const ids = (...substitutions: Fields[]) => {
+      merge(match, { substitutions });
+      return (read(match)!['substitutions'] as Fields[]).map(({ id }) => id);
+    };
+    expect(ids({ ...request, id: 1 }, other, { ...request, id: 2 })).toEqual(['b', 2]);
+    expect(ids({ ...request, id: 1, status: 'requested' }, other, { ...request, id: 2 })).toEqual([1, 'b']);
+    const score = Array.from({ length: 3 }, () => ({ teamA: 6, teamB: 0 }));
+    merge(match, { score });
+    merge(match, { score: [{ teamA: 6, teamB: 0, note: 'x'.repeat(28_000) }] });
+    expect(read(match)).toMatchObject({ score });
   });
 
   it('wait for nothing any more once the result is official, but for who has left the season', () => {

@@ -9,7 +9,7 @@ import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
-import { endMatchRequests, forgetSubstitutes } from './match-requests';
+import { endMatchRequests, forgetSubstitutes, keepRoomInMatches } from './match-requests';
 import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
@@ -74,6 +74,7 @@ export function keepRecords(
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   keepMeasure(draft, changes);
+  keepRoomInMatches(draft, changes);
   // What the server keeps for itself may be as large as it likes.
   keepSmall(draft, changes.filter(isSource));
   if (!draft.isSettled) return;

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, type Fields } from '../documents/values';
-import { clubAdmins, clubRole, holderOf, runsClubAs } from '../rules/roles';
+import { clubAdmins, clubRole, holderOf, leagueClubId, opensClub, runsClubAs } from '../rules/roles';
 import { placementOf } from './league-places';
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
@@ -83,6 +83,13 @@ export class Rosters {
     return this.placesOf.get(userId).some((place) => this.playsIn(place, divisionId));
   }
 
+  /** By the rows that the server keeps of it. Older players are in a league alone. */
+  isOfClub(clubId: string, userId: string): boolean {
+    const access = this.draft.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
+    if (access) return opensClub(access);
+    return this.rows({ userId }).some((row) => leagueClubId(this.draft, text(row['leagueId'])) === clubId);
+  }
+
   private readonly placesIn = new Answers((leagueId) =>
     this.fieldsOf('divisionMembers', { divisionId: new Beginning(`${leagueId}-season-`) }),
   );
@@ -106,17 +113,19 @@ export class Rosters {
 
   /** Players with a card have a row of their own, which goes when they leave the league. */
   private bringsIn(place: Fields): boolean {
-    return !text(place['clubPlayerId']) && placementOf(place) !== undefined && !this.isDisabled(place);
+    return !text(place['clubPlayerId']) && placementOf(place) !== undefined && this.isLetIn(place);
   }
 
   /** Who has left the season's roster keeps a place in the league, not in the division. */
   private playsIn(place: Fields, divisionId: string): boolean {
     const isThere = place['divisionId'] === divisionId && placementOf(place) !== undefined;
-    return isThere && !isFields(place['seasonRosterExit']) && !this.isDisabled(place);
+    return isThere && !isFields(place['seasonRosterExit']) && this.isLetIn(place);
   }
 
-  private isDisabled({ divisionId, userId }: Fields): boolean {
-    const row = this.rowOf(getLeagueIdFromDivisionId(text(divisionId)), text(userId));
-    return row !== undefined && !isActive(row);
+  /** Any account can be written into a place: it brings in only people of the club whom the league has not disabled. */
+  private isLetIn({ divisionId, userId }: Fields): boolean {
+    const leagueId = getLeagueIdFromDivisionId(text(divisionId));
+    const row = this.rowOf(leagueId, text(userId));
+    return row ? isActive(row) : this.isOfClub(leagueClubId(this.draft, leagueId), text(userId));
   }
 }

@@ -511,9 +511,11 @@ describe('a suspended club', () => {
 
   it('is closed to guests of a group, too', async () => {
     const group = `${league}__custom__grupo`;
-    const people = { accessMode: 'players', allowedUserIds: ['sofia', 'ana'] };
+    const people = { accessMode: 'players', allowedUserIds: ['sofia', 'nuno', 'ana'] };
+    // Nuno plays in no league of the club, and Sofia has nothing to do with it.
+    lay(`clubPlayers/${club}__player__nuno`, { clubId: club, userId: 'nuno', accountStatus: 'active' });
     lay(`chats/${group}`, { leagueId: league, type: 'custom', status: 'active', ...people });
-    expect(await whoMay(find('messages', { channelId: group }))).toBe(`ana rita olga sofia plataforma`);
+    expect(await whoMay(find('messages', { channelId: group }))).toBe(`ana rita olga nuno plataforma`);
     lay(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(find('messages', { channelId: group }))).toBe('plataforma');
   });

@@ -466,10 +466,14 @@ it('keeps the codes of each club for its own invites', async () => {
 
 it('keeps the cards of other clubs out of a division', async () => {
   lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
-  const place = (clubPlayerId: string) =>
-    merge(`divisionMembers/${division}-novo`, { divisionId: division, clubPlayerId });
-  expect(await whoMay(place(`${club}__player__novo`))).toBe(admins);
-  expect(await whoMay(place('alheio'))).toBe('');
+  const place = (fields: Fields) => merge(`divisionMembers/${division}-novo`, { divisionId: division, ...fields });
+  for (const name of ['clubPlayerId', 'playerId']) {
+    expect(await whoMay(place({ [name]: `${club}__player__novo` }))).toBe(admins);
+    expect(await whoMay(place({ [name]: 'alheio' }))).toBe('');
+  }
+  expect(await whoMay(place({ clubPlayerId: `${club}__player__novo`, playerId: 'alheio' }))).toBe('');
+  // As places from before there were cards have it.
+  expect(await whoMay(place({ playerId: 'ana' }))).toBe(admins);
 });
 
 it('lets nobody take a place along into a league of their own', async () => {
@@ -612,6 +616,23 @@ describe('matches', () => {
     expect(await let_('ana', 'scheduled')).toBe(admins);
   });
 
+  it('take no more from a player than others leave room for', async () => {
+    const long = 'x'.repeat(3000);
+    const entered = submission(me);
+    const request = { ...dateRequest(me), reason: long };
+    expect(await whoMay(match(waiting, { rescheduleMeta: request }))).toBe(admins);
+    const enter = (more: Fields) => match(waiting, { ...entered, workflowMeta: { ...entered.workflowMeta, ...more } });
+    const published = { upcomingPublishedChannelIds: [channel], resultPublishedChannelIds: ['x'] };
+    expect(await whoMay(enter(published))).toBe(`ana ${admins}`);
+    for (const name of ['note', 'upcomingPublishedChannelIds']) {
+      expect(await whoMay(enter({ ...published, [name]: long }))).toBe(admins);
+    }
+    expect(await whoMay(enter({ resultPublishedChannelIds: [long] }))).toBe(admins);
+    const asked = { replacedPlayerId: personOf('ana'), replacedPlayerUserId: 'ana', status: 'requested' };
+    expect(await whoMay(substitutions(asked))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...asked, requestedAt: long }))).toBe(admins);
+  });
+
   it('take a request for another date after one that was refused', async () => {
     const refusal = { status: 'rejected', resolvedByName: 'Olga Dias', resolvedByUserId: 'olga', resolvedAt: 'x' };
     lay(`matches/${waiting}`, { rescheduleMeta: refusal });
@@ -661,13 +682,13 @@ describe('matches', () => {
       replacedPlayerUserId: 'ana',
     };
     expect(await whoMay(substitutions(own))).toBe(`ana ${admins}`);
-    // The partner may have no account, and any number of requests may have gone before.
-    const others = Array.from({ length: 8 }, (_, number) => ({ ...own, id: `s${number}`, status: 'cancelled' }));
-    lay(`matches/${waiting}`, { substitutions: others });
+    // The partner may have no account, and an earlier request may have been taken back.
+    const earlier = { ...own, id: 'earlier', status: 'cancelled' };
+    lay(`matches/${waiting}`, { substitutions: [earlier] });
     const asked = { ...own, partnerPlayerUserId: 'local-player-x' };
-    expect(await whoMay(substitutions(...others, asked))).toBe(`ana ${admins}`);
-    lay(`matches/${waiting}`, { substitutions: [...others, asked] });
-    expect(await whoMay(substitutions(...others, asked, { ...own, id: 'again' }))).toBe(admins);
+    expect(await whoMay(substitutions(earlier, asked))).toBe(`ana ${admins}`);
+    lay(`matches/${waiting}`, { substitutions: [earlier, asked] });
+    expect(await whoMay(substitutions(asked, { ...own, id: 'again' }))).toBe(admins);
     lay(`matches/${waiting}`, { substitutions: [] });
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
@@ -689,7 +710,9 @@ describe('matches', () => {
     // Who plays after all is not replaced, and nobody's request goes with another one.
     lay(`matches/${waiting}`, { substitutions: [{ ...request, status: 'cancelled' }] });
     expect(await whoMay(substitutions(answer))).toBe(admins);
-    lay(`matches/${waiting}`, { substitutions: [request, { ...request, id: 'other', status: 'cancelled' }] });
+    const stored = judges.documents().get(`matches/${waiting}`)!.fields;
+    const other = { ...request, id: 'other', status: 'cancelled' };
+    judges.leave(`matches/${waiting}`, { ...stored, substitutions: [request, other] });
     expect(await whoMay(substitutions(answer))).toBe(admins);
     lay(`matches/${waiting}`, { substitutions: [] });
     expect(await place('carla', request)).toBe(true);
@@ -1277,6 +1300,12 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved', {}, { systemKind: 'unheard_of' }))).toBe('rita olga');
     expect(await whoMay(told('result_approved', {}, { senderUserId: 'bruno' }))).toBe('');
     expect(await whoMay(told('result_approved', {}, { id: `${channelId}__approved__x__ana` }))).toBe('ana');
+    expect(await whoMay(told('schedule_approved', {}, { id: `${channelId}__schedule-approved__x__ana` }))).toBe('ana');
+    // Words without a step would keep the agreement from being told as well.
+    expect(await whoMay(send({ ...system, id: `${channelId}__schedule-approved__x__bruno` }, {}, channelId))).toBe('');
+    const allAgree = { id: `${channelId}__schedule-approved-by-all__x` };
+    expect(await whoMay(told('schedule_approved', {}, allAgree))).toBe('');
+    expect(await whoMay(told('schedule_approved_by_all', {}, allAgree))).toBe(everybody);
     // Whoever took the id of a later step would keep it from being told.
     const later = { id: `${channelId}__approved-by-all__x` };
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe('');

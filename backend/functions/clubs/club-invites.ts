@@ -14,18 +14,20 @@ import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
-import { requireId, requireText } from '../payload';
+import { requireId, requireText, textOf } from '../payload';
 import { isDisabledThere, requireCaller, requirePermission } from '../permissions';
 
 export const clubInvites = {
   /**
    * Codes are short, so that people can type them: nobody tries many, and a hit tells whose invitation it is, but not the
-   * address that opens it.
+   * address that opens it. With an `email`, it tells whether that is the one.
    */
   lookUpClubInviteCode(call) {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
+    const typed = normalizeEmail(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
-      if (isTooMuch(draft, `codes from ${call.from}`, [mostTries])) {
+      // Whoever signs up by a code asks twice: once with the address.
+      if (isTooMuch(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
         throw refuse('resource-exhausted', 'tooManyCodes');
       }
       const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
@@ -41,6 +43,7 @@ export const clubInvites = {
         clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
         leagueName: leagueId ? text(draft.get(`leagues/${leagueId}`)?.fields['name']) : '',
         firstName: text(card?.['displayName']).trim().split(/\s+/)[0] ?? '',
+        ...(typed && { isForAddress: emailOf(invite) === typed }),
       };
     });
   },

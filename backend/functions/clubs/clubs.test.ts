@@ -259,6 +259,10 @@ describe('invitations', () => {
       leagueName: 'Liga de Verão',
       firstName: 'Ana',
     });
+    const isFor = (email: string) => call('', 'lookUpClubInviteCode', { code: 'TVO-AB12C', email }).isForAddress;
+    expect([isFor(' Ana@clube.test'), isFor('eva@clube.test')]).toEqual([true, false]);
+    for (let tries = 2; tries < 60; tries += 1) isFor('eva@clube.test');
+    refuses('resource-exhausted', [''], 'lookUpClubInviteCode', { code: 'TVO-AB12C', email: 'ana@clube.test' });
     for (let tries = 1; tries < 60; tries += 1) {
       expect(call('', 'lookUpClubInviteCode', { code: `TVO-${tries}` })).toBeNull();
     }

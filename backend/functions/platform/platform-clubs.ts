@@ -1,3 +1,4 @@
+import { isNameOfApp } from '../../../src/app/core/names/names-of-app';
 import { isEmail } from '../../accounts/accounts';
 import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
@@ -23,6 +24,7 @@ export const platformClubs = {
     const slug = requireText(data, 'slug', 'clubSlug', { shortest: 2, longest: 64 });
     const owner = requireText(data, 'ownerDisplayName', 'ownerName', { shortest: 2 });
     const email = requireText(data, 'ownerEmail', 'ownerEmail').toLowerCase();
+    if (isNameOfApp(owner)) throw invalid('ownerName');
     if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug)) throw invalid('clubSlugLetters');
     if (!isEmail(email)) throw invalid('ownerEmailWrong');
 

@@ -22,6 +22,8 @@ const ptPT = {
   codeFor: (firstName: string, club: string, league: string): string =>
     `Convite para ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Entra, ou cria conta, com o email que o recebeu.`,
   codeForAnother: 'Este convite é para outro email. Entra com a conta que o recebeu para o aceitares.',
+  codeForOtherEmail: (club: string): string =>
+    `Este convite é para outro email. Usa o que o recebeu, ou pede a ${club} um convite para este.`,
   alreadyHaveAccount: 'Já tenho conta',
   createNewAccount: 'Criar uma conta nova',
   name: 'Nome',
@@ -51,6 +53,7 @@ const ptPT = {
   fillEmailPassword: 'Preenche o email e a password.',
   loginSuccess: 'Login efetuado com sucesso.',
   fillSignupFields: 'Preenche o nome, o email e a password.',
+  nameOfApp: (name: string) => `“${name}” é o nome com que a app fala. Escreve o teu.`,
   sessionCheckError: 'Erro ao verificar sessão atual.',
   inviteAcceptedTitle: 'Convite já aceite',
   inviteRevokedTitle: 'Convite revogado',
@@ -114,6 +117,8 @@ const enGB: typeof ptPT = {
   codeFor: (firstName, club, league) =>
     `Invitation for ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Sign in, or create an account, with the email that received it.`,
   codeForAnother: 'This invitation is for another email. Sign in with the account that received it to accept it.',
+  codeForOtherEmail: (club: string): string =>
+    `This invitation is for another email. Use the one that received it, or ask ${club} to invite this one.`,
   alreadyHaveAccount: 'I already have an account',
   createNewAccount: 'Create a new account',
   name: 'Name',
@@ -143,6 +148,7 @@ const enGB: typeof ptPT = {
   fillEmailPassword: 'Enter your email and password.',
   loginSuccess: 'Signed in successfully.',
   fillSignupFields: 'Enter your name, email and password.',
+  nameOfApp: (name: string) => `The app itself goes by “${name}”. Enter your own name.`,
   sessionCheckError: 'Could not check the current session.',
   inviteAcceptedTitle: 'Invitation already accepted',
   inviteRevokedTitle: 'Invitation revoked',
@@ -205,6 +211,8 @@ const esES: typeof ptPT = {
   codeFor: (firstName, club, league) =>
     `Invitación para ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Entra, o crea una cuenta, con el email que la recibió.`,
   codeForAnother: 'Esta invitación es para otro email. Entra con la cuenta que la recibió para aceptarla.',
+  codeForOtherEmail: (club: string): string =>
+    `Esta invitación es para otro email. Usa el que la recibió, o pide a ${club} una invitación para este.`,
   alreadyHaveAccount: 'Ya tengo cuenta',
   createNewAccount: 'Crear una cuenta nueva',
   name: 'Nombre',
@@ -234,6 +242,7 @@ const esES: typeof ptPT = {
   fillEmailPassword: 'Introduce el email y la contraseña.',
   loginSuccess: 'Sesión iniciada correctamente.',
   fillSignupFields: 'Introduce el nombre, el email y la contraseña.',
+  nameOfApp: (name: string) => `“${name}” es el nombre con el que habla la app. Escribe el tuyo.`,
   sessionCheckError: 'No se pudo comprobar la sesión actual.',
   inviteAcceptedTitle: 'Invitación ya aceptada',
   inviteRevokedTitle: 'Invitación revocada',

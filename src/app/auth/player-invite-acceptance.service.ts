@@ -56,6 +56,8 @@ export interface CodedInvite {
   readonly clubName: string;
   readonly leagueName: string;
   readonly firstName: string;
+  /** False where the address that was asked for is known to be another one. */
+  readonly isForAddress: boolean;
 }
 
 /** Previews and accepts invitations. */
@@ -66,8 +68,8 @@ export class PlayerInviteAcceptanceService {
   private readonly data = inject(FirebaseDataService);
 
   /** Nothing for a code that opens no invitation. */
-  async lookUpInviteCode(code: string): Promise<CodedInvite | null> {
-    const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code }));
+  async lookUpInviteCode(code: string, email = ''): Promise<CodedInvite | null> {
+    const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code, email }));
     if (!found) return null;
     const { clubName, leagueName, firstName } = found;
     return {
@@ -76,6 +78,7 @@ export class PlayerInviteAcceptanceService {
       clubName: text(clubName),
       leagueName: text(leagueName),
       firstName: text(firstName),
+      isForAddress: found['isForAddress'] !== false,
     };
   }
 

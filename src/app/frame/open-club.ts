@@ -6,7 +6,7 @@ import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { liveRecords } from '../core/data/live-records';
 import type { ClubPlayerLeagueMembership } from '../core/data/people/club-player.record';
 import { lastAnswers } from '../core/data/last-answers';
-import { followRole } from '../core/rights/live-rights';
+import { followRights } from '../core/rights/live-rights';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { SupportSessionService } from '../core/session/support-session.service';
@@ -32,7 +32,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
     clubs.clear();
     loadPage('/app/home');
   }
-  followRole(player.isLeagueOnItsWay, leave);
+  followRights(player.isLeagueOnItsWay, leave);
 
   const placements = liveRecords<readonly ClubPlayerLeagueMembership[]>(() => {
     const id = support.active() || player.isLeagueOnItsWay() ? undefined : player.currentUser()?.id;

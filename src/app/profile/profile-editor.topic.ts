@@ -4,6 +4,7 @@ import { failureText } from '../core/connection/failure-text';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { mapUserGender, type UserGender, type UserProfile } from '../core/data/people/user-profile.record';
 import { readAsDataUrl } from '../core/files/read-as-data-url';
+import { isNameOfApp } from '../core/names/names-of-app';
 import { initialsOf } from '../core/names/initials';
 import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
@@ -117,6 +118,10 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
     if (!changed.name) {
       feedback.profileError.set(texts().nameRequiredError);
+      return;
+    }
+    if (isNameOfApp(changed.name)) {
+      feedback.profileError.set(texts().nameOfAppError(changed.name));
       return;
     }
     profileSaving.set(true);

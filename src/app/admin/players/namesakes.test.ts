@@ -67,7 +67,7 @@ it.each(Object.entries(ways))(
   'four namesakes with two addresses come by %s, are four people, and each gets their own account',
   async (_, bring) => {
     await hook('POST', 'reset', { seed: 'clube' });
-    const { club, directory, lists, detail, invites, error } = await bring();
+    const { club, directory, lists, detail, invites, error, message } = await bring();
     const cards = await stored('clubPlayers');
     const ids = new Set(cards.map(({ id }) => id));
     expect(ids.size).toBe(4);
@@ -124,6 +124,7 @@ it.each(Object.entries(ways))(
     // Invited by the address of somebody else, the third one gets an own address: the old link opens nothing any more.
     const mistaken = await invite('casa@fora.test');
     await giveAddress(({ clubPlayerId }) => clubPlayerId === mistaken.playerId, 'joao@fora.test');
+    expect(message()).toContain('já não funciona');
     const right = await invite('casa@fora.test');
     expect(right.playerId).not.toBe(mistaken.playerId);
     const open = (await hook<{ data: Stored }[]>('GET', 'collections/clubInvites')).map(({ data }) => data);

@@ -172,6 +172,17 @@ export function invitationTopic(
     return true;
   }
 
+  /** Asked before there is an account: whoever signs up would otherwise confirm an address in vain. */
+  async function isCodeForTypedEmail(): Promise<boolean> {
+    await lookUp;
+    if (inviteToken || !isInvited()) return true;
+    // Without an answer, the address is looked at once it is confirmed.
+    const found = await (await service()).lookUpInviteCode(inviteCode(), email()).catch(() => null);
+    if (found?.status !== 'pending' || found.isForAddress) return true;
+    error.set(text().codeForOtherEmail(found.clubName));
+    return false;
+  }
+
   /** True when the invitation decided what happens next, well or not; the caller then stops. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
     // Whoever signs in faster than the code is found has still typed it.
@@ -259,6 +270,7 @@ export function invitationTopic(
     useInviteCode,
     loadInvitePreviewIfNeeded,
     ensureInviteEmailMatchesBeforeAuth,
+    isCodeForTypedEmail,
     acceptInviteAfterLoginIfNeeded,
     leaveInvitation,
     openInviteApp: () => window.location.assign('/app/home'),

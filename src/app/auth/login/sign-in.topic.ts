@@ -14,6 +14,7 @@ import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
 import { untilConnected } from '../../core/connection/until-connected';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
+import { isNameOfApp } from '../../core/names/names-of-app';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -159,12 +160,14 @@ export function signInTopic(
     const profile = { name: form.name().trim(), nickname: form.nickname().trim(), gender: form.gender() };
     if (!firebaseConfigured) return error.set(text().authUnavailable);
     if (!profile.name || !email || !password) return error.set(text().fillSignupFields);
+    if (isNameOfApp(profile.name)) return error.set(text().nameOfApp(profile.name));
     if (!form.passwordStrength().acceptable) return error.set(text().weakPasswordRule);
     if (password !== form.confirmPassword()) return error.set(text().passwordMismatch);
     if (!(await invitation.ensureInviteEmailMatchesBeforeAuth())) return;
     await run(
       async () => {
         invitation.clearMessages();
+        if (!(await invitation.isCodeForTypedEmail())) return;
         const user = await createAccount(email, password, profile);
         const [created, mailed] = await Promise.allSettled([
           profiles.bootstrapFromFirebaseUser(user, { emailVerificationRequired: true, ...profile }),

@@ -8,6 +8,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { chatRights, matchRights } from '../../core/rights/own-rights';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -30,6 +31,8 @@ export function chatSceneTopic() {
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const isAdminUser = inject(GlobalAdminAccessService).isLeagueAdmin;
+  const rights = matchRights();
+  const inChats = chatRights();
   const uiTexts = inject(LeagueUiTextService);
   const matches = inject(MatchService);
   const people = inject(MatchPeopleService);
@@ -81,6 +84,9 @@ export function chatSceneTopic() {
     activeSeason,
     activeSeasonDivisions,
     isAdminUser,
+    /** In any match of the league. Who runs the league may be no more than a player there. */
+    matchRights: rights,
+    chatRights: inChats,
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),
     accessContext: computed((): ChatAccessContext => ({
       currentUserId: userId(),

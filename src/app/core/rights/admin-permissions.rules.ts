@@ -122,6 +122,41 @@ export function mayPerformAction(action: string, rights: AdminRights): boolean {
   return normalizeLeagueAdminActionPermissions(rights.actions, rights.sections)[action];
 }
 
+/** What somebody may do with matches in which others play. */
+export interface MatchRights {
+  /** Validates and rejects results. */
+  readonly decidesResults: boolean;
+  /** Sets days, courts and door codes. */
+  readonly runsMatches: boolean;
+  /** Says who plays for whom. */
+  readonly choosesPlayers: boolean;
+}
+
+/** In the overview stands the queue of results, so whoever may open that decides them as well. */
+export function matchRightsOf(rights: AdminRights): MatchRights {
+  const { role, sections } = rights;
+  const mayOpen = (...keys: readonly SectionPermissionKey[]) =>
+    role === 'super_admin' || (role === 'league_admin' && keys.some((key) => sections[key]));
+  return {
+    decidesResults: mayOpen('matches', 'overview'),
+    runsMatches: mayOpen('matches'),
+    choosesPlayers: mayOpen('matches') || mayPerformAction('movePlayers', rights),
+  };
+}
+
+/** What somebody may do in conversations besides speaking. */
+export interface ChatRights {
+  /** Removes what others have said. */
+  readonly moderates: boolean;
+  readonly archives: boolean;
+}
+
+/** Who runs a league by its own row alone looks after its channels, and has no part in the dashboard. */
+export const chatRightsOf = (rights: AdminRights, isLeagueAdmin: boolean): ChatRights => ({
+  moderates: isLeagueAdmin && !rights.readsChatsOnly && (rights.role !== 'league_admin' || rights.sections.chat),
+  archives: mayPerformAction('archiveChatChannels', rights),
+});
+
 /** Where an admin lands who may not stay: the first of these that opens. */
 export const fallbackSections = [
   'overview',

@@ -55,7 +55,10 @@ export class GlobalAdminAccessService {
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
   /** A support session runs the club, but speaks for nobody: it reads all conversations and changes none. */
   readonly mayWriteInChats = computed(() => !this.support.isActiveForClub(this.clubId()));
-  /** Whether the user runs the selected league, also if this league alone has made them an admin. */
+  /**
+   * Whether the user runs the selected league, also if this league alone has made them an admin. The club may have closed
+   * to them what admins do: `matchRights` and `chatRights` tell.
+   */
   readonly isLeagueAdmin = computed(() => {
     const [user, league] = [this.currentUser(), this.selectedLeague()];
     const membership = user && league ? this.members.getMembershipForLeague(league.id, user.id) : null;

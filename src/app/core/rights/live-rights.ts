@@ -22,11 +22,12 @@ const lastTold = new InjectionToken('the role in the open club', {
 });
 
 /**
- * What the user is in the open club and league counts here as soon as it changes elsewhere, be it long after the start:
- * the server needs a moment to tell whom an owner has just made an admin. `closed` hears when the
- * platform suspends the club, or the club disables the person.
+ * What the user is and may do in the open club and league counts here as soon as it changes elsewhere, be it long after
+ * the start: the server needs a moment to tell whom an owner has just made an admin. `closed` hears when the platform
+ * suspends the club, or the club disables the person.
  */
-export function followRole(isTooEarly = () => false, closed: () => void = () => undefined): void {
+export function followRights(isTooEarly = () => false, closed: () => void = () => undefined): void {
+  const rights = inject(GlobalAdminAccessService);
   const clubs = inject(ClubContextService);
   const { selectedLeague } = inject(LeagueContextService);
   const members = inject(LeagueMembershipService);
@@ -66,23 +67,13 @@ export function followRole(isTooEarly = () => false, closed: () => void = () => 
     },
     failed,
   );
-}
-
-/** As long as the caller lives, what the club's owner grants or takes away elsewhere counts here at once. */
-export function followRights(): void {
-  const access = inject(GlobalAdminAccessService);
-  const clubs = inject(ClubContextService);
-  const support = inject(SupportSessionService);
-  const isConfigured = inject(FirebaseReadService).isConfigured();
-
-  const clubId = computed(() => (isConfigured && !support.active() ? (clubs.selectedClub()?.id ?? '') : ''));
-  followRole();
+  // What the owner opens and closes to the other admins.
   followDocument(
     () =>
-      clubId() && access.canAccessAdmin()
+      clubId() && userId() && rights.canAccessAdmin()
         ? `${clubAccounts}/${clubId()}/settings/${documentIds.globalAdminSettings()}`
         : '',
-    (stored) => access.takeSettings((stored && mapLeagueAdminDashboardSettings(stored)) ?? null),
+    (stored) => rights.takeSettings((stored && mapLeagueAdminDashboardSettings(stored)) ?? null),
     failed,
   );
 }

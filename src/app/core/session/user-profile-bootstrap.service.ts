@@ -13,6 +13,7 @@ import { isVerificationRequiredForNewAccount } from './email-verification.rules'
 import { FirebaseAuthService } from './firebase-auth.service';
 import { emailKey } from '../names/text-keys';
 import { finishSignUp, unfinishedSignUp } from './unfinished-sign-up';
+import { nameForPerson } from '../names/names-of-app';
 import { nowText } from '../tools/time';
 import { mapUserProfile } from './user-profile.rules';
 
@@ -80,7 +81,7 @@ export class UserProfileBootstrapService {
     }
 
     const wanted = {
-      name: options.name?.trim() || profile.name,
+      name: nameForPerson(options.name) || profile.name,
       nickname: options.nickname?.trim() ?? profile.nickname,
       gender: options.gender === undefined ? profile.gender : mapUserGender(options.gender),
     };
@@ -110,7 +111,7 @@ export class UserProfileBootstrapService {
     const base = this.currentUser.profileFromFirebaseUser(user);
     const profile: UserProfile = {
       ...base,
-      name: options.name?.trim() || base.name,
+      name: nameForPerson(options.name) || base.name,
       nickname: options.nickname?.trim() ?? base.nickname,
       gender: mapUserGender(options.gender ?? base.gender),
       emailVerificationRequired:

@@ -8,6 +8,7 @@ import {
   readUserProfile,
   type UserProfile,
 } from '../data/people/user-profile.record';
+import { nameForPerson } from '../names/names-of-app';
 import { emailKey } from '../names/text-keys';
 
 /** What a profile takes from the signed-in account. */
@@ -55,7 +56,7 @@ export function profileOfAccount(
   const known = kept?.id === account.uid ? kept : undefined;
   return {
     id: account.uid,
-    name: known?.name ?? displayNameOf(account),
+    name: nameForPerson(known?.name) || displayNameOf(account),
     // No mail reaches this domain.
     email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
@@ -73,7 +74,7 @@ export function profileOfAccount(
 }
 
 const displayNameOf = ({ displayName, email }: Account): string =>
-  displayName?.trim() || (email ? buildUserDisplayNameFromEmail(email.trim()) : 'User');
+  nameForPerson(displayName) || (email ? buildUserDisplayNameFromEmail(email.trim()) : 'User');
 
 /** The user's document as the sign-in reads it: the account's e-mail holds, and a stored name stays as it is. */
 export function mapUserProfile(uid: string, email: string, stored: StoredFields, now: string): UserProfile {

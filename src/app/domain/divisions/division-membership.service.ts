@@ -8,7 +8,7 @@ import {
   getLeagueIdFromDivisionId,
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
-import { mayBeOne } from '../../core/names/one-person.rules';
+import { holderAmong } from '../../core/names/one-person.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
@@ -134,8 +134,12 @@ export class DivisionMembershipService {
     const known = untracked(this.currentUser);
     const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
+    const places = untracked(this.kept.all).filter((member) => member.userId === userId);
+    // Others may play with the same account.
+    const holder = holderAmong(places, ({ displayName }) => displayName, own);
+    if (!holder) return;
     this.kept.changeEach((member) =>
-      mayBeOne(member.displayName, own) ? withProfile(member, { ...profile, userId }, updatedAt) : member,
+      personIdOf(member) === personIdOf(holder) ? withProfile(member, { ...profile, userId }, updatedAt) : member,
     );
   }
 

@@ -80,7 +80,7 @@ function buildScheduleNotification(
   const request = requests.schedule.find(({ messageId }) => messageId === message.id);
   if (!request?.isOpen) return undefined;
   const { approvals, required } = request;
-  if (requests.scene.viewer?.isAdmin && approvals >= required) {
+  if (requests.scene.viewer?.rights.runsMatches && approvals >= required) {
     return createAppNotification('validate_schedule', channel, message, {
       title: texts.scheduleToValidate,
       body: texts.allApprovals(approvals, required),
@@ -101,7 +101,7 @@ function buildResultNotification(
   const texts = notificationTexts[language];
   if (result?.messageId !== message.id) return undefined;
   const { approvers, required } = result;
-  if (scene.viewer?.isAdmin && approvers.length >= required) {
+  if (scene.viewer?.rights.decidesResults && approvers.length >= required) {
     return createAppNotification('validate_result', channel, message, {
       title: texts.resultToValidate,
       body: texts.allApprovals(approvers.length, required),
@@ -124,7 +124,7 @@ function buildSubstituteNotification(
   const request = requests.substitutes.find(({ messageId }) => messageId === message.id);
   if (!request || request.isAssigned || request.isOver) return undefined;
   const { requester, partner, canAssign, isForAnother } = request;
-  if (requests.scene.viewer?.isAdmin) {
+  if (requests.scene.viewer?.rights.choosesPlayers) {
     return createAppNotification('admin_substitute_watch', channel, message, {
       title: texts.openSubstituteRequest,
       body: (isForAnother ? texts.substituteNeeded : texts.substituteOpen)(requester || texts.aPlayer, partner),

@@ -1,3 +1,4 @@
+import { someMatchRights } from '../../core/rights/match-rights.fixture';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
@@ -43,7 +44,11 @@ describe('what a match channel asks of each reader', () => {
   const listFor = (reader: string, { told, match }: State): string[] => {
     const messages = told.map((fields, index) => aChatMessage({ id: `${index}`, kind: 'system', ...fields }));
     const userId = reader.toLowerCase();
-    const viewer = { userId, playerIds: [userId], isAdmin: reader === 'Rita' };
+    const viewer = {
+      userId,
+      playerIds: [userId],
+      rights: someMatchRights(reader === 'Rita' ? 'league_admin' : 'player'),
+    };
     const requests = matchRequests({ messages, channel, match, viewer });
     return messages
       .map((message) => buildAppNotificationForMessage('pt-PT', { channel, requests }, message))

@@ -16,7 +16,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
       [eyebrow]="texts.adminToolsEyebrow"
       [heading]="texts.editEntryCodeLabel"
       [closeLabel]="scene().sentences().close"
-      [open]="schedule().entryCodeModalOpen() && scene().canManageResults()"
+      [open]="schedule().entryCodeModalOpen() && scene().canManageMatch()"
       (closed)="schedule().closeEntryCodeModal()"
     >
       <ng-template>

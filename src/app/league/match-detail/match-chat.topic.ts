@@ -34,12 +34,12 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   effect(() => {
     const league = scene.selectedLeague();
     const matchId = match()?.status === 'final' ? match()?.id : undefined;
-    if (!league || !matchId || !scene.canEditMatch()) return;
+    if (!league || !matchId || !scene.canOpenChat()) return;
     void chat.ensureChannel(chat.getMatchChannelId(league.id, matchId)).catch(() => undefined);
   });
   effect(() => {
     const [shown, channel] = [match(), scene.requests().scene.channel];
-    if (!shown || !channel || !scene.canEditMatch()) return;
+    if (!shown || !channel || !scene.canOpenChat()) return;
     void untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
   });
 
@@ -105,7 +105,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     openingMatchChat: openingMatchChat.asReadonly(),
     canShowMatchChatCard: computed(
       () =>
-        scene.canEditMatch() &&
+        scene.canOpenChat() &&
         match() !== null &&
         (!!getCurrentMatchChatChannel() || (match()?.status !== 'final' && mayWriteInChats())),
     ),

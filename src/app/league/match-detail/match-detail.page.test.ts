@@ -69,7 +69,10 @@ describe('the match page', () => {
     const structureSettings = { ...league.structureSettings, setsPerMatch };
     TestBed.inject(LeagueContextService).setAvailableLeagues([{ ...league, structureSettings }]);
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: who.toLowerCase(), name: who, email: '' }));
-    Object.assign(TestBed.inject(GlobalAdminAccessService), { canAccessAdmin: () => who === 'Rita' });
+    Object.assign(TestBed.inject(GlobalAdminAccessService), {
+      canAccessAdmin: () => who === 'Rita',
+      role: () => (who === 'Rita' ? 'league_admin' : 'player'),
+    });
     const members = ['Ana', 'Bruno', 'Carla', 'Duarte'].map((displayName) =>
       aDivisionMember({ id: displayName, userId: displayName.toLowerCase(), displayName }),
     );

@@ -133,7 +133,7 @@ export class MatchDetailPage implements OnInit {
   );
   protected readonly actions = computed((): readonly MenuItem[] => {
     const texts = this.scene.uiText();
-    const isManager = this.scene.canManageResults();
+    const isManager = this.scene.canManageMatch();
     const actions = [
       {
         id: 'chat',
@@ -144,7 +144,7 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'publish',
-        isOffered: isManager && this.publication.canPublish(),
+        isOffered: this.scene.canManageResults() && this.publication.canPublish(),
         label: texts.publishMatchLabel,
         run: this.publication.openPublicationModalFromActions,
       },

@@ -4,6 +4,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { matchRights } from '../../core/rights/own-rights';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -43,12 +44,15 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     const [user, league] = [currentUser(), selectedLeague()];
     return (user && league && memberships.getMembershipForUserInLeague(user.id, league.id)) ?? null;
   });
-  const canManageResults = computed(() => {
+  const isLeagueAdmin = computed(() => {
     const [user, league] = [currentUser(), selectedLeague()];
     if (!user || !league) return false;
     const membership = leagueMemberships.getMembershipForLeague(league.id, user.id);
     return isMatchResultManager(canAccessAdmin(), membership?.role);
   });
+  const rights = matchRights();
+  const canManageResults = computed(() => isLeagueAdmin() && rights().decidesResults);
+  const canManageMatch = computed(() => isLeagueAdmin() && rights().runsMatches);
 
   /** What the match waits for, and what its channel has told of it. */
   const requests = computed(() => matchRequests.of({ id: matchId, divisionId }));
@@ -64,6 +68,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
+  const isNear = computed(() => isLeagueAdmin() || isCurrentUserInMatch());
   /** Somebody else plays for the user, or will. */
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
@@ -88,9 +93,12 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     requests,
 
     canManageResults,
+    /** Its day, its court and its door code. */
+    canManageMatch,
     isCurrentUserInMatch,
     /** The door opens for those who play, and for those who let them in. */
-    canSeeEntryCode: canEditMatch,
+    canSeeEntryCode: isNear,
+    canOpenChat: isNear,
     canEditMatch,
     canShowManualSave,
     canEditScoreInputs: canShowManualSave,

@@ -15,6 +15,8 @@ const ptPT = {
   divisionIn: 'Divisão em',
   unknownPerson: 'Não foi possível resolver a identidade deste jogador no clube.',
   noSeasonYet: (league: string): string => `${league} ainda não tem uma época preparada para receber jogadores.`,
+  inviteEnded: (name: string): string =>
+    `Guardado. O convite que ${name} recebeu no email anterior já não funciona: cria outro em “Contas & Convites”.`,
 };
 export type PlayerDetailTexts = typeof ptPT;
 
@@ -33,6 +35,8 @@ const enGB: typeof ptPT = {
   divisionIn: 'Division in',
   unknownPerson: 'The club does not know who this player is.',
   noSeasonYet: (league) => `${league} has no season yet that takes players.`,
+  inviteEnded: (name) =>
+    `Saved. The invitation that ${name} got at the earlier email no longer works: create another one in “Accounts & Invites”.`,
 };
 
 const esES: typeof ptPT = {
@@ -50,6 +54,8 @@ const esES: typeof ptPT = {
   divisionIn: 'División en',
   unknownPerson: 'No se pudo identificar a este jugador en el club.',
   noSeasonYet: (league) => `${league} todavía no tiene una temporada preparada para recibir jugadores.`,
+  inviteEnded: (name) =>
+    `Guardado. La invitación que ${name} recibió en el email anterior ya no funciona: crea otra en “Cuentas e invitaciones”.`,
 };
 
 /** The captions of somebody's details that follow the language of the app. */

@@ -21,6 +21,7 @@ import {
   type PlayerLeagueDraft,
 } from './league-drafts.rules';
 import { rosterTexts } from '../roster/roster.texts';
+import { playerDetailTexts } from './player-detail.texts';
 import { playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
 
 export type PlayerDetailTopic = ReturnType<typeof playerDetailTopic>;
@@ -208,9 +209,11 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       if (!allows(context().canEditPlayers()) || !shown || !canSavePlayerDetails()) return;
       await save(
         async () => {
-          const card = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());
+          const { card, hasEndedInvite } = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());
           openPlayerDetails({ ...shown, clubPlayerId: card.id });
-          return 'Jogador e associações às ligas atualizados.';
+          return hasEndedInvite
+            ? playerDetailTexts[language()].inviteEnded(card.displayName)
+            : 'Jogador e associações às ligas atualizados.';
         },
         createFailureMessage(() => creationTexts[language()]),
       );

@@ -47,6 +47,12 @@ function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Par
   };
 }
 
+interface StoredPlayer {
+  readonly card: ClubPlayer;
+  /** It went to the address of before. */
+  readonly hasEndedInvite: boolean;
+}
+
 interface Refusals {
   readonly locked: () => string;
 }
@@ -90,7 +96,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     places: readonly DivisionMember[],
     form: PlayerIdentityForm,
     before: PlayerIdentityForm,
-  ): Promise<ClubPlayer> {
+  ): Promise<StoredPlayer> {
     const edited = editedFields(form, before);
     const hasNewEmail = 'email' in edited;
     const ofPlaces: Partial<DivisionMember> = {
@@ -99,7 +105,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       ...(hasNewEmail && { email: emailKey(form.email), normalizedEmail: emailKey(form.email) || undefined }),
     };
     const isNew = !club.cards().includes(known);
-    if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return known;
+    if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return { card: known, hasEndedInvite: false };
 
     // Whoever else reads the old address must not come in as this person.
     const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
@@ -127,7 +133,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     club.putPlaces(changed);
     memberships.upsertLocalMembers(changed);
     if (edited.gender) await storeGender(card, edited.gender);
-    return card;
+    return { card, hasEndedInvite: outdated.length > 0 };
   }
 
   /** The linked account follows, now or with its next sign-in. */
@@ -212,10 +218,10 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       form: PlayerIdentityForm,
       before: PlayerIdentityForm,
       drafts: readonly PlayerLeagueDraft[],
-    ): Promise<ClubPlayer> {
-      const card = await storeIdentity(cardOf(item, places), places, form, before);
-      for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
-      return card;
+    ): Promise<StoredPlayer> {
+      const stored = await storeIdentity(cardOf(item, places), places, form, before);
+      for (const draft of drafts.filter(isChanged)) await storeLeague(stored.card, draft, places);
+      return stored;
     },
   };
 }

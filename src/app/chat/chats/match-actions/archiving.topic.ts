@@ -13,7 +13,7 @@ export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
 
-  const canArchive = (): boolean => scene.isAdminUser() && match.canShowMatchQuickActions();
+  const canArchive = (): boolean => scene.chatRights().archives && match.canShowMatchQuickActions();
 
   async function toggleActiveChannelArchiveState(): Promise<void> {
     const channel = match.matchChannel();

@@ -55,7 +55,7 @@ export function dateProposalTopic(
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
   const isAdminTurn = computed(() => {
     const request = openRequest();
-    return scene.isAdminUser() && !!request && request.approvals >= request.required;
+    return scene.matchRights().runsMatches && !!request && request.approvals >= request.required;
   });
 
   function openMatchScheduleModal(): void {

@@ -49,7 +49,7 @@ export function resultAgreementTopic(
   /** On which nobody has decided. */
   const result = computed(() => match.requests()?.result);
   const isAdminTurn = computed(
-    () => scene.isAdminUser() && (result() !== undefined || activeMatch()?.status === 'confirmed'),
+    () => scene.matchRights().decidesResults && (result() !== undefined || activeMatch()?.status === 'confirmed'),
   );
 
   effect(() => {

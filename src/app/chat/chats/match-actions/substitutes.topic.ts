@@ -87,7 +87,9 @@ export function substitutesTopic(
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
-  const canShowAvailabilityActions = computed(() => match.isParticipant() && !scene.isAdminUser() && match.isFree());
+  const canShowAvailabilityActions = computed(
+    () => match.isParticipant() && !scene.matchRights().choosesPlayers && match.isFree(),
+  );
 
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;

@@ -61,7 +61,7 @@ export function messageActionsTopic(
     message.kind !== 'system' && composer.canWriteActiveChannel() && canOpenMessageActions(message);
   const canDeleteMessage = (message: ChatMessage): boolean =>
     message.kind !== 'system' &&
-    (isMessageOwnedByCurrentUser(message) || scene.isAdminUser()) &&
+    (isMessageOwnedByCurrentUser(message) || scene.chatRights().moderates) &&
     canOpenMessageActions(message);
   const canReportMessage = (message: ChatMessage): boolean =>
     scene.userId() !== '' &&

@@ -1,5 +1,5 @@
 import { byField } from '../../language/text-order';
-import { mayBeOne } from '../../names/one-person.rules';
+import { holderAmong, mayBeOne } from '../../names/one-person.rules';
 import type { KnownPerson, PersonMeant } from '../../names/people-meant.rules';
 import { personIdOf } from '../../names/person-id.rules';
 import { emailKey, foldName, isEmailAddress, personNameKey } from '../../names/text-keys';
@@ -32,6 +32,8 @@ const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) 
 /** Everybody whom a club knows, whoever came first before the others. An account alone makes nobody a player. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
   const accountOf = new Map(accounts.map((account) => [account.id, account]));
+  const inUse = cards.filter(({ accountStatus }) => accountStatus !== 'merged');
+  const sharing = groupedBy(inUse, ({ userId }) => userId);
   const cardIds = new Set(cards.map(({ id }) => id));
   const holders = new Set(cards.map(({ userId }) => userId));
   const older = groupedBy(
@@ -39,13 +41,14 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
     personIdOf,
   );
   return [
-    ...cards
-      .filter(({ accountStatus }) => accountStatus !== 'merged')
+    ...[...inUse]
       .sort(byField('createdAt', 'id'))
       .map((card) => {
         const account = accountOf.get(card.userId ?? '');
         // Of a parent whose child plays with their account, the club knows nothing by the child's card but the address.
-        const owner = account && mayBeOne(card.displayName, account) ? account : undefined;
+        const people = sharing.get(card.userId) ?? [];
+        const isHolder = account && holderAmong(people, ({ displayName }) => displayName, account) === card;
+        const owner = isHolder ? account : undefined;
         const former = card.formerNames?.filter((name) => mayBeOne(name, { name: card.displayName })) ?? [];
         return {
           id: card.id,

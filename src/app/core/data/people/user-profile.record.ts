@@ -1,3 +1,4 @@
+import { isNameOfApp } from '../../names/names-of-app';
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { fieldsOf, filledText, oneOf, optionalFlag, optionalText, text } from '../stored-values';
@@ -95,7 +96,9 @@ function readNotificationSettings(stored: unknown): Partial<UserNotificationSett
 }
 
 /** "joao.silva@clube.test" gives "Joao Silva". */
-export const buildUserDisplayNameFromEmail = (email: string): string =>
-  (email.split('@', 1)[0] ?? '')
+export function buildUserDisplayNameFromEmail(email: string): string {
+  const name = (email.split('@', 1)[0] ?? '')
     .replace(/[._-]+/g, ' ')
     .replace(/([\p{L}\p{N}])([\p{L}\p{N}]*)/gu, (_, first: string, rest: string) => first.toUpperCase() + rest);
+  return isNameOfApp(name) ? 'User' : name;
+}

@@ -1,4 +1,5 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import { someMatchRights } from '../../../core/rights/match-rights.fixture';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
@@ -33,7 +34,11 @@ const replacedDuarte: MatchSubstitution = {
   scoringMode: 'replaced_player_zero_points',
 };
 
-const viewerOf = (userId: UserId): MatchViewer => ({ userId, playerIds: [userId], isAdmin: userId === 'rita' });
+const viewerOf = (userId: UserId): MatchViewer => ({
+  userId,
+  playerIds: [userId],
+  rights: someMatchRights(userId === 'rita' ? 'league_admin' : 'player'),
+});
 let count = 0;
 const told = (senderUserId: UserId | undefined, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
   id: `m${++count}`,
@@ -81,8 +86,12 @@ describe('a submitted result', () => {
     expect(resultFor('rita', messages)).toMatchObject({ canApprove: false });
     expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
     // Admins who play decide by themselves.
-    const playingAdmin = { viewer: { ...viewerOf('carla'), isAdmin: true } };
-    expect(resultFor('carla', messages, playingAdmin)).toMatchObject({ canApprove: false });
+    const asAdmin = (...closed: Parameters<typeof someMatchRights>[1] & object) => ({
+      viewer: { ...viewerOf('carla'), rights: someMatchRights('league_admin', closed) },
+    });
+    expect(resultFor('carla', messages, asAdmin('matches'))).toMatchObject({ canApprove: false });
+    // To whom the club has closed all that decides, agree like other players.
+    expect(resultFor('carla', messages, asAdmin('matches', 'overview'))).toMatchObject({ canApprove: true });
   });
 
   it('is the same to those whose channel has not come, or never heard of it', () => {
@@ -168,7 +177,7 @@ describe('a submitted result', () => {
     });
     const match = { ...submitted, teamA: seats('ana', 'bruno'), teamB: seats('carla', 'duarte') };
     const isAsked = (userId: string, cardId: string) =>
-      matchRequests({ match, messages: [], viewer: { userId, playerIds: [userId, cardId], isAdmin: false } }).result
+      matchRequests({ match, messages: [], viewer: { ...viewerOf('ana'), userId, playerIds: [userId, cardId] } }).result
         ?.canApprove;
     expect([isAsked('ana', 'card-ana'), isAsked('bruno', 'card-bruno'), isAsked('gil', 'card-gil')]).toEqual([
       ...[false, true, false],

@@ -3,7 +3,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { derivedByKey } from '../../../core/data/kept/derived-by-key';
 import type { Match } from '../../../core/data/matches/match.record';
-import { GlobalAdminAccessService } from '../../../core/rights/global-admin-access.service';
+import { matchRights } from '../../../core/rights/own-rights';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { sameFields } from '../../../core/tools/lists';
@@ -24,7 +24,7 @@ export class MatchRequestsService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly members = inject(DivisionMembershipService);
-  private readonly isLeagueAdmin = inject(GlobalAdminAccessService).isLeagueAdmin;
+  private readonly rights = matchRights();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly selectedLeagueId = computed(() => this.selectedLeague()?.id ?? '');
@@ -34,7 +34,7 @@ export class MatchRequestsService {
     const [user, leagueId] = [this.currentUser(), this.selectedLeagueId()];
     if (!user) return undefined;
     const playerIds = this.members.getPersonIdsOfUser(user.id, leagueId);
-    return { userId: user.id, playerIds, isAdmin: this.isLeagueAdmin() };
+    return { userId: user.id, playerIds, rights: this.rights() };
   });
 
   // An admin sees hundreds of matches: a message makes anew what its own channel tells, no more.

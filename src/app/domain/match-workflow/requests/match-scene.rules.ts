@@ -2,6 +2,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
+import type { MatchRights } from '../../../core/rights/admin-permissions.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { idNamedIn, playersOf, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
@@ -15,7 +16,7 @@ export interface MatchViewer {
   readonly userId: string;
   /** The ids under which the viewer can stand in a match. */
   readonly playerIds: readonly string[];
-  readonly isAdmin: boolean;
+  readonly rights: MatchRights;
 }
 
 /** What is known of one match: its record, what its channel has told, and who asks. */

@@ -1,3 +1,4 @@
+import { someMatchRights } from '../../../core/rights/match-rights.fixture';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match } from '../../../core/data/matches/match.record';
 import { matchRequests } from './match-requests.rules';
@@ -21,7 +22,7 @@ it('tells the admins of a new date once all players agree', () => {
     step: { happened, about: requestedAt, playerName: 'Ana' },
   });
   const stepFor = (userId: string, ...agreeing: readonly string[]) => {
-    const viewer = { userId, playerIds: [userId], isAdmin: true };
+    const viewer = { userId, playerIds: [userId], rights: someMatchRights('league_admin') };
     const messages = [told('ana', 'schedule_requested'), ...agreeing.map((id) => told(id, 'schedule_approved'))];
     return nextStepOf(matchRequests({ match, messages, viewer }), now);
   };
@@ -46,6 +47,14 @@ it.each([
   ['Rita', true, { ...sent, status: 'final' } as const, undefined],
 ])('%s (admin: %s) is asked for one thing at a time', (name, isAdmin, match, step) => {
   const userId = name.toLowerCase();
-  const viewer = { userId, playerIds: [userId], isAdmin };
+  const viewer = { userId, playerIds: [userId], rights: someMatchRights(isAdmin ? 'league_admin' : 'player') };
   expect(nextStepOf(matchRequests({ match, messages: [], viewer }), now)).toBe(step);
+});
+
+it('asks an admin who plays as a player once the owner has closed both sections in which results are decided', () => {
+  const stepWith = (...closed: readonly ('matches' | 'overview')[]) => {
+    const viewer = { userId: 'carla', playerIds: ['carla'], rights: someMatchRights('league_admin', closed) };
+    return nextStepOf(matchRequests({ match: sent, messages: [], viewer }), now);
+  };
+  expect([stepWith('matches'), stepWith('matches', 'overview')]).toEqual(['validate', 'answer_result']);
 });

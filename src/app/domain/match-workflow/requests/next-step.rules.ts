@@ -10,8 +10,8 @@ export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_subs
 export function nextStepOf({ scene, result, schedule, substitutes }: MatchRequests, now: Date): NextStep | undefined {
   const { match, viewer } = scene;
   if (!match || !viewer) return undefined;
-  if (viewer.isAdmin && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
-  const day = viewer.isAdmin ? openScheduleRequest({ schedule }) : undefined;
+  if (viewer.rights.decidesResults && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
+  const day = viewer.rights.runsMatches ? openScheduleRequest({ schedule }) : undefined;
   if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';

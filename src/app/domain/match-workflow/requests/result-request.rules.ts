@@ -62,7 +62,7 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   ].filter((approver) => approver && approver !== author);
   const isOwn = !!viewer && viewer.userId === author;
   const hasApproved = !!viewer && approvers.includes(viewer.userId);
-  const isAsked = !!viewer && !viewer.isAdmin && plays(scene);
+  const isAsked = !!viewer && !viewer.rights.decidesResults && plays(scene);
   return {
     messageId: submission?.id,
     score: told?.score ?? match?.score,

@@ -72,7 +72,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
   const isPartner = isViewer(partner?.id);
   const isForAdmins = !!partner && isWithoutAccount(scene, partner.id);
-  const mayChoose = isPartner || (isForAdmins && !!viewer?.isAdmin);
+  const mayChoose = isPartner || (isForAdmins && !!viewer?.rights.choosesPlayers);
   return {
     messageId: request.id,
     requesterId,

@@ -113,7 +113,7 @@ export function matchScheduleTopic(
   }
 
   const announcementTypeFor = (before: Match, after: Match): ScheduleAnnouncement | null =>
-    scene.canManageResults() ? getScheduleAnnouncementType(before, after) : null;
+    scene.canManageMatch() ? getScheduleAnnouncementType(before, after) : null;
 
   const scheduleAnnouncementTypePreview = computed(() => {
     const shown = match();
@@ -222,7 +222,7 @@ export function matchScheduleTopic(
 
   async function saveEntryCodeFromActions(): Promise<void> {
     const shown = match();
-    if (!shown || !scene.canManageResults()) return;
+    if (!shown || !scene.canManageMatch()) return;
     if (!hasUnsavedEntryCodeChanges()) return sayNothingChanged();
     await feedback.run(async () => {
       const entryCode = editableEntryCode().trim() || undefined;

@@ -20,7 +20,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       [eyebrow]="texts.adminToolsEyebrow"
       [heading]="texts.changeDateLabel"
       [closeLabel]="words.close"
-      [open]="schedule().editMatchModalOpen() && scene().canManageResults()"
+      [open]="schedule().editMatchModalOpen() && scene().canManageMatch()"
       (closed)="schedule().closeEditMatchModal()"
     >
       <ng-template>

@@ -1,0 +1,7 @@
+/** The line of a network address. Of the newer kind each line has endlessly many, which begin alike. */
+export function lineOf(address: string): string {
+  if (!address.includes(':') || address.includes('.')) return address;
+  const [start = [], end] = address.split('::').map((part) => part.split(':').filter(Boolean));
+  const between = end ? new Array<string>(8 - start.length - end.length).fill('0') : [];
+  return [...start, ...between, ...(end ?? [])].slice(0, 4).join(':');
+}
