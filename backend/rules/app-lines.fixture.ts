@@ -827,7 +827,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           leagueId: league,
           setupStatus: 'active',
           setupUpdatedAt: now,
-          scheduling: full(theLeague()).structureSettings.scheduling,
+          settings: full(theLeague()).structureSettings,
           season: {
             ...theSeason(),
             rosterLockedAt: now,
