@@ -154,6 +154,17 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
+/** What was decided meanwhile about the place for which somebody is chosen; undefined while it still waits. */
+export function decidedOnPlace(
+  { substitutions = [] }: Match,
+  { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
+): { readonly is: 'withdrawn' | 'chosen' | 'done'; readonly substitution: MatchSubstitution } | undefined {
+  const substitution = substitutions.filter((one) => one.replacedPlayerId === replacedPlayerId).at(-1);
+  if (!substitution || substitution.status === 'requested') return undefined;
+  if (substitution.status === 'cancelled') return { is: 'withdrawn', substitution };
+  return { is: substitution.substitutePlayerId === substitutePlayerId ? 'done' : 'chosen', substitution };
+}
+
 const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<Match> => ({
   substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
 });

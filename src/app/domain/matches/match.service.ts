@@ -23,6 +23,7 @@ import { buildMockMatches, getMockScore } from './demo-matches.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {
+  decidedOnPlace,
   withAssignedSubstitute,
   withChatPublication,
   withoutScheduleRequest,
@@ -42,7 +43,7 @@ import {
   type SubstituteSearch,
 } from './match-changes.rules';
 import { isOpenToResult, mergeLoadedMatchesWithMock, sortMatches, withSentResults } from './match-list.rules';
-import { movedOnText } from './match-refusal.texts';
+import { movedOnText, substituteRefusals } from './match-refusal.texts';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
@@ -273,7 +274,27 @@ export class MatchService {
   }
 
   async assignSubstitute(assignment: SubstituteAssignment, news?: MatchNews): Promise<Match> {
-    return this.change(assignment, (match, now) => withAssignedSubstitute(match, assignment, now), news);
+    return this.change(
+      assignment,
+      (match, now) =>
+        this.refuseLateSubstitute(match, assignment) ? {} : withAssignedSubstitute(match, assignment, now),
+      news,
+    );
+  }
+
+  /** Says who was faster, and how; answers whether the very same substitute has the place already. */
+  refuseLateSubstitute(
+    match: Match,
+    wanted: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
+  ): boolean {
+    const decided = decidedOnPlace(match, wanted);
+    if (decided?.is === 'done') return true;
+    const { replacedPlayerName, assignedByName, substitutePlayerName = '' } = decided?.substitution ?? {};
+    if (decided?.is === 'withdrawn') throw new Refusal(substituteRefusals, 'withdrawn', replacedPlayerName ?? '');
+    if (decided?.is === 'chosen') {
+      throw new Refusal(substituteRefusals, 'chosen', assignedByName?.trim() ?? '', substitutePlayerName);
+    }
+    return false;
   }
 
   /** By whoever asked, until somebody is chosen. */

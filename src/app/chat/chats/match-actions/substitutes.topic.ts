@@ -24,9 +24,13 @@ import {
 import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { injectClubEngagements } from '../../../domain/matches/club-engagements';
+import { playedAtOnce, type MatchEngagement } from '../../../domain/matches/engagements.rules';
+import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -52,6 +56,8 @@ export function substitutesTopic(
   const steps = inject(MatchStepsService);
   const memberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
+  const questions = injectMatchQuestions();
+  const readEngagements = injectClubEngagements();
   const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
   const requests = computed(() => match.requests()?.substitutes ?? []);
@@ -75,6 +81,12 @@ export function substitutesTopic(
   const substitutePickerSubmitting = signal(false);
   const substitutePickerLoading = signal(false);
 
+  /** What the club plays at the hour of the match. */
+  const playedThen = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
+    source: substitutePickerMessage,
+    computation: () => [],
+  });
+
   const eligible = computed(() => {
     const division = divisions.getDivisionById(matchChannel()?.divisionId ?? '');
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
@@ -82,7 +94,7 @@ export function substitutesTopic(
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
-    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown);
+    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown, playedThen());
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
@@ -237,12 +249,25 @@ export function substitutesTopic(
     match.isOpenToResult() &&
     requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
 
+  async function readPlayedThen(): Promise<readonly MatchEngagement[]> {
+    const [league, shown] = [scene.selectedLeague(), activeMatch()];
+    if (!league || !shown?.scheduledDate) return [];
+    const played = await readEngagements(league, { day: shown.scheduledDate });
+    return playedAtOnce(shown, played, league.structureSettings.scheduling.matchDurationMinutes);
+  }
+
   async function openSubstitutePicker(request: SubstituteRequest): Promise<void> {
     if (!canAddSubstituteToRequest(request)) return;
+    notices.clear();
     substitutePickerMessage.set(request);
     substitutePickerLoading.set(true);
     try {
-      await Promise.all(eligible().map(({ id }) => memberships.refreshDivisionMembers(id)));
+      const [played] = await Promise.all([
+        // It is asked again before somebody is chosen.
+        readPlayedThen().catch(() => []),
+        ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
+      ]);
+      if (substitutePickerMessage() === request) playedThen.set(played);
     } catch (error) {
       substitutePickerError.set(failureText(error, texts().loadFailed));
     } finally {
@@ -259,14 +284,21 @@ export function substitutesTopic(
     ];
     if (substitutePickerSubmitting()) return;
     if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
-    if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
     substitutePickerSubmitting.set(true);
     substitutePickerError.set(null);
     try {
+      // The request may have been taken back, or answered on another device.
+      const wanted = { replacedPlayerId: request.requesterId, substitutePlayerId: personIdOf(chosen.member) };
+      const stored = (await match.readMatch()) ?? shown;
+      if (!matches.refuseLateSubstitute(stored, wanted) && !isOpenToResult(stored)) matches.refuse(stored);
+      if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
       // The club may have disabled somebody, or the roster changed, since the list was read.
       await memberships.refreshDivisionMembers(chosen.division.id);
       if (!selectedSubstituteCandidate())
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
+      const league = scene.selectedLeague();
+      const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
+      if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {
