@@ -166,12 +166,12 @@ export function withWithdrawalRequest(
     },
     now,
   );
-  // Its channel has still to hear of it, also where the player had asked for a substitute before.
-  return substitutions.map((one) =>
-    one.origin === 'season_withdrawal' && one.replacedPlayerId === replacedPlayerId
-      ? { ...one, sourceChannelId: undefined }
-      : one,
-  );
+  // Its channel has still to hear of it. Where the player had asked before, this is another request: messages are known by
+  // the moment of theirs. Somebody who was chosen plays as they were told.
+  return substitutions.map((one) => {
+    if (one.origin !== 'season_withdrawal' || one.replacedPlayerId !== replacedPlayerId) return one;
+    return { ...one, sourceChannelId: undefined, requestedAt: one.status === 'requested' ? now : one.requestedAt };
+  });
 }
 
 /**
