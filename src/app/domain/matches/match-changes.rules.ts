@@ -313,6 +313,22 @@ export function withScheduleChange(
   };
 }
 
+/** A match that has a result stays on its day, and nobody waits for another one any more. */
+export function withRequestOvertakenByResult(match: Match, change: ScheduleChange, now: string): Partial<Match> {
+  const { rescheduleMeta } = match;
+  if (!rescheduleMeta || !isPendingMatchReschedule(match)) return {};
+  return {
+    rescheduleMeta: {
+      ...rescheduleMeta,
+      status: 'rejected',
+      resolvedByName: textOr(change.resolvedByName, 'Admin'),
+      resolvedByUserId: change.resolvedByUserId,
+      resolvedAt: change.resolvedAt ?? now,
+      resolutionNote: 'The match has a result.',
+    },
+  };
+}
+
 export function withChatPublication(match: Match, publication: ChatPublication, now: string): Match {
   const { kind, publishedByName, publishedByUserId } = publication;
   const channelIds = [...new Set(publication.channelIds)].filter((id) => id !== '');

@@ -24,12 +24,14 @@ import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {
   decidedOnPlace,
+  matchHasStarted,
   withAssignedSubstitute,
   withChatPublication,
   withoutScheduleRequest,
   withoutSubstitute,
   withoutSubstituteRequest,
   withReplacedPlayer,
+  withRequestOvertakenByResult,
   withScheduleChange,
   withScheduleChangeRequest,
   withSubstituteRequest,
@@ -344,10 +346,12 @@ export class MatchService {
     );
   }
 
+  /** A match that has got a result meanwhile keeps its day: the request ends as rejected. */
   async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
     return this.change(
       change,
       (match, now) => {
+        if (match.rescheduleMeta && matchHasStarted(match)) return withRequestOvertakenByResult(match, change, now);
         const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
         if (!changed) throw new Refusal(leagueRefusals, 'newDateMissing');
         return changed;
