@@ -18,7 +18,7 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
 
   // Somebody who signs up has no profile yet.
   call('ana', 'sendBrandedVerificationEmail', { language: 'en-GB' });
-  expect(world.mails.at(-1)!.letter.subject).toMatch(/^Confirm your email/);
+  expect(world.mails.at(-1)?.letter?.subject).toMatch(/^Confirm your email/);
   for (let times = 0; times < 2; times += 1) call('ana', 'sendBrandedVerificationEmail');
   refuses('resource-exhausted', ['ana'], 'sendBrandedVerificationEmail');
   call('bruno', 'sendBrandedVerificationEmail');
