@@ -4,6 +4,7 @@ import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { playersOf } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
@@ -29,6 +30,7 @@ import { playedAtOnce, type MatchEngagement } from '../../../domain/matches/enga
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -54,6 +56,7 @@ export function substitutesTopic(
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
   const questions = injectMatchQuestions();
@@ -104,6 +107,10 @@ export function substitutesTopic(
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
+  /** As messages call somebody: the match keeps the name with which it was drawn up. */
+  const nameOfNow = (shown: Match, playerId: string | undefined): string =>
+    playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
+
   /** Told to the division as well, as far as it has a channel: nobody waits for that. */
   async function tellDivision(
     { leagueId, divisionId = '' }: ChatChannel,
@@ -150,11 +157,11 @@ export function substitutesTopic(
         return step ? [{ ...substituteRequestedMessage(said, name), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, shown, channel.title);
+    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
     await tellDivision(
       channel,
       stepIn(changed),
-      substituteRequestBroadcast(said, { name, partner: partner?.name ?? '', match: about }),
+      substituteRequestBroadcast(said, { name, partner: nameOfNow(shown, partner?.id), match: about }),
     );
   }
 
@@ -226,7 +233,7 @@ export function substitutesTopic(
         (news) => matches.withdrawSubstituteRequest({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
         () => [{ ...substituteWithdrawnMessage(said, name), ...step }],
       );
-      const about = matchNameInChannel(said, shown, channel.title);
+      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
       await tellDivision(channel, step, substituteWithdrawnMessage(said, name, about));
     });
 
@@ -234,13 +241,17 @@ export function substitutesTopic(
     takeBack(request, texts().releaseFailed, async (channel, shown, seen) => {
       const [said, step] = [language(), asStep.substituteReleased(channel.id, seen)];
       const { substitutePlayerName: substitute = '', replacedPlayerName: replaced } = seen;
-      const told = { name: match.userName(), substitute, replaced };
+      const told = {
+        name: match.userName(),
+        substitute,
+        replaced: nameOfNow(shown, seen.replacedPlayerId) || replaced,
+      };
       await steps.changeAndTell(
         { match: shown },
         (news) => matches.releaseSubstitute({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
         () => [{ ...substituteReleasedMessage(said, told), ...step }],
       );
-      const about = matchNameInChannel(said, shown, channel.title);
+      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
       await tellDivision(channel, step, substituteReleasedMessage(said, told, about));
     });
 
@@ -341,7 +352,7 @@ export function substitutesTopic(
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
-    const told = { name, substitute, replaced };
+    const told = { name, substitute, replaced: nameOfNow(shown, requesterId) || replaced };
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
@@ -354,7 +365,7 @@ export function substitutesTopic(
         return step ? [{ ...substituteAssignedMessage(said, told), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, shown, channel.title);
+    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
     await tellDivision(channel, stepIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
   }
 
