@@ -286,6 +286,13 @@ export function substitutesTopic(
     }
   }
 
+  /** The request may have been taken back, or answered on another device. */
+  async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
+    const stored = (await match.readMatch()) ?? shown;
+    const hasPlace = matches.refuseLateSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
+    if (!hasPlace && !isOpenToResult(stored)) matches.refuse(stored);
+  }
+
   async function confirmSubstituteSelection(): Promise<void> {
     const [channel, shown, request, chosen] = [
       matchChannel(),
@@ -298,18 +305,17 @@ export function substitutesTopic(
     substitutePickerSubmitting.set(true);
     substitutePickerError.set(null);
     try {
-      // The request may have been taken back, or answered on another device.
-      const wanted = { replacedPlayerId: request.requesterId, substitutePlayerId: personIdOf(chosen.member) };
-      const stored = (await match.readMatch()) ?? shown;
-      if (!matches.refuseLateSubstitute(stored, wanted) && !isOpenToResult(stored)) matches.refuse(stored);
+      const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
+      await refuseLateChoice(shown, request, person.id);
       if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
       // The club may have disabled somebody, or the roster changed, since the list was read.
       await memberships.refreshDivisionMembers(chosen.division.id);
       if (!selectedSubstituteCandidate())
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       const league = scene.selectedLeague();
-      const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
       if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
+      // The channel lets the substitute in before the match names them: nobody comes in by a question that took its time.
+      await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {
