@@ -16,7 +16,7 @@ test('eleven players begin a league that was made for eighty', async ({ club, vi
   for (let step = 0; step < 3; step++) await goOn();
   await dialog.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
   await goOn();
-  await expect(dialog.getByText('falta 1 para 1 divisão de 12')).toBeVisible();
+  await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 

@@ -8,9 +8,10 @@ const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: numb
 it.each<[present: string, players: readonly number[], advice: string]>([
   ['10x8', [8], '1x8'],
   ['10x8', [4, 4], '2x4'],
-  ['10x8', [8, 3], '1 more for 1x12, or 1x8 and 3 wait'],
+  ['10x8', [8, 3], '1 more for 3x4, or 1x8 and 3 wait'],
+  ['10x8', [11], '1 more for 1x12, or 1x8 and 3 wait'],
   ['10x8', [4, 4, 3], '1 more for 3x4, or 2x4 and 3 wait'],
-  ['2x8', [8, 7], '1 more for 2x8, or 1x12 and 3 wait'],
+  ['2x8', [8, 7], '1 more for 2x8, or 3x4 and 3 wait'],
   ['10x8', [3], '1 more for 1x4'],
   ['10x8', [], '4 more for 1x4'],
   ['1x6', [6], '2 more for 1x8, or 1x4 and 2 wait'],

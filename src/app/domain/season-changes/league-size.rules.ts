@@ -21,16 +21,21 @@ export const isPlayable = (playersPerDivision: number): boolean =>
 
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
-/** The size for so many players in which the fewest change their division, and divisions stay about as large. */
-function sizeFor(players: number, counts: readonly number[], present: LeagueSize): LeagueSize {
+/**
+ * The size for so many players in which the fewest change their division, and divisions stay about as large. `waiting`
+ * players have no place in it. Whoever else loses a division counts twice: they wait among the substitutes until an admin
+ * places each of them again.
+ */
+function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
     .filter((divisionsCount) => isPlayable(players / divisionsCount))
     .map((divisionsCount) => ({ divisionsCount, playersPerDivision: players / divisionsCount }));
-  const moving = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
-    counts.reduce(
-      (sum, count, index) => sum + Math.max(0, count - (index < divisionsCount ? playersPerDivision : 0)),
-      0,
-    );
+  const sum = (numbers: readonly number[]): number => numbers.reduce((total, number) => total + number, 0);
+  const moving = ({ divisionsCount, playersPerDivision }: LeagueSize): number => {
+    const withoutDivision = sum(counts.slice(divisionsCount));
+    const tooMany = sum(counts.slice(0, divisionsCount).map((count) => Math.max(0, count - playersPerDivision)));
+    return tooMany + withoutDivision + Math.max(0, withoutDivision - waiting);
+  };
   const other = ({ playersPerDivision }: LeagueSize): number =>
     Math.abs(playersPerDivision - present.playersPerDivision);
   return sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
@@ -45,11 +50,13 @@ export function adviseSize(present: LeagueSize, counts: readonly number[]): Size
   if (isPlayable(present.playersPerDivision) && players === placesIn(present)) return undefined;
   const waiting = players % court;
   const enough = Math.max(court, Math.ceil(players / court) * court);
-  const size = (count: number) => sizeFor(count, counts, present);
   return {
     players,
     missing: enough - players,
-    full: size(enough),
-    smaller: waiting > 0 && players > court ? { size: size(players - waiting), waiting } : undefined,
+    full: sizeFor(enough, counts, present),
+    smaller:
+      waiting > 0 && players > court
+        ? { size: sizeFor(players - waiting, counts, present, waiting), waiting }
+        : undefined,
   };
 }
