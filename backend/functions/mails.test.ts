@@ -16,7 +16,7 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
   // What waits to be sent is stored, and the code is as good as a password.
   expect(JSON.stringify(world.documents.list('mails'))).not.toContain('oobCode');
 
-  // Somebody who signs up has no profile yet.
+  // At the sign-up there is no profile yet.
   call('ana', 'sendBrandedVerificationEmail', { language: 'en-GB' });
   expect(world.mails.at(-1)?.letter?.subject).toMatch(/^Confirm your email/);
   for (let times = 0; times < 2; times += 1) call('ana', 'sendBrandedVerificationEmail');

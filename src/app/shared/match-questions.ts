@@ -120,7 +120,7 @@ export function injectMatchQuestions() {
       return isShared ? 'shared' : 'stored';
     },
 
-    /** Somebody who has a match of their own at that hour can't play this one. Answers whether to go on. */
+    /** Asks where the substitute has another match at that hour. Answers whether to go on. */
     async mayStandIn(league: League, match: Match, person: MatchPlayer, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day) return true;

@@ -128,7 +128,7 @@ export function structureLeagueTopic() {
     playersUnread,
     activeDivisions,
     placesOf,
-    /** Nobody can say yet whether rules apply at once or wait. */
+    /** It is not known yet whether rules apply at once or wait. */
     isBeginningUnread: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
     /** The season has no matches and open rosters: other rules apply to it at once. */
     takesRulesAtOnce: computed(() => activeSeason() !== undefined && hasBegun() === false),

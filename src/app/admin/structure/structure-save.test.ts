@@ -96,7 +96,7 @@ describe('a season without matches', () => {
     return structure;
   }
 
-  it('becomes smaller at once, and nobody is lost', async () => {
+  it('becomes smaller at once, and keeps every player', async () => {
     const before = await placesIn('liga-noturna-season-1-player-pool');
     const { copy, save } = await openSmaller();
     expect(save.consequences().join()).toContain('ficam sem divisão');
@@ -133,7 +133,7 @@ describe('a season without matches', () => {
     expect(await placesIn(second)).toEqual(['active', 'active', 'active', 'active']);
   });
 
-  it('takes nobody into a division that another admin has taken away', async () => {
+  it('refuses to move a player into a division that another admin has removed', async () => {
     await openSmaller().then(({ save }) => save.confirmDeferredStructureSave());
     const rosters = TestBed.inject(SeasonRosterService);
     const [place] = (await TestBed.inject(FirebaseReadService).getDivisionMembersForDivision(

@@ -59,7 +59,7 @@ export function playedAtOnce(
   );
 }
 
-/** Which of them want its court, or somebody who plays it. */
+/** Which of them need its court, or one of its players. */
 export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
   const atOnce = playedAtOnce(match, others, usualMinutes);
   const [own] = engagementsOf([match], [], usualMinutes);

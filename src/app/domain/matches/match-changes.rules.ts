@@ -154,7 +154,7 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
-/** What was decided meanwhile about the place for which somebody is chosen; undefined while it still waits. */
+/** What was decided meanwhile about the place that needs a substitute; undefined while it is open. */
 export function decidedOnPlace(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
@@ -313,7 +313,7 @@ export function withScheduleChange(
   };
 }
 
-/** A match that has a result stays on its day, and nobody waits for another one any more. */
+/** A match that has a result keeps its day, and the request for another one ends. */
 export function withRequestOvertakenByResult(match: Match, change: ScheduleChange, now: string): Partial<Match> {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match)) return {};

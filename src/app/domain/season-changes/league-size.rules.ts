@@ -23,8 +23,7 @@ const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
 
 /**
  * The size for so many players in which the fewest change their division, and divisions stay about as large. `waiting`
- * players have no place in it. Whoever else loses a division counts twice: they wait among the substitutes until an admin
- * places each of them again.
+ * players have no place in it. Every other player who loses a division counts twice: an admin has to place them again.
  */
 function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)

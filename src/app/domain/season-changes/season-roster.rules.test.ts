@@ -111,7 +111,7 @@ describe('the season roster', () => {
   });
 });
 
-it('asks anew for somebody who leaves the season after having asked for a substitute', () => {
+it('asks again for a player who leaves the season after a request for a substitute', () => {
   const ana = aDivisionMember({ id: 'ana', userId: 'ana', displayName: 'Ana' });
   const asked = {
     id: 's',

@@ -166,8 +166,8 @@ export function withWithdrawalRequest(
     },
     now,
   );
-  // Its channel has still to hear of it. Where the player had asked before, this is another request: messages are known by
-  // the moment of theirs. Somebody who was chosen plays as they were told.
+  // Its channel has still to hear of it. An earlier request of the player is replaced: the id of a message contains the
+  // moment of its request. An assigned substitute stays.
   return substitutions.map((one) => {
     if (one.origin !== 'season_withdrawal' || one.replacedPlayerId !== replacedPlayerId) return one;
     return { ...one, sourceChannelId: undefined, requestedAt: one.status === 'requested' ? now : one.requestedAt };

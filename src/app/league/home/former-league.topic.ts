@@ -7,7 +7,7 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 
-/** Somebody has the league open in which they no longer play, and may play in others of the club. */
+/** The open league is one in which the user no longer plays; other leagues of the club may be open to them. */
 export function formerLeagueTopic(player: PlayerTopic) {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);

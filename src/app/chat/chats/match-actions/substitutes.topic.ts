@@ -107,7 +107,7 @@ export function substitutesTopic(
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
-  /** As messages call somebody: the match keeps the name with which it was drawn up. */
+  /** The player's present name: the match keeps the one with which it was created. */
   const nameOfNow = (shown: Match, playerId: string | undefined): string =>
     playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
@@ -274,7 +274,7 @@ export function substitutesTopic(
     substitutePickerLoading.set(true);
     try {
       const [played] = await Promise.all([
-        // It is asked again before somebody is chosen.
+        // The confirmation reads it again.
         readPlayedThen().catch(() => []),
         ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
       ]);
@@ -314,7 +314,7 @@ export function substitutesTopic(
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       const league = scene.selectedLeague();
       if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
-      // The channel lets the substitute in before the match names them: nobody comes in by a question that took its time.
+      // The channel opens to the substitute before the match is stored, and the question may have taken its time.
       await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);

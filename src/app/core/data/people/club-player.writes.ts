@@ -25,7 +25,7 @@ export interface PlacementScene {
   readonly card?: ClubPlayer;
   readonly season?: Season;
   readonly place?: DivisionMember;
-  /** Read where somebody comes into it. */
+  /** Read only where a player gets a place. */
   readonly league?: League;
 }
 

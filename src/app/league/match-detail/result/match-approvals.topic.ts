@@ -117,7 +117,7 @@ export function matchApprovalsTopic(
     resultRejectionNote: resultRejectionNote.asReadonly(),
     scoreSummary: computed(() => summarizeScore({ score: result.shownScore() })),
     openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
-    /** Whoever has typed the sets sees who wins by them before the match is final. */
+    /** Shows the winner by the typed sets before the match is final. */
     validateTypedResult(): void {
       if (!result.isResultValid()) return;
       result.closeResultModal();

@@ -72,7 +72,7 @@ export function matchScheduleTopic(
   /** The day that somebody has asked for, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
-    // Whoever has played needs no other day.
+    // A match that has a result needs no other day.
     const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
