@@ -179,6 +179,8 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
     await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
     await carla.getByRole('button', { name: player }).click();
     await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
+    // The other division plays at the same hour.
+    await carla.getByRole('button', { name: 'Escolher mesmo assim' }).click();
   };
   await name(/Gil Nunes/);
   await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();

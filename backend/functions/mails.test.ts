@@ -18,7 +18,10 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
   // What waits to be sent is stored, and the code is as good as a password.
   expect(JSON.stringify(world.documents.list('mails'))).not.toContain('oobCode');
 
-  for (let times = 0; times < 4; times += 1) call('ana', 'sendBrandedVerificationEmail');
+  // At the sign-up there is no profile yet.
+  call('ana', 'sendBrandedVerificationEmail', { language: 'en-GB' });
+  expect(world.mails.at(-1)?.letter?.subject).toMatch(/^Confirm your email/);
+  for (let times = 0; times < 3; times += 1) call('ana', 'sendBrandedVerificationEmail');
   refuses('resource-exhausted', ['ana'], 'sendBrandedVerificationEmail');
   call('bruno', 'sendBrandedVerificationEmail');
 });

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
+import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { refuse } from '../errors';
 import { codePage, sendMail, type CodeMail } from '../mails/waiting-mails';
 import { isTooMuch, type Limit } from '../records/use-counts';
@@ -27,7 +28,10 @@ export const mails = {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
       requireCalm(draft, call, 'verifyEmail', account.email);
-      sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(call.origin, 'verifyEmail') });
+      // Earlier apps don't say it.
+      const language = textOf(call.data, 'language') && normalizeAppLanguage(textOf(call.data, 'language'));
+      const link = codePage(call.origin, 'verifyEmail');
+      sendMail(draft, { to: account.email, kind: 'verifyEmail', link, ...(language && { language }) });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

@@ -13,7 +13,7 @@ interface Accounts {
 export function readLetterFacts(
   reader: DocumentReader,
   accounts: Accounts,
-  { to, kind, link, clubId, fromUserId = '' }: WaitingMail,
+  { to, kind, link, clubId, fromUserId = '', language = '' }: WaitingMail,
 ): Omit<LetterFacts, 'link'> {
   const userId = accounts.findByEmail(to)?.uid ?? '';
   const [person, sender] = [userId, fromUserId].map((id) => reader.get(`users/${id}`)?.fields);
@@ -22,7 +22,7 @@ export function readLetterFacts(
   return {
     kind: given ? 'ownersPassword' : kind,
     // Who has no profile yet reads the language of whoever writes.
-    language: normalizeAppLanguage(text(person?.['language']) || text(sender?.['language'])),
+    language: normalizeAppLanguage(language || text(person?.['language']) || text(sender?.['language'])),
     club: text(club?.['name']) || (needsCode(kind) ? '' : 'Tovalo'),
     person: text(sender?.['name']) || text(sender?.['nickname']),
     shortCode: kind === 'clubInvite' ? (new URL(link).searchParams.get('code') ?? '') : '',

@@ -21,6 +21,8 @@ export interface WaitingMail {
   readonly clubId?: string;
   /** Who invites, or would like to join. */
   readonly fromUserId?: string;
+  /** In which the reader uses the app; otherwise the profile tells. */
+  readonly language?: string;
   /** The invite that shows its admins what has become of the mail. */
   readonly inviteId?: string;
 }

@@ -827,7 +827,10 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           leagueId: league,
           setupStatus: 'active',
           setupUpdatedAt: now,
-          scheduling: full(theLeague()).structureSettings.scheduling,
+          settings: {
+            ...theLeague().structureSettings,
+            scheduling: full(theLeague()).structureSettings.scheduling,
+          },
           season: {
             ...theSeason(),
             rosterLockedAt: now,

@@ -287,6 +287,7 @@ describe('leagues', () => {
     ['list a round in it', merge(`rounds/${division}-round-9`, { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['take points there', merge(`penalties/${division}__x`, { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['list divisions', find('divisions', { seasonId: season }), members],
+    ['take a division out of a season', remove(`divisions/${season}-division-2`), owners],
     ['list rounds', find('rounds', { divisionId: division }), members],
     ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
     ['list penalties', find('penalties', { divisionId: division }), members],

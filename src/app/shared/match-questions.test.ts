@@ -19,7 +19,7 @@ const newcomer = aMatch({ ...slot, id: 'new', teamA: { player1Name: 'Eva', playe
 type Found = readonly Match[] | Error;
 
 /** Moves a match onto a court where others are found before it is stored, and after it. */
-function take(before: Found, after: Found, answersTake = 0) {
+function take(before: Found, after: Found, answersTake = 0, moved = own) {
   const league = aLeague();
   TestBed.inject(LeagueContextService).setAvailableLeagues([league]);
   let [found, milliseconds] = [before, 0];
@@ -35,9 +35,9 @@ function take(before: Found, after: Found, answersTake = 0) {
   });
   const told = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
   const questions = TestBed.runInInjectionContext(injectMatchQuestions);
-  const end = questions.takeCourt(league, own, 'pt-PT', async () => {
+  const end = questions.takeCourt(league, moved, 'pt-PT', async () => {
     [found, milliseconds] = [after, answersTake];
-    return own;
+    return moved;
   });
   return { end, told };
 }
@@ -56,6 +56,16 @@ it.each<[string, Found, Found, string, number]>([
   const { message } = taking.told.mock.lastCall![0];
   expect(message).toContain('Eva / Gil');
   expect(message).not.toContain('Ana / Bruno');
+});
+
+it('asks before a match is moved to an hour at which one of its players has another one', async () => {
+  const seats = { player1Name: 'Ana', player1Id: 'ana', player2Name: 'Bruno' };
+  const elsewhere = aMatch({ ...slot, id: 'other', courtName: 'Campo 2', teamA: seats });
+  const { end, told } = take([elsewhere], [elsewhere], 0, { ...own, teamA: seats });
+  expect(await end).toBe('stored');
+  expect(told).toHaveBeenCalledOnce();
+  expect(told.mock.lastCall![0]).toMatchObject({ heading: 'Há quem já jogue a essa hora' });
+  expect(told.mock.lastCall![0].message).toContain('Ana tem outro jogo a essa hora');
 });
 
 it('lets nobody wait for a slow answer, and tells it all the same', async () => {

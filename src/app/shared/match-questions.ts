@@ -5,10 +5,15 @@ import type { League } from '../core/data/leagues/league.record';
 import type { Match } from '../core/data/matches/match.record';
 import type { AppLanguage } from '../core/language/app-language';
 import { calledNames } from '../core/names/called-names.rules';
-import { getMatchPlayerDisplayNames } from '../core/names/match-player-name.rules';
+import {
+  getMatchPlayerDisplayNames,
+  peopleOnCourt,
+  withoutSubstituteMark,
+} from '../core/names/match-player-name.rules';
+import type { MatchPlayer } from '../core/names/match-seats.rules';
 import { localDate } from '../core/tools/calendar.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
-import { clashesOf } from '../domain/matches/engagements.rules';
+import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogsService, type Question } from './dialogs.service';
 import { matchQuestionTexts } from './match-questions.texts';
@@ -16,6 +21,13 @@ import { matchQuestionTexts } from './match-questions.texts';
 const open = { date: '', time: '' };
 /** A match that is stored has its success by then; what is found later is still told. */
 const secondLookTakesAtMost = 3000;
+
+interface Clashes {
+  readonly ofCourt: readonly Match[];
+  readonly ofPeople: readonly Match[];
+  /** The players of the match who play in `ofPeople`, too. */
+  readonly busy: readonly string[];
+}
 
 /**
  * Where a match is changed in a way that is rarely meant. They ask only where there is something to ask, and whoever has
@@ -32,13 +44,30 @@ export function injectMatchQuestions() {
     return agreed.has(key);
   }
 
-  /** Which other matches are on the court of `match` at its hour. */
-  async function readCourt(league: League, match: Match): Promise<readonly Match[]> {
-    const { id, scheduledDate: day, scheduledStartTime, courtName } = match;
-    if (!day || !scheduledStartTime || !courtName.trim()) return [];
-    const others = (await readEngagements(league, { day })).filter((other) => other.match.id !== id);
-    const { ofCourt } = clashesOf(match, others, league.structureSettings.scheduling.matchDurationMinutes);
-    return ofCourt.map((other) => other.match);
+  /** Which other matches want the court of `match`, or one of its players, at its hour. */
+  async function readClashes(league: League, match: Match): Promise<Clashes> {
+    const { scheduledDate: day, scheduledStartTime, courtName } = match;
+    if (!day || !scheduledStartTime) return { ofCourt: [], ofPeople: [], busy: [] };
+    const { matchDurationMinutes } = league.structureSettings.scheduling;
+    const others = (await readEngagements(league, { day })).filter((other) => other.match.id !== match.id);
+    const found = clashesOf(match, others, matchDurationMinutes);
+    const busy = found.ofPeople.flatMap(({ people }) => people);
+    return {
+      ofCourt: courtName.trim() ? found.ofCourt.map((other) => other.match) : [],
+      ofPeople: found.ofPeople.map((other) => other.match),
+      busy: peopleOnCourt(match).flatMap(({ id, name }) => (busy.includes(id) ? withoutSubstituteMark(name) : [])),
+    };
+  }
+
+  /** What `clashes` come to: first the court, then the players. */
+  function partsOf({ ofCourt, ofPeople, busy }: Clashes, language: AppLanguage): readonly string[] {
+    const texts = matchQuestionTexts[language];
+    const names = new Intl.ListFormat(language).format(busy);
+    return [
+      ...(ofCourt.length > 0 ? [texts.playsThere, ...linesOf(ofCourt, language)] : []),
+      ...(ofCourt.length > 0 && ofPeople.length > 0 ? [''] : []),
+      ...(ofPeople.length > 0 ? [texts.playsAlso(names, busy.length), ...linesOf(ofPeople, language)] : []),
+    ];
   }
 
   const linesOf = (matches: readonly Match[], language: AppLanguage): readonly string[] =>
@@ -48,19 +77,15 @@ export function injectMatchQuestions() {
     });
 
   /** Answers whether there was anything to tell. */
-  async function tellNewcomers(
-    league: League,
-    stored: Match,
-    known: readonly Match[],
-    language: AppLanguage,
-  ): Promise<boolean> {
-    const found = await readCourt(league, stored);
-    const newcomers = found.filter(({ id }) => !known.some((match) => match.id === id));
-    if (newcomers.length === 0) return false;
+  async function tellNewcomers(league: League, stored: Match, known: Clashes, language: AppLanguage): Promise<boolean> {
+    const found = await readClashes(league, stored);
+    const isNew = ({ id }: Match) => ![...known.ofCourt, ...known.ofPeople].some((match) => match.id === id);
+    const newcomers = { ...found, ofCourt: found.ofCourt.filter(isNew), ofPeople: found.ofPeople.filter(isNew) };
+    if (newcomers.ofCourt.length + newcomers.ofPeople.length === 0) return false;
     const texts = matchQuestionTexts[language];
     void dialogs.confirm({
-      heading: texts.savedButTaken(stored.courtName),
-      message: [texts.playsThere, ...linesOf(newcomers, language), texts.moveOne].join('\n'),
+      heading: newcomers.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
+      message: [...partsOf(newcomers, language), texts.moveOne].join('\n'),
       confirm: texts.understood,
     });
     return true;
@@ -68,9 +93,9 @@ export function injectMatchQuestions() {
 
   return {
     /**
-     * Stores a match that is to stand where `moved` does, unless others are there and that isn't wanted. Two people may
-     * give away a court in the same moment, so it is looked at again afterwards: "shared" when somebody else has come
-     * there meanwhile, which the user has then been told.
+     * Stores a match that is to stand where `moved` does, unless its court is taken or its players have another match, and
+     * that isn't wanted. Two people may give away a court in the same moment, so it is looked at again afterwards: "shared"
+     * when another match has come there meanwhile, which the user has then been told.
      */
     async takeCourt(
       league: League,
@@ -78,20 +103,38 @@ export function injectMatchQuestions() {
       language: AppLanguage,
       store: () => Promise<Match>,
     ): Promise<'declined' | 'stored' | 'shared'> {
-      const known = await readCourt(league, moved);
+      const known = await readClashes(league, moved);
       const texts = matchQuestionTexts[language];
       const question = {
-        heading: texts.courtIsTaken(moved.courtName),
-        message: [texts.playsThere, ...linesOf(known, language)].join('\n'),
+        heading: known.ofCourt.length > 0 ? texts.courtIsTaken(moved.courtName) : texts.playersAreBusy,
+        message: partsOf(known, language).join('\n'),
         confirm: texts.scheduleAnyway,
         cancel: texts.cancel,
       };
-      if (known.length > 0 && !(await isSure(question))) return 'declined';
+      const isFree = known.ofCourt.length + known.ofPeople.length === 0;
+      if (!isFree && !(await isSure(question))) return 'declined';
       const stored = await store();
       const isShared = await withPatience(tellNewcomers(league, stored, known, language), secondLookTakesAtMost).catch(
         () => false,
       );
       return isShared ? 'shared' : 'stored';
+    },
+
+    /** Asks where the substitute has another match at that hour. Answers whether to go on. */
+    async mayStandIn(league: League, match: Match, person: MatchPlayer, language: AppLanguage): Promise<boolean> {
+      const { scheduledDate: day } = match;
+      if (!day) return true;
+      const { matchDurationMinutes } = league.structureSettings.scheduling;
+      const others = playedAtOnce(match, await readEngagements(league, { day }), matchDurationMinutes);
+      const own = others.filter(({ people }) => people.includes(person.id)).map((other) => other.match);
+      if (own.length === 0) return true;
+      const texts = matchQuestionTexts[language];
+      return isSure({
+        heading: texts.hasOwnMatch(person.name),
+        message: linesOf(own, language).join('\n'),
+        confirm: texts.chooseAnyway,
+        cancel: texts.cancel,
+      });
     },
 
     /** A result is of a match that has been played, or at least is played today. Answers whether to go on. */

@@ -26,7 +26,7 @@ const forms = {
       leagueId: 'liga',
       setupStatus: 'calendar_ready',
       setupUpdatedAt: 'now',
-      scheduling: settings.scheduling,
+      settings,
       season: aSeason(),
       players: [],
       rounds: [],

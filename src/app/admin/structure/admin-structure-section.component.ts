@@ -11,7 +11,10 @@ import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
+import { adviseSize } from '../../domain/season-changes/league-size.rules';
+import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
+import { AtOnceDialogComponent } from './at-once-dialog.component';
 import { CourtsTabComponent } from './courts-tab.component';
 import { DeferralDialogComponent } from './deferral-dialog.component';
 import { FormatTabComponent } from './format-tab.component';
@@ -31,6 +34,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
   imports: [
     AdjustmentsTabComponent,
     AdminSectionTabsComponent,
+    AtOnceDialogComponent,
     CourtsTabComponent,
     DeferralDialogComponent,
     FeedbackLinesComponent,
@@ -38,6 +42,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     IonIcon,
     LeagueChoiceComponent,
     LeagueRankingDialogComponent,
+    LeagueSizeNoticeComponent,
     LoadFailedComponent,
     ReadAgainComponent,
     RefusalPipe,
@@ -76,6 +81,12 @@ export class AdminStructureSectionComponent {
     return divisionsCount * playersPerDivision;
   });
   readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
+  /** The way out of a league that can't begin with those who are in it. */
+  protected readonly sizeAdvice = computed(() =>
+    this.league.takesRulesAtOnce() && this.league.isCounted()
+      ? adviseSize(this.copy.currentStructureSettings(), this.league.divisionCounts())
+      : undefined,
+  );
   readonly structureRosterStatusCopy = computed(() => {
     const free = this.structureCapacity() - this.league.activePlayerCount();
     if (free === 0) return this.texts().aligned;

@@ -164,14 +164,11 @@ const withSwitched = <Flags extends object>(stored: Flags, before: Flags, edited
   };
 };
 
-/** The league after a save while a season runs: that season goes on by its own rules. */
-export function withPlannedStructure(
-  stored: League,
-  { settings, tablesBefore, rulesChanged, entries, savedAt }: StructureEdits,
-): League {
+/** What other admins have switched meanwhile stays. */
+function tablesAfter(stored: League, { settings, tablesBefore }: StructureEdits): LeagueTableRankingSettings {
   const { tableRankingSettings: edited } = settings;
   const { tableRankingSettings: shown } = stored.structureSettings;
-  const tableRankingSettings = {
+  return {
     classificationTable: withSwitched(
       shown.classificationTable,
       tablesBefore.classificationTable,
@@ -179,6 +176,12 @@ export function withPlannedStructure(
     ),
     leagueRanking: withSwitched(shown.leagueRanking, tablesBefore.leagueRanking, edited.leagueRanking),
   };
+}
+
+/** The league after a save while a season runs: that season goes on by its own rules. */
+export function withPlannedStructure(stored: League, edits: StructureEdits): League {
+  const { settings, rulesChanged, entries, savedAt } = edits;
+  const tableRankingSettings = tablesAfter(stored, edits);
   const planned = stored.nextSeasonStructureSettings;
   const next = rulesChanged ? { ...settings, tableRankingSettings } : planned && { ...planned, tableRankingSettings };
   return {
@@ -194,6 +197,10 @@ export function withPlannedStructure(
       next && (rulesChanged ? savedAt : stored.nextSeasonStructureSettingsUpdatedAt),
   };
 }
+
+/** The league after a save before the first match of its season: the season takes the rules at once. */
+export const withStructureAtOnce = (stored: League, edits: StructureEdits): League =>
+  withStructureInForce(stored, { ...edits.settings, tableRankingSettings: tablesAfter(stored, edits) }, edits.savedAt);
 
 /** The league after a save that opens its season. */
 export const withStructureInForce = (stored: League, settings: LeagueStructureSettings, savedAt: string): League => ({

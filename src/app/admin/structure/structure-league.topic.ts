@@ -9,12 +9,19 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 
 interface SeasonReading {
   readonly leagueId: string | undefined;
   readonly season: Season | undefined;
   readonly failed: boolean;
+}
+
+interface BeginningReading {
+  readonly seasonId: string | undefined;
+  /** Undefined while matches may only be on their way. */
+  readonly hasBegun: boolean | undefined;
 }
 
 export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
@@ -26,6 +33,7 @@ export function structureLeagueTopic() {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const members = inject(DivisionMembershipService);
+  const matches = inject(MatchService);
   const leagueData = inject(LeagueDataSyncService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const { selectedLeague } = leagues;
@@ -60,11 +68,26 @@ export function structureLeagueTopic() {
     const season = activeSeason();
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
-  const activePlayers = computed(() =>
-    activeDivisions().flatMap(({ id }) =>
-      members.getMembersForDivision(id).filter(({ leagueStatus = 'active' }) => leagueStatus === 'active'),
+  const placesOf = (divisionId: string) => members.getMembersForDivision(divisionId);
+  const divisionCounts = computed(() =>
+    activeDivisions().map(
+      ({ id }) => placesOf(id).filter(({ leagueStatus = 'active' }) => leagueStatus === 'active').length,
     ),
   );
+
+  const hasBegun = linkedSignal<BeginningReading, boolean | undefined>({
+    source: () => {
+      const season = activeSeason();
+      const leagueId = selectedLeague()?.id ?? '';
+      const isRead = season !== undefined && leagueData.isActiveSeasonCounted(leagueId);
+      const isEmpty = () => activeDivisions().every(({ id }) => matches.getMatchesForDivision(id).length === 0);
+      // What can't be read may be there: such a season is left as it is.
+      const isOpen = () => !season?.rosterLockedAt && leagueData.isActiveSeasonKnown(leagueId) && isEmpty();
+      return { seasonId: season?.id, hasBegun: isRead ? !isOpen() : undefined };
+    },
+    computation: (now, before) =>
+      now.hasBegun ?? (before?.source.seasonId === now.seasonId ? before?.value : undefined),
+  }).asReadonly();
 
   /** Why the players can't be counted, though the rules are here. */
   const playersUnread = computed(() =>
@@ -104,8 +127,14 @@ export function structureLeagueTopic() {
     unread,
     playersUnread,
     activeDivisions,
+    placesOf,
+    /** It is not known yet whether rules apply at once or wait. */
+    isBeginningUnread: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
+    /** The season has no matches and open rosters: other rules apply to it at once. */
+    takesRulesAtOnce: computed(() => activeSeason() !== undefined && hasBegun() === false),
     activeDivisionCount: computed(() => activeDivisions().length),
-    activePlayerCount: computed(() => activePlayers().length),
+    divisionCounts,
+    activePlayerCount: computed(() => divisionCounts().reduce((sum, count) => sum + count, 0)),
     isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '') && !playersUnread()),
     reload,
     readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),

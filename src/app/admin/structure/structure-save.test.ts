@@ -7,6 +7,8 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { structureLeagueTopic } from './structure-league.topic';
 import { structureSaveTopic } from './structure-save.topic';
 import { structureTexts } from './structure.texts';
@@ -24,8 +26,8 @@ async function saveForNextSeason(save: ReturnType<typeof structureSaveTopic>) {
 }
 const typed = (value: string) => ({ target: { value } }) as unknown as Event;
 
-async function openStructure() {
-  await openLeague('liga-de-verao');
+async function openStructure(leagueId = 'liga-de-verao') {
+  await openLeague(leagueId);
   return TestBed.runInInjectionContext(() => {
     const texts = signal(structureTexts['pt-PT']);
     const league = structureLeagueTopic();
@@ -61,4 +63,72 @@ it('shows what another admin has planned meanwhile instead of writing over it', 
   expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
   expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 3 });
   expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 3 } });
+});
+
+describe('a season without matches', () => {
+  const nightPath = 'documents/leagues/liga-noturna';
+  const nightLeague = async () => (await hook<{ data: Record<string, unknown> }>('GET', nightPath)).data;
+  const second = 'liga-noturna-season-1-division-2';
+  const placesIn = async (divisionId: string) => {
+    const places = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/divisionMembers');
+    return places.filter(({ data }) => data['divisionId'] === divisionId).map(({ data }) => data['leagueStatus']);
+  };
+  const divisionIds = async () => (await hook<{ id: string }[]>('GET', 'collections/divisions')).map(({ id }) => id);
+
+  async function openSmaller() {
+    const structure = await openStructure('liga-noturna');
+    expect(structure.league.takesRulesAtOnce()).toBe(true);
+    structure.copy.updateStructureNumberField('divisionsCount', typed('1'));
+    await structure.save.requestSaveStructureSettings();
+    expect(structure.save.atOnceOpen()).toBe(true);
+    return structure;
+  }
+
+  it('becomes smaller at once, and keeps every player', async () => {
+    const before = await placesIn('liga-noturna-season-1-player-pool');
+    const { copy, save } = await openSmaller();
+    expect(save.consequences().join()).toContain('ficam sem divisão');
+    await save.confirmDeferredStructureSave();
+    expect(copy.error()).toBeNull();
+    expect(await nightLeague()).toMatchObject({ structureSettings: { divisionsCount: 1 } });
+    expect(await divisionIds()).not.toContain(second);
+    expect(await placesIn(second)).toEqual([]);
+    const pool = await placesIn('liga-noturna-season-1-player-pool');
+    expect(pool.filter((status) => status === 'substitute')).toHaveLength(
+      before.filter((status) => status === 'substitute').length + 4,
+    );
+    expect(save.canSaveStructure()).toBe(false);
+  });
+
+  it('stays as it is when another admin has confirmed its rosters, or changed its rules, meanwhile', async () => {
+    const { copy, save } = await openSmaller();
+    const other = await openPlayer('olga');
+    await other.get(FirebaseDataService).saveLeagueStructure('liga-noturna', (stored) => ({
+      ...stored,
+      structureSettings: { ...stored.structureSettings, roundsPerSeason: 2 },
+    }));
+    await save.confirmDeferredStructureSave();
+    expect(copy.error()).toBe(structureTexts['pt-PT'].liveRulesChanged);
+    expect(copy.currentStructureSettings()).toMatchObject({ divisionsCount: 2, roundsPerSeason: 2 });
+
+    copy.updateStructureNumberField('divisionsCount', typed('1'));
+    await save.requestSaveStructureSettings();
+    const season = TestBed.inject(SeasonContextService).getActiveSeasonForLeague('liga-noturna')!;
+    await other.get(FirebaseDataService).upsertSeason({ ...season, rosterLockedAt: '2027-05-12T09:00:00.000Z' });
+    await save.confirmDeferredStructureSave();
+    expect(copy.error()).toBeTruthy();
+    expect(await divisionIds()).toContain(second);
+    expect(await placesIn(second)).toEqual(['active', 'active', 'active', 'active']);
+  });
+
+  it('refuses to move a player into a division that another admin has removed', async () => {
+    await openSmaller().then(({ save }) => save.confirmDeferredStructureSave());
+    const rosters = TestBed.inject(SeasonRosterService);
+    const [place] = (await TestBed.inject(FirebaseReadService).getDivisionMembersForDivision(
+      'liga-noturna-season-1-division-1',
+    ))!;
+    await expect(rosters.movePlayer(place!, { divisionId: second, leagueStatus: 'active' })).rejects.toThrow(
+      'menos divisões',
+    );
+  });
 });

@@ -4,16 +4,24 @@ import { failureText } from '../../core/connection/failure-text';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
+import { adminRights } from '../../core/rights/admin-rights';
+import { mayPerformAction } from '../../core/rights/admin-permissions.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { localDate } from '../../core/tools/calendar.rules';
 import { nowText } from '../../core/tools/time';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { leagueSizeTexts } from '../shared/league-size.texts';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import {
   buildUpdatedDivisionsForSeason,
+  haveSameRules,
   withPlannedStructure,
+  withStructureAtOnce,
   withStructureInForce,
   type StructureEdits,
 } from './structure-changes.rules';
@@ -27,6 +35,9 @@ const plannedAndShown =
 const planned = 'Alterações guardadas para a próxima época. A época ativa não foi alterada.';
 const shown = 'Tabela e Ranking atualizados para a época ativa.';
 
+/** Of more, a question says how many. */
+const mostNames = 6;
+
 export type StructureSaveTopic = ReturnType<typeof structureSaveTopic>;
 
 /** Stores the edited rules: for the next season while one runs, else at once, with a season that opens by them. */
@@ -39,17 +50,50 @@ export function structureSaveTopic(
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
+  const rosters = inject(SeasonRosterService);
+  const { language } = inject(AppLanguageService);
+  const rights = adminRights(league.availableLeagues);
   const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const saving = signal(false);
-  const deferralOpen = signal(false);
+  const questionOpen = signal(false);
   /** The same rules, sent again after a lost answer, are the same decision. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
+
+  /** What becomes of a season without matches when it takes the edited rules at once. */
+  const shape = computed(() => {
+    const season = league.activeSeason();
+    if (!season || !league.takesRulesAtOnce()) return undefined;
+    const known = league.activeDivisions();
+    const settings = copy.currentStructureSettings();
+    const planned = buildUpdatedDivisionsForSeason(season.id, settings, known, texts().divisionName);
+    const gone = known.filter(({ id }) => !planned.some((division) => division.id === id));
+    return { season, divisions: planned, leaving: gone.flatMap(({ id }) => league.placesOf(id)) };
+  });
+  const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
+  const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || mayPerformAction('movePlayers', rights()));
+  const consequences = computed((): readonly string[] => {
+    const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
+    const before = copy.baseline();
+    const after = copy.currentStructureSettings();
+    const players = (shape()?.leaving ?? []).filter(({ leagueStatus }) => leagueStatus === 'active');
+    const names = players.slice(0, mostNames).map(({ displayName }) => displayName);
+    const others = players.length - names.length;
+    const [from, to] = [before ? sizes.size(before) : '', sizes.size(after)];
+    const called =
+      others > 0 ? words.andOthers(names.join(', '), others) : new Intl.ListFormat(language()).format(names);
+    return [
+      words.consequences,
+      ...(from === to ? [] : [words.resized(from, to)]),
+      ...(players.length > 0 ? [words.leaving(called, players.length)] : []),
+      ...(copy.hasPendingNextSeasonStructure() ? [words.plansGo] : []),
+    ];
+  });
 
   /** Reads what the save is judged by; whatever is unread ends the save before anything is written. */
   async function readSeason(leagueId: string) {
@@ -93,6 +137,29 @@ export function structureSaveTopic(
     return tablesChanged ? plannedAndShown : planned;
   }
 
+  async function applyAtOnce(edits: StructureEdits, wanted: NonNullable<ReturnType<typeof shape>>): Promise<string> {
+    const before = untracked(copy.baseline);
+    let others: League | undefined;
+    const withRules = (stored: League): League => {
+      // An answer that got lost makes the same save come twice.
+      const isOwn = stored.setupUpdatedAt === edits.savedAt;
+      const isSame = isOwn || !before || haveSameRules(stored.structureSettings, before, localDate());
+      others = isSame ? undefined : stored;
+      if (others) throw new Error(texts().liveRulesChanged);
+      return withStructureAtOnce(stored, edits);
+    };
+    const { season, divisions: planned, leaving } = wanted;
+    const wantedShape = { withRules, divisions: planned, leaving: leaving.map(({ id }) => id) };
+    await rosters.reshapeSeason(season, wantedShape).catch((failure: unknown) => {
+      if (others) {
+        leagues.updateLeague(others);
+        copy.loadAgain();
+      }
+      throw failure;
+    });
+    return texts().atOnce.done(leagueSizeTexts[language()].size(edits.settings));
+  }
+
   async function openFirstSeason(current: League, { settings, savedAt }: StructureEdits): Promise<string> {
     const season = seasons.planSeason(current.id, savedAt);
     const known = divisions.planDivisions(season.id, current.structureSettings);
@@ -122,12 +189,15 @@ export function structureSaveTopic(
       savedAt: decidedAt(),
     };
     const tablesChanged = copy.hasTableRankingChanges();
+    const wanted = appliesAtOnce() ? shape() : undefined;
     saving.set(true);
     try {
       const season = await readSeason(current.id);
-      const message = season
-        ? await planForNextSeason(current, edits, tablesChanged)
-        : await openFirstSeason(current, edits);
+      const message = !season
+        ? await openFirstSeason(current, edits)
+        : wanted
+          ? await applyAtOnce(edits, wanted)
+          : await planForNextSeason(current, edits, tablesChanged);
       if (isStillShown()) copy.settle(edits.settings);
       if (isConfigured) {
         leagueData.markLeagueStale(current.id);
@@ -143,25 +213,29 @@ export function structureSaveTopic(
 
   return {
     saving: saving.asReadonly(),
-    deferralOpen: deferralOpen.asReadonly(),
+    deferralOpen: computed(() => questionOpen() && !appliesAtOnce()),
+    atOnceOpen: computed(() => questionOpen() && appliesAtOnce()),
+    mayApplyAtOnce,
+    consequences,
     canSaveStructure,
     structureSaveButtonLabel: computed(() => {
       if (saving()) return adminTexts().structureSavingLabel;
+      if (appliesAtOnce()) return adminTexts().structureSaveChangesLabel;
       if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) return 'Guardar para a próxima época';
       if (league.hasActiveSeason() && copy.hasTableRankingChanges()) return 'Guardar Tabela e Ranking';
       return adminTexts().structureSaveChangesLabel;
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
-      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) deferralOpen.set(true);
+      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) questionOpen.set(true);
       else await saveStructureSettings();
     },
     cancelDeferredStructureSave(): void {
-      if (!saving()) deferralOpen.set(false);
+      if (!saving()) questionOpen.set(false);
     },
     async confirmDeferredStructureSave(): Promise<void> {
       if (saving()) return;
-      deferralOpen.set(false);
+      questionOpen.set(false);
       await saveStructureSettings();
     },
   };

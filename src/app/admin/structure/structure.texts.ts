@@ -26,6 +26,25 @@ const ptPT = {
   seasonChanged: 'A época desta liga mudou entretanto. Revê as regras, que já estão atualizadas, e guarda de novo.',
   rulesChanged:
     'Alguém guardou entretanto outras regras para a próxima época. Já estão aqui: revê-as e guarda de novo.',
+  liveRulesChanged: 'Alguém mudou entretanto as regras desta liga. Já estão aqui: revê-as e guarda de novo.',
+  atOnce: {
+    banner: 'A época ainda não começou',
+    bannerBody: 'Sem jogos marcados, o que guardares aqui aplica-se já a esta época.',
+    eyebrow: 'Época ainda sem jogos',
+    question: 'Mudar já as regras desta época?',
+    consequences: 'A época ainda não tem jogos: estas regras aplicam-se já.',
+    resized: (before: string, after: string) => `A liga passa de ${before} para ${after}.`,
+    leaving: (names: string, count: number) =>
+      count === 1
+        ? `${names} fica sem divisão e passa a suplente.`
+        : `${names} ficam sem divisão e passam a suplentes.`,
+    andOthers: (names: string, others: number) => `${names} e mais ${others}`,
+    mayNotMove: 'Fala primeiro com quem pode mover jogadores: não tens essa permissão.',
+    plansGo: 'As regras que estavam guardadas para a próxima época deixam de existir.',
+    cancel: 'Cancelar',
+    confirm: 'Aplicar já',
+    done: (size: string) => `Regras aplicadas a esta época: ${size}.`,
+  },
 };
 const enGB: typeof ptPT = {
   triggers: {
@@ -52,6 +71,25 @@ const enGB: typeof ptPT = {
   seasonChanged: 'The season of this league has changed meanwhile. Check the rules, now up to date, and save again.',
   rulesChanged:
     'Somebody has saved other rules for the next season meanwhile. They are here now: check and save again.',
+  liveRulesChanged: 'Somebody has changed the rules of this league meanwhile. They are here now: check and save again.',
+  atOnce: {
+    banner: 'The season has not begun',
+    bannerBody: 'There are no matches yet: what you save here applies to this season at once.',
+    eyebrow: 'No matches yet',
+    question: 'Change the rules of this season now?',
+    consequences: 'The season has no matches yet: these rules apply at once.',
+    resized: (before, after) => `The league goes from ${before} to ${after}.`,
+    leaving: (names, count) =>
+      count === 1
+        ? `${names} has no division then and becomes a substitute.`
+        : `${names} have no division then and become substitutes.`,
+    andOthers: (names, others) => `${names} and ${others} more`,
+    mayNotMove: 'First talk to an admin who may move players: you may not.',
+    plansGo: 'The rules that were saved for the next season are dropped.',
+    cancel: 'Cancel',
+    confirm: 'Apply now',
+    done: (size) => `Rules applied to this season: ${size}.`,
+  },
 };
 const esES: typeof ptPT = {
   triggers: {
@@ -79,6 +117,26 @@ const esES: typeof ptPT = {
     'La temporada de esta liga ha cambiado mientras tanto. Revisa las reglas, ya actualizadas, y guarda de nuevo.',
   rulesChanged:
     'Alguien ha guardado mientras tanto otras reglas para la próxima temporada. Ya están aquí: revísalas y guarda de nuevo.',
+  liveRulesChanged:
+    'Alguien ha cambiado mientras tanto las reglas de esta liga. Ya están aquí: revísalas y guarda de nuevo.',
+  atOnce: {
+    banner: 'La temporada aún no ha empezado',
+    bannerBody: 'Sin partidos programados, lo que guardes aquí se aplica ya a esta temporada.',
+    eyebrow: 'Temporada aún sin partidos',
+    question: '¿Cambiar ya las reglas de esta temporada?',
+    consequences: 'La temporada aún no tiene partidos: estas reglas se aplican ya.',
+    resized: (before, after) => `La liga pasa de ${before} a ${after}.`,
+    leaving: (names, count) =>
+      count === 1
+        ? `${names} se queda sin división y pasa a suplente.`
+        : `${names} se quedan sin división y pasan a suplentes.`,
+    andOthers: (names, others) => `${names} y ${others} más`,
+    mayNotMove: 'Habla primero con quien puede mover jugadores: no tienes ese permiso.',
+    plansGo: 'Las reglas que estaban guardadas para la próxima temporada dejan de existir.',
+    cancel: 'Cancelar',
+    confirm: 'Aplicar ya',
+    done: (size) => `Reglas aplicadas a esta temporada: ${size}.`,
+  },
 };
 
 /** What the section says in its own words; its fixed texts stand in the templates. */

@@ -7,6 +7,7 @@ import type {
 } from '../../core/data/leagues/league-structure.record';
 import { showsLastVisit } from '../../core/start/last-visit';
 import { localDate } from '../../core/tools/calendar.rules';
+import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
 import {
   buildDivisionEntries,
   haveSameDays,
@@ -64,20 +65,21 @@ export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
 /** The league's rules as they are being edited. Nothing here is stored. */
 export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName: (number: number) => string) {
-  const { selectedLeague, activeSeason, activeDivisions } = league;
+  const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce } = league;
 
   /** Raised when the league's rules turned out to be others than those shown. */
   const readings = signal(0);
   const loadKey = computed(() => {
     const id = selectedLeague()?.id;
-    return id && `${id}:${activeSeason()?.id ?? 'no-active-season'}:${readings()}`;
+    const season = activeSeason()?.id ?? 'no-active-season';
+    return id && `${id}:${season}:${takesRulesAtOnce() ? 'at-once' : 'later'}:${readings()}`;
   });
 
   function load(): LoadedRules | undefined {
     const current = selectedLeague();
     if (!current) return undefined;
-    const planned = activeSeason() && current.nextSeasonStructureSettings;
-    const settings = cloneStructureSettings(planned ?? current.structureSettings);
+    const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
+    const settings = cloneStructureSettings(planned || current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
     const startDate = startDateOr(settings.scheduling.startDate, localDate());
     return {
@@ -109,7 +111,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
 
   const baselineEntries = computed((): readonly DivisionSchedulingEntry[] => {
     const [season, settings] = [activeSeason(), baseline()];
-    const planned = selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
+    const planned = takesRulesAtOnce() ? undefined : selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
     return season && settings ? buildDivisionEntries(season.id, settings, activeDivisions(), planned) : [];
   });
   /** How many of the known divisions were never taken away, and those that came since. */
@@ -165,6 +167,8 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     currentStructureSettings: draft.asReadonly(),
     /** When the plan for the next season was last changed, as far as this form knows. */
     plannedAt: () => loaded()?.plannedAt,
+    /** What edits are compared with. */
+    baseline,
     entries,
     message,
     error,
@@ -199,6 +203,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     updateStructureNumberField(field: LeagueNumber, event: Event): void {
       edit((settings) => withStructureNumber(settings, field, typedText(event)));
       if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
+    },
+    useSize: ({ divisionsCount, playersPerDivision }: LeagueSize): void => {
+      edit(() => ({ divisionsCount, playersPerDivision }));
+      resizeFutureDivisionSchedulingPreferences(divisionsCount);
     },
     toggleSwitch,
     toggleTieBreak: () => toggleSwitch('tieBreakEnabled'), // no page calls this

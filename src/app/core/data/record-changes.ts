@@ -3,7 +3,7 @@ import { nowText } from '../tools/time';
 import { mapClubInvite, type ClubInvite } from './clubs/club-invite.record';
 import { clubInviteCodePath, clubInvitePath, writeClubInvite } from './clubs/invite.writes';
 import { collectionNames } from './collections';
-import { seasonPath } from './competition/competition.writes';
+import { divisionPath, seasonPath, storedDivision } from './competition/competition.writes';
 import { mapDivisionMember, type DivisionMember } from './competition/division-member.record';
 import {
   divisionMemberFields,
@@ -11,12 +11,13 @@ import {
   rosterExitFields,
   rosterMarks,
 } from './competition/division-member.writes';
+import { mapDivision, type Division } from './competition/division.record';
 import { mapSeason, type Season } from './competition/season.record';
 import { fieldDeletion, serverTime, type DocumentTransaction, type DocumentWrite, type StoredFields } from './document';
 import type { DocumentStore } from './document-store';
 import { changedMatch, changedMatchFields } from './matches/match-change.writes';
 import { mapMatch, type Match } from './matches/match.record';
-import { leaguePath } from './leagues/league.writes';
+import { leaguePath, structureFields } from './leagues/league.writes';
 import { mapLeague, type League } from './leagues/league.record';
 import { matchPath } from './matches/match.writes';
 import { mapClubPlayer, type ClubPlayer } from './people/club-player.record';
@@ -24,7 +25,7 @@ import { clubPlayerFields, clubPlayerPath } from './people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from './people/user.writes';
 import { idGroups, matching, mostFieldValues } from './record-reader';
 import { text } from './stored-values';
-import { merge, remove, update } from './write-values';
+import { merge, only, remove, update } from './write-values';
 
 type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
 
@@ -70,6 +71,9 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     match: one(matchPath, mapMatch),
     league: one(leaguePath, mapLeague),
     invite: one(clubInvitePath, mapClubInvite),
+    /** As they are stored: the season's pool of players may stand among them. */
+    divisionsOf: async (seasonId: string): Promise<Division[]> =>
+      (await find(matching(collectionNames.divisions, { seasonId }))).map(({ id, fields }) => mapDivision(id, fields)),
     /** Whose short code it is, undefined while it is nobody's. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
@@ -119,6 +123,21 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     changeLeague(league: League, changes: Changes<League>): League {
       apply(update(leaguePath(league.id), { ...withoutMissing(changes), updatedAt: serverTime }));
       return { ...league, ...changes };
+    },
+
+    /** The league with other rules, in force and planned. */
+    changeRules(changed: League): League {
+      const setup = only(changed, 'setupStatus', 'setupUpdatedAt');
+      apply(update(leaguePath(changed.id), { ...setup, ...structureFields(changed), updatedAt: serverTime }));
+      return changed;
+    },
+
+    putDivision(division: Division): Division {
+      apply(merge(divisionPath(division.id), storedDivision(division)));
+      return division;
+    },
+    removeDivision({ id }: Pick<Division, 'id'>): void {
+      apply(remove(divisionPath(id)));
     },
 
     changeMatch(match: Match, changes: Changes<Match>): Match {

@@ -6,6 +6,7 @@ import { isBackendConfigured, openedAuth, remembersSignIn } from '../connection/
 import { loadAccounts } from '../connection/load-accounts';
 import { withPatience } from '../connection/patience';
 import { callServerFunction } from '../connection/server-functions';
+import { preferredLanguage } from '../language/preferred-language';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
 import { finishSignUp } from './unfinished-sign-up';
@@ -113,6 +114,8 @@ export class FirebaseAuthService {
     this.requireSameUser(user);
     await callServerFunction('sendBrandedVerificationEmail', {
       continueUrl: resolveContinueUrl(continueUrl, verificationContinueUrl),
+      // The profile that tells it may still be on its way.
+      language: preferredLanguage(),
     });
     finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
   }

@@ -14,6 +14,7 @@ import type { ToldOnce } from '../chat/messages/message-sending.topic';
 import type { WorkflowMessage } from './messages/message-parts.rules';
 import { asStep } from './messages/step-identity.rules';
 import { submissionAmong } from './requests/result-request.rules';
+import { MatchPeopleService } from '../matches/match-people.service';
 import { MatchService, type MatchNews } from '../matches/match.service';
 import {
   isDecidedAs,
@@ -104,6 +105,7 @@ interface ResultApproval extends ResultStep {
 @Injectable({ providedIn: 'root' })
 export class MatchStepsService {
   private readonly matches = inject(MatchService);
+  private readonly people = inject(MatchPeopleService);
   private readonly chat = inject(ChatService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly reader = inject(FirebaseReadService);
@@ -226,7 +228,13 @@ export class MatchStepsService {
   ): Promise<Match> {
     // Whoever tried in vain to tell it would wait for rights that never come.
     const isTold = untracked(this.mayWriteInChats);
-    const tells: typeof tellsOf = (changed, channelId) => (isTold ? tellsOf(changed, channelId) : []);
+    const tells: typeof tellsOf = (changed, channelId) =>
+      isTold
+        ? tellsOf(
+            untracked(() => this.people.withNamesOfNow(changed)),
+            channelId,
+          )
+        : [];
     const channel = await this.prepareChannel(isTold ? step : { match: step.match });
     const news: MatchNews = {
       channelId: channel.id,

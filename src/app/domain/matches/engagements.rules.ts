@@ -47,15 +47,24 @@ export const engagementsOf = (
 export const isAtOnce = (a: Pick<Engagement, 'start' | 'end'>, b: Pick<Engagement, 'start' | 'end'>): boolean =>
   a.start < b.end && b.start < a.end;
 
-/** Which other matches want the court of a match, or somebody who plays it, at its hour. */
-export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
+/** Which other matches are played at the hour of a match. */
+export function playedAtOnce(
+  match: Match,
+  others: readonly MatchEngagement[],
+  usualMinutes?: number,
+): readonly MatchEngagement[] {
   const [own] = match.scheduledStartTime ? engagementsOf([match], [], usualMinutes) : [];
-  if (!own) return { ofCourt: [], ofPeople: [] };
-  const atOnce = others.filter(
-    (other) => other.date === own.date && isAtOnce(other, own) && !!other.match.scheduledStartTime,
+  return others.filter(
+    (other) => own !== undefined && other.date === own.date && isAtOnce(other, own) && !!other.match.scheduledStartTime,
   );
+}
+
+/** Which of them need its court, or one of its players. */
+export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
+  const atOnce = playedAtOnce(match, others, usualMinutes);
+  const [own] = engagementsOf([match], [], usualMinutes);
   return {
-    ofCourt: atOnce.filter(({ court }) => court === own.court),
-    ofPeople: atOnce.filter(({ people }) => people.some((id) => own.people.includes(id))),
+    ofCourt: atOnce.filter(({ court }) => court === own?.court),
+    ofPeople: atOnce.filter(({ people }) => people.some((id) => own?.people.includes(id))),
   };
 }

@@ -154,6 +154,17 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
+/** What was decided meanwhile about the place that needs a substitute; undefined while it is open. */
+export function decidedOnPlace(
+  { substitutions = [] }: Match,
+  { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
+): { readonly is: 'withdrawn' | 'chosen' | 'done'; readonly substitution: MatchSubstitution } | undefined {
+  const substitution = substitutions.filter((one) => one.replacedPlayerId === replacedPlayerId).at(-1);
+  if (!substitution || substitution.status === 'requested') return undefined;
+  if (substitution.status === 'cancelled') return { is: 'withdrawn', substitution };
+  return { is: substitution.substitutePlayerId === substitutePlayerId ? 'done' : 'chosen', substitution };
+}
+
 const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<Match> => ({
   substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
 });
@@ -298,6 +309,22 @@ export function withScheduleChange(
       manuallyAdjusted: true,
       manualAdjustedAt: resolvedAt,
       manualAdjustedByName: resolvedByName,
+    },
+  };
+}
+
+/** A match that has a result keeps its day, and the request for another one ends. */
+export function withRequestOvertakenByResult(match: Match, change: ScheduleChange, now: string): Partial<Match> {
+  const { rescheduleMeta } = match;
+  if (!rescheduleMeta || !isPendingMatchReschedule(match)) return {};
+  return {
+    rescheduleMeta: {
+      ...rescheduleMeta,
+      status: 'rejected',
+      resolvedByName: textOr(change.resolvedByName, 'Admin'),
+      resolvedByUserId: change.resolvedByUserId,
+      resolvedAt: change.resolvedAt ?? now,
+      resolutionNote: 'The match has a result.',
     },
   };
 }

@@ -242,6 +242,14 @@ describe('match changes', () => {
     });
   });
 
+  it('keeps the day of a match that has got a result meanwhile, and ends the request for another one', async () => {
+    const asked = { status: 'requested', requestedAt: '2026-05-01', proposedScheduledDate: '2026-06-08' } as const;
+    const score = [{ teamA: 6, teamB: 2 }];
+    const matches = open({ scheduledDate: '2026-05-05', status: 'submitted', score, rescheduleMeta: asked });
+    const changed = await matches.applyScheduleChangeFromChat({ ...reference, scheduledDate: '2026-06-08' });
+    expect(changed).toMatchObject({ scheduledDate: '2026-05-05', rescheduleMeta: { status: 'rejected' } });
+  });
+
   it('remembers in which chats it was announced', async () => {
     const match = await open({ workflowMeta: { submittedByName: 'Ana' } }).recordChatPublication({
       ...reference,

@@ -5,6 +5,7 @@ import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
 import { listedName, nameMarker } from '../../core/names/alike-names.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
+import { withPlayers } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -40,6 +41,13 @@ export class MatchPeopleService {
       return marked(id, name.slice(0, name.length - bare.length) + (nameOf.get(id) || bare));
     };
   });
+
+  /** The match with its players under the names that they bear by now: it keeps those with which it was drawn up. */
+  withNamesOfNow(match: Match): Match {
+    const places = this.memberships.getMembersForDivision(match.divisionId);
+    const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
+    return withPlayers(match, ({ id, name }) => ({ id, name: nameOf.get(id) || name }));
+  }
 
   /** Team A, then team B, with the substitutes in their places. */
   of(match: Match): [ShownPerson, ShownPerson, ShownPerson, ShownPerson] {

@@ -30,6 +30,25 @@ const esES: typeof ptPT = {
   changed: 'Este partido ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
 };
 
+const substitutesPtPT = {
+  withdrawn: (name: string) => `${name} já não precisa de substituto neste jogo.`,
+  chosen: (by: string, substitute: string) => `${by || 'Outra pessoa'} já escolheu ${substitute} para este jogo.`,
+};
+const substitutesEnGB: typeof substitutesPtPT = {
+  withdrawn: (name) => `${name} no longer needs a substitute in this match.`,
+  chosen: (by, substitute) => `${by || 'Somebody else'} has already chosen ${substitute} for this match.`,
+};
+const substitutesEsES: typeof substitutesPtPT = {
+  withdrawn: (name) => `${name} ya no necesita suplente en este partido.`,
+  chosen: (by, substitute) => `${by || 'Otra persona'} ya eligió a ${substitute} para este partido.`,
+};
+/** Why a substitute comes too late. */
+export const substituteRefusals: Readonly<Record<AppLanguage, typeof substitutesPtPT>> = {
+  'pt-PT': substitutesPtPT,
+  'en-GB': substitutesEnGB,
+  'es-ES': substitutesEsES,
+};
+
 const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 /** Who was faster, and what they did; without a match, that somebody was. */

@@ -24,12 +24,15 @@ import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import {
+  decidedOnPlace,
+  matchHasStarted,
   withAssignedSubstitute,
   withChatPublication,
   withoutScheduleRequest,
   withoutSubstitute,
   withoutSubstituteRequest,
   withReplacedPlayer,
+  withRequestOvertakenByResult,
   withScheduleChange,
   withScheduleChangeRequest,
   withSubstituteRequest,
@@ -43,7 +46,7 @@ import {
   type SubstituteSearch,
 } from './match-changes.rules';
 import { isOpenToResult, mergeLoadedMatchesWithMock, sortMatches, withSentResults } from './match-list.rules';
-import { movedOnText } from './match-refusal.texts';
+import { movedOnText, substituteRefusals } from './match-refusal.texts';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
@@ -281,7 +284,27 @@ export class MatchService {
   }
 
   async assignSubstitute(assignment: SubstituteAssignment, news?: MatchNews): Promise<Match> {
-    return this.change(assignment, (match, now) => withAssignedSubstitute(match, assignment, now), news);
+    return this.change(
+      assignment,
+      (match, now) =>
+        this.refuseLateSubstitute(match, assignment) ? {} : withAssignedSubstitute(match, assignment, now),
+      news,
+    );
+  }
+
+  /** Says who was faster, and how; answers whether the very same substitute has the place already. */
+  refuseLateSubstitute(
+    match: Match,
+    wanted: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
+  ): boolean {
+    const decided = decidedOnPlace(match, wanted);
+    if (decided?.is === 'done') return true;
+    const { replacedPlayerName, assignedByName, substitutePlayerName = '' } = decided?.substitution ?? {};
+    if (decided?.is === 'withdrawn') throw new Refusal(substituteRefusals, 'withdrawn', replacedPlayerName ?? '');
+    if (decided?.is === 'chosen') {
+      throw new Refusal(substituteRefusals, 'chosen', assignedByName?.trim() ?? '', substitutePlayerName);
+    }
+    return false;
   }
 
   /** By whoever asked, until somebody is chosen. */
@@ -331,10 +354,12 @@ export class MatchService {
     );
   }
 
+  /** A match that has got a result meanwhile keeps its day: the request ends as rejected. */
   async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
     return this.change(
       change,
       (match, now) => {
+        if (match.rescheduleMeta && matchHasStarted(match)) return withRequestOvertakenByResult(match, change, now);
         const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
         if (!changed) throw new Refusal(leagueRefusals, 'newDateMissing');
         return changed;

@@ -1,6 +1,8 @@
 import { inject, untracked } from '@angular/core';
 
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionService } from '../divisions/division.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -8,6 +10,8 @@ import type { RosterRecords } from './roster-steps';
 
 /** Without a backend, what this device shows is all there is. */
 export function demoRosterRecords(): RosterRecords {
+  const leagues = inject(LeagueContextService);
+  const divisions = inject(DivisionService);
   const seasons = inject(SeasonContextService);
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
@@ -33,5 +37,10 @@ export function demoRosterRecords(): RosterRecords {
     removePlace: () => undefined,
     changeSeason: changed,
     changeMatch: changed,
+    league: async (id) => all(() => leagues.getLeagueById(id)) ?? undefined,
+    divisionsOf: async (seasonId) => [...all(() => divisions.getDivisionsForSeason(seasonId))],
+    changeRules: (league) => league,
+    putDivision: (division) => division,
+    removeDivision: () => undefined,
   };
 }

@@ -350,7 +350,7 @@ async function startSeason({ device }: Phone): Promise<void> {
   const games = Object.entries(rounds) as [Game, (typeof rounds)[Game]][];
   const began = await device.get(FirebaseDataService).startSeason({
     ...{ leagueId, setupStatus: 'active', setupUpdatedAt: nowText(), players },
-    scheduling: league.structureSettings.scheduling,
+    settings: league.structureSettings,
     season: device.get(SeasonRosterService).buildRosterLock(season),
     rounds: [...new Map(games.map(([game]) => [roundOf(game), game])).entries()].map(([id, game]) =>
       aRound({ id, seasonId, divisionId: divisionOf(game), number: Number(game[2]), name: `Jornada ${game[2]}` }),

@@ -6,11 +6,17 @@ import type {
 } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
+import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
-import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../core/names/competition-id.rules';
+import {
+  buildPlayerPoolId,
+  divisionNumberOf,
+  isPlayerPoolDivisionId,
+  placeOf,
+} from '../../core/names/competition-id.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
@@ -47,6 +53,11 @@ export type RosterRecords = Pick<
   | 'removePlace'
   | 'changeSeason'
   | 'changeMatch'
+  | 'league'
+  | 'divisionsOf'
+  | 'changeRules'
+  | 'putDivision'
+  | 'removeDivision'
 >;
 
 export interface RosterScene {
@@ -65,6 +76,9 @@ export interface RosterChange {
   readonly season?: Season;
   /** Places that are no more. */
   readonly gone?: readonly string[];
+  readonly league?: League;
+  /** All that the season has from now on. */
+  readonly divisions?: readonly Division[];
 }
 
 export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
@@ -82,6 +96,11 @@ async function runningSeason({ records, texts, refuse }: RosterScene, divisionId
   return season?.status === 'closed' ? refuse(texts.closed) : season;
 }
 
+/** A league may have become smaller since this device has read it. */
+const isGone = (league: League | undefined, { divisionId }: Placement): boolean =>
+  league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
+const leagueOf = ({ records }: RosterScene, divisionId: string) => records.league(placeOf(divisionId)?.leagueId ?? '');
+
 /** Says where somebody is now, and who put them there. */
 function refuseMoved(
   { texts, whereOf, refuse }: Omit<RosterScene, 'records'>,
@@ -94,7 +113,7 @@ function refuseMoved(
 }
 
 function refuseLocked(
-  { texts, refuse }: Omit<RosterScene, 'records'>,
+  { texts, refuse }: Pick<RosterScene, 'texts' | 'refuse'>,
   { rosterLockedAt, rosterLockedByName: by }: Season,
 ): never {
   return refuse(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
@@ -114,10 +133,11 @@ export async function movePlayer(
   mayOverflow: boolean,
 ): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
   const { records, by, texts, whereOf, refuse } = scene;
-  const [season, place, card] = await Promise.all([
+  const [season, place, card, league] = await Promise.all([
     runningSeason(scene, seen.divisionId),
     records.place(seen.id),
     cardOf(scene, seen),
+    leagueOf(scene, to.divisionId),
   ]);
   const division = mayOverflow ? undefined : divisions.find(({ id }) => id === to.divisionId);
   const [others, matches] = await Promise.all([
@@ -128,6 +148,7 @@ export async function movePlayer(
   if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
+  if (isGone(league, to)) refuse(texts.divisionGone);
   if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
@@ -148,7 +169,7 @@ export async function admitPlayers(
   const { records, by, texts, whereOf, refuse } = scene;
   const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
   if (!poolId) return {};
-  const season = await runningSeason(scene, poolId);
+  const [season, league] = await Promise.all([runningSeason(scene, poolId), leagueOf(scene, poolId)]);
   const ids = divisions.map(({ id }) => id);
   const [there, matches] = await Promise.all([records.placesIn([...ids, poolId]), records.matchesIn(ids)]);
   const isStored = ({ place }: Newcomer) => there.some(({ id }) => id === place.id);
@@ -156,6 +177,7 @@ export async function admitPlayers(
   if (season && missing.some(({ place }) => place.leagueStatus !== 'inactive')) {
     if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   }
+  if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
     const isHere = (place: DivisionMember) => plays(place) && place.divisionId === id;
     const arriving = missing.filter(({ place }) => isHere(place)).length;
@@ -173,7 +195,7 @@ export async function admitPlayers(
 /** Whether somebody can be given a place in the season, or taken out of it, when the form said `seen`. */
 export function judgePlacement(
   scene: Omit<RosterScene, 'records'>,
-  { card, season, place }: PlacementScene,
+  { card, season, place, league }: PlacementScene,
   seen: DivisionMember | undefined,
   to: Placement | undefined,
 ): void {
@@ -181,6 +203,7 @@ export function judgePlacement(
   if (season?.status === 'closed') refuse(texts.closed);
   if (season?.rosterLockedAt) refuseLocked(scene, season);
   if (to && card?.accountStatus === 'disabled') refuse(texts.disabled(card.displayName));
+  if (to && isGone(league, to)) refuse(texts.divisionGone);
   const isAsWanted = to ? place && isAt(place, to) : !place;
   const isAsSeen = seen ? place && isAt(place, seen) : !place;
   if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
@@ -188,12 +211,15 @@ export function judgePlacement(
 
 /** Fixes who plays where for the rest of the season, once every place is taken. */
 export async function lockSeason(
-  { records, by }: RosterScene,
+  { records, by, texts, refuse }: RosterScene,
   seen: Season,
-  divisions: readonly Division[],
+  known: readonly Division[],
 ): Promise<RosterChange & { readonly season: Season }> {
   const season = (await records.season(seen.id)) ?? seen;
   if (season.rosterLockedAt) return { season };
+  const [league, stored] = await Promise.all([records.league(season.leagueId), records.divisionsOf(season.id)]);
+  if (league && league.structureSettings.divisionsCount !== known.length) refuse(texts.sizeChanged);
+  const divisions = known.map((division) => stored.find(({ id }) => id === division.id) ?? division);
   const ids = divisions.map(({ id }) => id);
   const [places, matches] = await Promise.all([records.placesIn(ids), records.matchesIn(ids)]);
   const problem = capacityProblem(
@@ -207,6 +233,52 @@ export async function lockSeason(
   if (problem) throw new Error(problem);
   // A first result that comes in at this very moment was unknown to who confirms: it isn't asked for match by match.
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
+}
+
+export interface SeasonShape {
+  /** The league as it is stored by then with its new rules; throws when others have changed them meanwhile. */
+  readonly withRules: (stored: League) => League;
+  readonly divisions: readonly Division[];
+  /** The places in divisions that go, as the user has been told. */
+  readonly leaving: readonly string[];
+}
+
+/**
+ * Gives a season other divisions and its league other rules, as long as nothing is played and its rosters are open. The
+ * players of a division that goes wait among the season's substitutes.
+ */
+export async function reshapeSeason(
+  { records, by, texts, refuse }: RosterScene,
+  seen: Season,
+  known: readonly Division[],
+  { withRules, divisions, leaving }: SeasonShape,
+): Promise<RosterChange & { readonly league: League }> {
+  const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
+  if (!season || !stored || season.status === 'closed') return refuse(texts.closed);
+  const changed = withRules(stored);
+  const found = (await records.divisionsOf(season.id)).filter(({ id }) => !isPlayerPoolDivisionId(id));
+  const staying = new Set(divisions.map(({ id }) => id));
+  const gone = [...new Set([...found, ...known].map(({ id }) => id))].filter((id) => !staying.has(id));
+  const [places, matches] = await Promise.all([
+    records.placesIn(gone),
+    records.matchesIn([...new Set([...staying, ...gone])]),
+  ]);
+  if (season.rosterLockedAt) refuseLocked({ texts, refuse }, season);
+  if (matches.length > 0) refuse(texts.hasMatches);
+  if (places.some(({ id }) => !leaving.includes(id))) refuse(texts.rostersChanged);
+  for (const division of found) if (!staying.has(division.id)) records.removeDivision(division);
+  divisions.forEach(records.putDivision);
+  const poolId = buildPlayerPoolId(season.id);
+  const moved = places.map((place) =>
+    records.changePlace(place, {
+      divisionId: poolId,
+      leagueStatus: place.leagueStatus === 'active' ? 'substitute' : place.leagueStatus,
+      placedBy: by,
+    }),
+  );
+  // Who moves marks the season already.
+  const marked = moved.length > 0 ? season : records.changeSeason(season, {});
+  return { league: records.changeRules(changed), season: marked, divisions, places: moved };
 }
 
 interface Exit {

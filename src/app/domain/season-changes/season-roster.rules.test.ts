@@ -10,6 +10,7 @@ import {
   getRosterCapacityState,
   getRosterLockState,
   rosterLockOf,
+  withWithdrawalRequest,
 } from './season-roster.rules';
 
 const season = aSeason({ startDate: '2026-05-01' });
@@ -108,4 +109,21 @@ describe('the season roster', () => {
       'Rui 10',
     ]);
   });
+});
+
+it('asks again for a player who leaves the season after a request for a substitute', () => {
+  const ana = aDivisionMember({ id: 'ana', userId: 'ana', displayName: 'Ana' });
+  const asked = {
+    id: 's',
+    status: 'requested',
+    replacedPlayerId: 'ana',
+    replacedPlayerName: 'Ana',
+    requestedAt: '2026-05-01T10:00:00.000Z',
+    sourceChannelId: 'channel',
+    scoringMode: 'replaced_player_zero_points',
+  } as const;
+  const teamA = { player1Name: 'Ana', player1Id: 'ana', player2Name: 'Bruno', player2Id: 'bruno' };
+  const [request] = withWithdrawalRequest(aMatch({ teamA, substitutions: [asked] }), ana, [ana], now) ?? [];
+  // The channel knows a message by the request and its moment.
+  expect(request).toMatchObject({ id: 's', requestedAt: now, origin: 'season_withdrawal', sourceChannelId: undefined });
 });

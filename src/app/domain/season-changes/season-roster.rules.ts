@@ -166,12 +166,12 @@ export function withWithdrawalRequest(
     },
     now,
   );
-  // Its channel has still to hear of it, also where the player had asked for a substitute before.
-  return substitutions.map((one) =>
-    one.origin === 'season_withdrawal' && one.replacedPlayerId === replacedPlayerId
-      ? { ...one, sourceChannelId: undefined }
-      : one,
-  );
+  // Its channel has still to hear of it. An earlier request of the player is replaced: the id of a message contains the
+  // moment of its request. An assigned substitute stays.
+  return substitutions.map((one) => {
+    if (one.origin !== 'season_withdrawal' || one.replacedPlayerId !== replacedPlayerId) return one;
+    return { ...one, sourceChannelId: undefined, requestedAt: one.status === 'requested' ? now : one.requestedAt };
+  });
 }
 
 /**

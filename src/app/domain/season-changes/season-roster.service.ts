@@ -10,6 +10,7 @@ import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { refuseUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
+import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { LeaguePlacementWrite } from '../../core/data/people/club-player.writes';
 import { normalizeAppLanguage } from '../../core/language/app-language';
@@ -37,11 +38,13 @@ import {
   lockSeason,
   movePlayer,
   replace,
+  reshapeSeason,
   withdraw,
   type Newcomer,
   type Placement,
   type RosterChange,
   type RosterScene,
+  type SeasonShape,
 } from './roster-steps';
 import {
   analyzeMember,
@@ -156,6 +159,13 @@ export class SeasonRosterService {
     return (await this.change(pool, (scene) => lockSeason(scene, season, divisions))).season;
   }
 
+  /** Before its first match, a season can have other divisions, and its league other rules. */
+  async reshapeSeason(season: Season, shape: SeasonShape): Promise<League> {
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const pool = buildPlayerPoolId(season.id);
+    return (await this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape))).league;
+  }
+
   /** The season with its lock, to be stored together with its calendar. Fails while places are open. */
   buildRosterLock(season: Season): Season {
     const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
@@ -265,7 +275,9 @@ export class SeasonRosterService {
     }
   }
 
-  private show({ places = [], matches = [], season, gone = [] }: RosterChange): void {
+  private show({ places = [], matches = [], season, gone = [], league, divisions }: RosterChange): void {
+    if (league) this.leagues.updateLeague(league);
+    if (season && divisions) this.divisions.setSeasonDivisions(season.id, divisions);
     for (const id of gone) this.memberships.removeLocalMember(id);
     this.memberships.upsertLocalMembers(places);
     for (const match of matches) this.matches.upsertLocalMatch(match);
@@ -276,9 +288,13 @@ export class SeasonRosterService {
   private async readAgain(divisionId: string): Promise<void> {
     const seasonId = placeOf(divisionId)?.seasonId;
     if (!seasonId) return;
+    const leagueId = getLeagueIdFromDivisionId(divisionId);
+    const league = this.backend.isConfigured() ? await this.backend.getLeagueById(leagueId) : undefined;
+    if (league) this.leagues.updateLeague(league);
     const divisionIds = untracked(() => this.divisions.getDivisionsForSeason(seasonId)).map(({ id }) => id);
     await Promise.all([
-      this.seasons.refreshLeagueSeasons(getLeagueIdFromDivisionId(divisionId)),
+      this.seasons.refreshLeagueSeasons(leagueId),
+      ...(league ? [this.divisions.refreshSeasonDivisions(seasonId)] : []),
       ...[...divisionIds, buildPlayerPoolId(seasonId)].map((id) => this.memberships.refreshDivisionMembers(id)),
       ...divisionIds.map((id) => this.matches.refreshDivisionMatches(id)),
     ]);

@@ -39,6 +39,9 @@ const ptPT = {
     `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
   round: 'Jornada',
   somebody: 'Um jogador',
+  noLongerPlays: 'Já não jogas nesta liga',
+  otherLeagues: 'Escolhe outra liga do clube:',
+  askAdmin: 'Se for engano, fala com um admin do clube.',
   createFailed: 'Não foi possível criar o jogo amigável.',
   cannotCreate: 'Nenhum canal permite criar jogos abertos. Pede a um admin da liga que os ative.',
   cannotCreateAdmin:
@@ -80,6 +83,9 @@ const enGB: typeof ptPT = {
   waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
   round: 'Round',
   somebody: 'A player',
+  noLongerPlays: 'You no longer play in this league',
+  otherLeagues: 'Choose another league of the club:',
+  askAdmin: 'If that is a mistake, talk to an admin of the club.',
   createFailed: 'Could not create the friendly match.',
   cannotCreate: 'No channel allows open games. Ask an admin of the league to turn them on.',
   cannotCreateAdmin:
@@ -122,6 +128,9 @@ const esES: typeof ptPT = {
   waitingBody: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
   round: 'Jornada',
   somebody: 'Un jugador',
+  noLongerPlays: 'Ya no juegas en esta liga',
+  otherLeagues: 'Elige otra liga del club:',
+  askAdmin: 'Si es un error, habla con un administrador del club.',
   createFailed: 'No se pudo crear el partido amistoso.',
   cannotCreate: 'Ningún canal permite crear partidos abiertos. Pide a un admin de la liga que los active.',
   cannotCreateAdmin:

@@ -31,6 +31,7 @@ import { AttentionCardComponent } from './attention-card.component';
 import { ClubLobbyComponent } from './club-lobby.component';
 import { FeatureTilesComponent } from './feature-tiles.component';
 import { FirstLeagueComponent } from './first-league.component';
+import { formerLeagueTopic } from './former-league.topic';
 import { homePageTexts, type HomeWords } from './home-cards.texts';
 import { leagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
@@ -88,6 +89,7 @@ export class HomePage {
 
   protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
   protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);
+  protected readonly former = formerLeagueTopic(this.player);
   protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
   protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
 

@@ -136,6 +136,35 @@ describe('the match page', () => {
     await expect.poll(() => notices(view)).toEqual([]);
   });
 
+  it('offers to change a result that can not be sent, or to drop it', async () => {
+    const { page, view, fixture } = await open();
+    type(page, '6-4 3-6');
+    await fixture.whenStable();
+    expect(notices(view)).toEqual(['O teu resultado 6-4 · 3-6 não está completo: assim não pode ser enviado.']);
+    await press(view, 'Alterar');
+    expect(page.result.resultModalOpen()).toBe(true);
+    page.result.closeResultModal();
+    await fixture.whenStable();
+    await press(view, 'Descartar');
+    await expect.poll(() => notices(view)).toEqual([]);
+  });
+
+  it('names the winner by the sets that will be stored, before a match in conflict is final', async () => {
+    const rejected = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
+    const { page, fixture } = await open({ who: 'Rita', match: { status: 'conflict', score: rejected } });
+    type(page, '2-6 3-6');
+    page.result.openResultModalFromActions();
+    await fixture.whenStable();
+    await press(await openDialog(), 'Confirmar resultado');
+    expect(stored()?.status).toBe('conflict');
+    const winner = () =>
+      document.querySelector('dialog.app-dialog:modal .summary > :last-child dd')?.textContent?.trim();
+    await expect.poll(winner).toBe('Carla / Duarte');
+    await press(await openDialog(), 'Validar');
+    await expect.poll(() => stored()?.status).toBe('final');
+    expect(stored()?.score?.[0]).toMatchObject({ teamA: 2, teamB: 6 });
+  });
+
   it('says who was faster, and what became of the own result', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-0 6-0');

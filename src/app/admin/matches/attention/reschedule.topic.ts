@@ -7,6 +7,7 @@ import { asStep, rescheduleRejectedMessage } from '../../../domain/match-workflo
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { openScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
@@ -25,6 +26,7 @@ export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
 export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
   const requests = inject(MatchRequestsService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
@@ -64,7 +66,9 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
         },
       ],
     );
-    feedback.setMatchMessage(texts().pendingRescheduleRejectSuccessMessage(buildAdminMatchPlayersLabel(rejected)));
+    feedback.setMatchMessage(
+      texts().pendingRescheduleRejectSuccessMessage(buildAdminMatchPlayersLabel(people.withNamesOfNow(rejected))),
+    );
   }
 
   return {

@@ -163,7 +163,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
         leagueId: league.id,
         setupStatus: league.setupStatus,
         setupUpdatedAt,
-        scheduling: league.structureSettings.scheduling,
+        settings: league.structureSettings,
         season: locked,
         players,
         ...calendar,

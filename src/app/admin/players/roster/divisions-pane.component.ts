@@ -6,6 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { LeagueChoiceComponent } from '../../shared/league-choice.component';
+import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import type { PlayersHost } from '../players-host';
 import { DivisionCardComponent } from './division-card.component';
@@ -21,6 +22,7 @@ import { rosterTexts } from './roster.texts';
     DivisionCardComponent,
     IonIcon,
     LeagueChoiceComponent,
+    LeagueSizeNoticeComponent,
     ListEndComponent,
     LoadFailedComponent,
     ShowAllComponent,
@@ -39,6 +41,8 @@ export class DivisionsPaneComponent {
   readonly rankingWanted = output();
   readonly leagueChosen = output<string>();
   readonly readingWanted = output();
+  /** One more, so that the league can begin. */
+  readonly playerWanted = output();
 
   protected readonly context = computed(() => this.host().context());
   protected readonly list = growingList(

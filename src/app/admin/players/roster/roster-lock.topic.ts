@@ -4,6 +4,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { adviseSize } from '../../../domain/season-changes/league-size.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
@@ -40,6 +41,18 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   /** Until then, matches may only be on their way. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
 
+  /** The way out of a league whose size and players don't go together, as long as it can still change. */
+  const sizeAdvice = computed(() => {
+    const size = context().selectedLeague()?.structureSettings;
+    if (!size || !isRead() || !isCounted() || !awaitsCalendar() || rosterLockState().locked) return undefined;
+    const playing = (divisionId: string) =>
+      memberships.getMembersForDivision(divisionId).filter(({ leagueStatus }) => leagueStatus === 'active').length;
+    return adviseSize(
+      size,
+      seasonDivisions().map(({ id }) => playing(id)),
+    );
+  });
+
   const readiness = computed((): string => {
     const { divisionCount, missingSlots, excessPlayers } = capacity();
     const { noDivisions, missing, excess } = texts();
@@ -64,7 +77,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   async function lockSeasonRoster(): Promise<void> {
     const season = context().activeSeason();
     if (!season || isSaving() || !allows(context().canMovePlayers())) return;
-    if (!capacity().complete) return setError(texts().incomplete);
+    if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
     const { question, consequences, confirm, confirmed } = texts();
     const cancel = context().labels.getPlayerDirectoryCancelLabel();
@@ -80,6 +93,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   }
 
   return {
+    sizeAdvice,
     isSeasonRosterLocked: computed(() => rosterLockState().locked),
     getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,
     lockSeasonRoster,
@@ -92,7 +106,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
         action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
-        isReady: capacity().complete,
+        // Rosters that are confirmed can't be changed any more: one that no calendar takes must not be.
+        isReady: capacity().complete && !sizeAdvice(),
       };
     }),
   };

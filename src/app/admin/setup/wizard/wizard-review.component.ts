@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { courtNamesOf } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -12,6 +13,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 /** What will be stored, before it is. */
 @Component({
   selector: 'app-wizard-review',
+  imports: [LeagueSizeNoticeComponent],
   template: `
     <dl>
       @for (fact of facts(); track fact[0]) {
@@ -21,6 +23,13 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
         </div>
       }
     </dl>
+    @if (wizard().sizeAdvice(); as advice) {
+      <app-league-size-notice
+        [advice]="advice"
+        (sizeWanted)="wizard().change($event)"
+        (playersWanted)="wizard().goToStep('players')"
+      />
+    }
     <div class="notice">
       <b>Importante</b>
       <p>

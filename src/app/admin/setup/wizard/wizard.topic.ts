@@ -13,6 +13,7 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { adviseSize } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
@@ -22,7 +23,14 @@ import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
-import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
+import {
+  collectClubCourtNames,
+  courtNamesOf,
+  divisionSummaries,
+  findLeagueNameConflict,
+  isStructureComplete,
+  naturalOr,
+} from './wizard.rules';
 
 export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'players', 'review', 'success'] as const;
 export type SetupWizardStep = (typeof wizardSteps)[number];
@@ -70,6 +78,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
   );
   const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
+
+  /** The nearest size at which those who were entered can play. */
+  const sizeAdvice = computed(() => {
+    const counts = divisionSummaries(fields(), validImportPlayers()).map(({ count }) => count);
+    const size = {
+      divisionsCount: naturalOr(fields().divisionsCount, 1),
+      playersPerDivision: naturalOr(fields().playersPerDivision, 1),
+    };
+    return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
+  });
 
   /** One that was left unfinished is completed under its own name. */
   const finishedLeagues = () => availableLeagues().filter((league) => !isUnfinishedLeague(league));
@@ -262,6 +280,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     importErrorCount,
     importWarningCount,
     setupStatusPreview,
+    sizeAdvice,
     openSetupWizard,
     completeSetup,
     closeSetupWizard,

@@ -7,6 +7,7 @@ import { onCourtFor } from '../../../core/names/match-player-name.rules';
 import { withPlayers } from '../../../core/names/match-seats.rules';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import { MatchStepsService, type ResultDecision } from '../../../domain/match-workflow/match-steps.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
@@ -29,6 +30,7 @@ export type DecisionOutcome =
 export function injectResultDecisions(language: () => AppLanguage) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
 
   return async function decide(
     { divisionId, matchId }: MatchReference,
@@ -51,7 +53,7 @@ export function injectResultDecisions(language: () => AppLanguage) {
         tells: (changed) => tells(asPlayed(changed)),
         channel: channelFor?.(match),
       });
-      return { message: words.success(buildAdminMatchPlayersLabel(decided)) };
+      return { message: words.success(buildAdminMatchPlayersLabel(people.withNamesOfNow(decided))) };
     } catch (failure) {
       return { error: failureText(failure, words.error) };
     }

@@ -8,6 +8,7 @@ import type { ToldOnce } from '../../../domain/chat/messages/message-sending.top
 import {
   asStep,
   scheduleApprovedByAllMessage,
+  scheduleOvertakenMessage,
   scheduleApprovedMessage,
   scheduleRequestedMessage,
   scheduleValidatedMessage,
@@ -15,6 +16,7 @@ import {
 } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { reasonGivenByChat } from '../../../domain/matches/reschedule-reason.texts';
 import { injectMatchQuestions } from '../../../shared/match-questions';
@@ -62,6 +64,7 @@ export function dateProposalTopic(
     matchScheduleDate.set(nextLocalDay(new Date()));
     matchScheduleStartTime.set(usualStart);
     matchScheduleError.set(null);
+    notices.clear();
     matchScheduleModalOpen.set(true);
   }
 
@@ -187,10 +190,13 @@ export function dateProposalTopic(
           { match: stored },
           (news) => matches.applyScheduleChangeFromChat(change, news),
           (changed, channelId) => [
-            { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
+            changed.rescheduleMeta?.status === 'rejected'
+              ? { ...scheduleOvertakenMessage(said), ...asStep.scheduleRejected(channelId, changed) }
+              : { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
           ],
         );
-      await (league ? questions.takeCourt(league, moved, said, store) : store());
+      const stays = matchHasStarted(stored);
+      await (league && !stays ? questions.takeCourt(league, moved, said, store) : store());
     });
   }
 

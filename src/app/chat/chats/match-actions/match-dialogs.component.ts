@@ -51,7 +51,15 @@ export class MatchDialogsComponent {
         initials: buildInitials(displayName),
         avatarUrl: this.avatars.getAvatarUrl({ userId, displayName, explicitAvatarUrl: avatarUrl }),
         division,
-        meta: [nickname.trim(), scene.texts().eligible].filter(Boolean).join(' · '),
+        isBusy: candidate.ownMatch !== undefined,
+        meta: [
+          nickname.trim(),
+          candidate.ownMatch
+            ? scene.texts().playsAt(candidate.ownMatch.scheduledStartTime ?? '')
+            : scene.texts().eligible,
+        ]
+          .filter(Boolean)
+          .join(' · '),
         isSelected: candidate.member.id === substitutes.substitutePickerSelectedMemberId(),
       };
     });

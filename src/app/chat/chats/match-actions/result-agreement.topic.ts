@@ -68,6 +68,7 @@ export function resultAgreementTopic(
       }),
     );
     matchResultError.set(null);
+    notices.clear();
     matchResultModalOpen.set(true);
   }
 

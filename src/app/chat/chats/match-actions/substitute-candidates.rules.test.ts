@@ -47,6 +47,17 @@ describe('who may stand in', () => {
   });
 });
 
+it('names those last who play a match of their own at that hour', () => {
+  const busy = { ...aMatch({ id: 'own' }), scheduledStartTime: '19:00' };
+  const engagement = { match: busy, date: '', start: 0, end: 90, court: '', people: ['Bia'] };
+  const members = [player('Bia'), player('Caio')];
+  const found = buildEligibleSubstituteCandidates([divisions[0]!], () => members, aMatch(), [engagement]);
+  expect(found.map(({ member, ownMatch }) => [member.displayName, ownMatch?.id])).toEqual([
+    ['Caio', undefined],
+    ['Bia', 'own'],
+  ]);
+});
+
 describe('the channel of a match with a substitute', () => {
   const gil = { userId: 'gil', name: 'Gil' };
 

@@ -6,12 +6,15 @@ import { dictionaryOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId, isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { personIdOf } from '../../../core/names/person-id.rules';
+import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 
 export interface SubstituteCandidate {
   readonly member: DivisionMember;
   readonly division: Division;
   readonly searchBlob: string;
+  /** The candidate's own match at that hour. */
+  readonly ownMatch?: Match;
 }
 
 /**
@@ -38,11 +41,15 @@ const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =
   (member.leagueStatus === 'substitute' ||
     (member.leagueStatus === 'active' && !isPlayerPoolDivisionId(member.divisionId)));
 
-/** Who could play and is not in the match already; a person in several divisions stands in the lowest of them. */
+/**
+ * Who could play and is not in the match already, first those without a match of their own at that hour; a person in several
+ * divisions stands in the lowest of them.
+ */
 export function buildEligibleSubstituteCandidates(
   divisions: readonly Division[],
   membersOf: (divisionId: string) => readonly DivisionMember[],
   match: Match,
+  atOnce: readonly MatchEngagement[] = [],
 ): SubstituteCandidate[] {
   const chosen = (match.substitutions ?? []).filter(({ status }) => status === 'assigned');
   const taken = new Set([...playerIdsOf(match), ...chosen.map(({ substitutePlayerId }) => substitutePlayerId)]);
@@ -52,11 +59,15 @@ export function buildEligibleSubstituteCandidates(
       .map((member) => {
         const { displayName, nickname, email } = member;
         const searched = [displayName, nickname, email, division.name].filter(Boolean).join(' ');
-        return { member, division, searchBlob: foldText(searched) };
+        const own = atOnce.find(({ people }) => people.includes(personIdOf(member)));
+        return { member, division, searchBlob: foldText(searched), ownMatch: own?.match };
       }),
   );
   return [...new Map(candidates.map((candidate) => [personIdOf(candidate.member), candidate])).values()].sort(
-    (a, b) => a.division.order - b.division.order || dictionaryOrder(a.member.displayName, b.member.displayName),
+    (a, b) =>
+      Number(!!a.ownMatch) - Number(!!b.ownMatch) ||
+      a.division.order - b.division.order ||
+      dictionaryOrder(a.member.displayName, b.member.displayName),
   );
 }
 

@@ -4,6 +4,7 @@ import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { playersOf } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
@@ -24,9 +25,14 @@ import {
 import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { injectClubEngagements } from '../../../domain/matches/club-engagements';
+import { playedAtOnce, type MatchEngagement } from '../../../domain/matches/engagements.rules';
+import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -50,8 +56,11 @@ export function substitutesTopic(
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
+  const questions = injectMatchQuestions();
+  const readEngagements = injectClubEngagements();
   const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
   const requests = computed(() => match.requests()?.substitutes ?? []);
@@ -75,6 +84,12 @@ export function substitutesTopic(
   const substitutePickerSubmitting = signal(false);
   const substitutePickerLoading = signal(false);
 
+  /** What the club plays at the hour of the match. */
+  const playedThen = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
+    source: substitutePickerMessage,
+    computation: () => [],
+  });
+
   const eligible = computed(() => {
     const division = divisions.getDivisionById(matchChannel()?.divisionId ?? '');
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
@@ -82,7 +97,7 @@ export function substitutesTopic(
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
-    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown);
+    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown, playedThen());
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
@@ -93,6 +108,10 @@ export function substitutesTopic(
 
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
+
+  /** The player's present name: the match keeps the one with which it was created. */
+  const nameOfNow = (shown: Match, playerId: string | undefined): string =>
+    playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
   /** Told to the division as well, as far as it has a channel: nobody waits for that. */
   async function tellDivision(
@@ -140,11 +159,11 @@ export function substitutesTopic(
         return step ? [{ ...substituteRequestedMessage(said, name), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, shown, channel.title);
+    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
     await tellDivision(
       channel,
       stepIn(changed),
-      substituteRequestBroadcast(said, { name, partner: partner?.name ?? '', match: about }),
+      substituteRequestBroadcast(said, { name, partner: nameOfNow(shown, partner?.id), match: about }),
     );
   }
 
@@ -216,7 +235,7 @@ export function substitutesTopic(
         (news) => matches.withdrawSubstituteRequest({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
         () => [{ ...substituteWithdrawnMessage(said, name), ...step }],
       );
-      const about = matchNameInChannel(said, shown, channel.title);
+      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
       await tellDivision(channel, step, substituteWithdrawnMessage(said, name, about));
     });
 
@@ -224,13 +243,17 @@ export function substitutesTopic(
     takeBack(request, texts().releaseFailed, async (channel, shown, seen) => {
       const [said, step] = [language(), asStep.substituteReleased(channel.id, seen)];
       const { substitutePlayerName: substitute = '', replacedPlayerName: replaced } = seen;
-      const told = { name: match.userName(), substitute, replaced };
+      const told = {
+        name: match.userName(),
+        substitute,
+        replaced: nameOfNow(shown, seen.replacedPlayerId) || replaced,
+      };
       await steps.changeAndTell(
         { match: shown },
         (news) => matches.releaseSubstitute({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
         () => [{ ...substituteReleasedMessage(said, told), ...step }],
       );
-      const about = matchNameInChannel(said, shown, channel.title);
+      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
       await tellDivision(channel, step, substituteReleasedMessage(said, told, about));
     });
 
@@ -239,17 +262,37 @@ export function substitutesTopic(
     match.isOpenToResult() &&
     requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
 
+  async function readPlayedThen(): Promise<readonly MatchEngagement[]> {
+    const [league, shown] = [scene.selectedLeague(), activeMatch()];
+    if (!league || !shown?.scheduledDate) return [];
+    const played = await readEngagements(league, { day: shown.scheduledDate });
+    return playedAtOnce(shown, played, league.structureSettings.scheduling.matchDurationMinutes);
+  }
+
   async function openSubstitutePicker(request: SubstituteRequest): Promise<void> {
     if (!canAddSubstituteToRequest(request)) return;
+    notices.clear();
     substitutePickerMessage.set(request);
     substitutePickerLoading.set(true);
     try {
-      await Promise.all(eligible().map(({ id }) => memberships.refreshDivisionMembers(id)));
+      const [played] = await Promise.all([
+        // The confirmation reads it again.
+        readPlayedThen().catch(() => []),
+        ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
+      ]);
+      if (substitutePickerMessage() === request) playedThen.set(played);
     } catch (error) {
       substitutePickerError.set(failureText(error, texts().loadFailed));
     } finally {
       substitutePickerLoading.set(false);
     }
+  }
+
+  /** The request may have been taken back, or answered on another device. */
+  async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
+    const stored = (await match.readMatch()) ?? shown;
+    const hasPlace = matches.refuseLateSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
+    if (!hasPlace && !isOpenToResult(stored)) matches.refuse(stored);
   }
 
   async function confirmSubstituteSelection(): Promise<void> {
@@ -261,14 +304,20 @@ export function substitutesTopic(
     ];
     if (substitutePickerSubmitting()) return;
     if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
-    if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
     substitutePickerSubmitting.set(true);
     substitutePickerError.set(null);
     try {
+      const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
+      await refuseLateChoice(shown, request, person.id);
+      if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
       // The club may have disabled somebody, or the roster changed, since the list was read.
       await memberships.refreshDivisionMembers(chosen.division.id);
       if (!selectedSubstituteCandidate())
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
+      const league = scene.selectedLeague();
+      if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
+      // The channel opens to the substitute before the match is stored, and the question may have taken its time.
+      await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {
@@ -311,7 +360,7 @@ export function substitutesTopic(
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
-    const told = { name, substitute, replaced };
+    const told = { name, substitute, replaced: nameOfNow(shown, requesterId) || replaced };
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
@@ -324,7 +373,7 @@ export function substitutesTopic(
         return step ? [{ ...substituteAssignedMessage(said, told), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, shown, channel.title);
+    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
     await tellDivision(channel, stepIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
   }
 

@@ -1,6 +1,6 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import type { DocumentTransaction } from '../document';
-import { getDefaultLeagueScheduling } from '../leagues/league-structure.record';
+import { aLeague } from '../leagues/league.fixture';
 import { aMatch } from '../matches/match.fixture';
 import { calendarWrites } from './calendar.writes';
 import { aSeason } from './season.fixture';
@@ -19,7 +19,7 @@ it('takes back the first part of a very large calendar when the last one can not
     leagueId: 'liga',
     setupStatus: 'active',
     setupUpdatedAt: '2027-01-01T10:00:00.000Z',
-    scheduling: getDefaultLeagueScheduling(),
+    settings: aLeague().structureSettings,
     season: aSeason(),
     players: [],
     rounds: [],

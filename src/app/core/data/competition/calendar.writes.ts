@@ -1,7 +1,8 @@
 import { collectionNames } from '../collections';
 import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
-import type { LeagueScheduling } from '../leagues/league-structure.record';
+import { settingsIn } from '../leagues/league-settings';
+import type { LeagueStructureSettings } from '../leagues/league-structure.record';
 import { schedulingPayload } from '../leagues/league.writes';
 import { mapLeague, type League } from '../leagues/league.record';
 import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
@@ -22,7 +23,8 @@ interface SeasonStart {
   readonly setupStatus: League['setupStatus'];
   /** Tells this start from every other one. */
   readonly setupUpdatedAt: string;
-  readonly scheduling: LeagueScheduling;
+  /** By which the calendar was made. */
+  readonly settings: LeagueStructureSettings;
   /** With its roster lock. */
   readonly season: Season;
   /** Those for whom the calendar was made. */
@@ -50,6 +52,9 @@ export async function requireSameRoster(
   if (rosterKey(places, counted) !== rosterKey(known, counted)) throw new Refusal(leagueRefusals, 'rostersChanged');
 }
 
+const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureSettings): boolean =>
+  JSON.stringify(settingsIn(stored)) === JSON.stringify(settingsIn(used));
+
 export const calendarWrites = (store: DocumentStore) => ({
   /**
    * Stores the calendar, the league's settings for it and the roster lock together, or nothing of them. Answers false
@@ -67,7 +72,7 @@ export const calendarWrites = (store: DocumentStore) => ({
       merge(leaguePath, {
         ...only(start, 'setupStatus', 'setupUpdatedAt'),
         dataMode: 'real',
-        structureSettings: { scheduling: schedulingPayload(start.scheduling) },
+        structureSettings: { scheduling: schedulingPayload(start.settings.scheduling) },
         updatedAt: serverTime,
       }),
     ];
@@ -88,8 +93,12 @@ export const calendarWrites = (store: DocumentStore) => ({
         ]);
         // The answer to an earlier attempt was lost on its way.
         if (isStored(league)) return true;
-        if (league) refuseUnfinishedLeague(mapLeague(start.leagueId, league.fields));
+        const known = league && mapLeague(start.leagueId, league.fields);
+        if (known) refuseUnfinishedLeague(known);
         if (first) return false;
+        if (known && !haveSameNumbers(known.structureSettings, start.settings)) {
+          throw new Refusal(leagueRefusals, 'rulesChanged');
+        }
         await requireSameRoster(transaction, start.players);
         writes.forEach(transaction.apply);
         return true;

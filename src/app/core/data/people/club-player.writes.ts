@@ -13,6 +13,7 @@ import {
 import { mapSeason, type Season } from '../competition/season.record';
 import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
+import { mapLeague, type League } from '../leagues/league.record';
 import { text, texts } from '../stored-values';
 import { distinct, filled, filledOrDeleted, lowerCased, merge, remove, type Draft } from '../write-values';
 import { mapClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
@@ -24,6 +25,8 @@ export interface PlacementScene {
   readonly card?: ClubPlayer;
   readonly season?: Season;
   readonly place?: DivisionMember;
+  /** Read only where a player gets a place. */
+  readonly league?: League;
 }
 
 export interface LeaguePlacementWrite {
@@ -53,14 +56,15 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       const now = nowText();
       const { leagueId, seasonId, status } = membership;
       const isActive = status === 'active';
-      const [season, card, storedPlace] = await Promise.all([
+      const [season, card, storedPlace, league] = await Promise.all([
         seasonId ? transaction.read(seasonPath(seasonId)) : undefined,
         transaction.read(clubPlayerPath(clubPlayer)),
         place && transaction.read(divisionMemberPath(place.id)),
+        place && transaction.read(`${collectionNames.leagues}/${leagueId}`),
       ]);
       const userId = accountOn(card, clubPlayer);
       const mirror = userId && isActive ? await transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined;
-      judge?.(sceneOf(season, card, storedPlace));
+      judge?.({ ...sceneOf(season, card, storedPlace), league: league && mapLeague(league.id, league.fields) });
       const others = leaguesOf(card, clubPlayer).filter((id) => id !== leagueId);
       [
         writeMembership({ ...membership, userId }, now, {

@@ -53,6 +53,8 @@ describe('putting a mention into the text', () => {
 
 it.each([
   ['Atenção @TODOS!', true],
+  ['(@todos e eu)', true],
+  ['"@todos"', true],
   ['email@todos', false],
   ['@todosjuntos', false],
   ['x@todos @todos', true],

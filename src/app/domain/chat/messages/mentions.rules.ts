@@ -21,7 +21,10 @@ const longestQuery = 60;
 const longest = { userId: 180, displayName: 120, leagueId: 180 };
 const mentionOfAll = '@todos';
 
-const isBoundary = (text: string): boolean => /^(?:$|[\s.,!?;:()])/.test(text);
+/** What may stand before the "@" of a mention: for the picker, and for what is stored. */
+const mayPrecede = (character: string): boolean => /^[\s([{"'`“‘«]?$/.test(character);
+/** An apostrophe ends a name only where the word ends, too: "O'Neill" is one. */
+const isBoundary = (text: string): boolean => /^(?:$|[\s.,!?;:()\]}"`”»]|['’](?!\p{L}))/u.test(text);
 const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
 /** Whether `text` begins with the name and the name ends there. */
@@ -65,7 +68,7 @@ export function findMentionQuery(
 ): MentionQuery | null {
   const end = Math.min(Math.max(caret, 0), text.length);
   const start = text.slice(0, end).lastIndexOf('@');
-  if (start < 0 || (start > 0 && !/[\s([{"'`]/.test(text.charAt(start - 1)))) return null;
+  if (start < 0 || !mayPrecede(text.charAt(start - 1))) return null;
   const typed = text.slice(start + 1, end);
   if (typed.length > longestQuery || !/^[\p{L}\p{M}\p{N} ._'-]*$/u.test(typed)) return null;
   const names = knownMentions.map(({ displayName }) => oneLine(displayName)).filter(Boolean);
@@ -107,7 +110,7 @@ function holdsMention(text: string, mention: string): boolean {
   const wanted = mention.toLowerCase();
   for (let place = searched.indexOf(wanted); place >= 0; place = searched.indexOf(wanted, place + 1)) {
     const before = text.charAt(place - 1);
-    if (/^\s?$/.test(before) && isBoundary(text.slice(place + wanted.length))) return true;
+    if (mayPrecede(before) && isBoundary(text.slice(place + wanted.length))) return true;
   }
   return false;
 }

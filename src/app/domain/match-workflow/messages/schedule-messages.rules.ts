@@ -83,6 +83,12 @@ export function scheduleWithdrawnMessage(language: AppLanguage, name: string): W
   };
 }
 
+/** The match was played before the other day was set. */
+export function scheduleOvertakenMessage(language: AppLanguage): WorkflowMessage {
+  const texts = workflowTexts[language];
+  return { kind: 'reschedule_rejected', text: paragraphs(`📅 ${texts.requestClosedTitle}`, texts.hasResult) };
+}
+
 export function rescheduleRejectedMessage(language: AppLanguage, match: MatchTeams): WorkflowMessage {
   const texts = workflowTexts[language];
   const title = `❌ ${texts.rescheduleRejectedTitle}`;

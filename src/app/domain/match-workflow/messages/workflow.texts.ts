@@ -83,6 +83,8 @@ const ptPT = {
     `${name} desfez a escolha: ${substitute} já não joga por ${replaced}.`,
   releasedIn: (name: string, substitute: string, replaced: string, match: string) =>
     `${name} desfez a escolha no jogo ${match}: ${substitute} já não joga por ${replaced}.`,
+  requestClosedTitle: 'Pedido de nova data encerrado',
+  hasResult: 'Este jogo já tem resultado: a data fica como está.',
   scheduleWithdrawnTitle: 'Pedido de nova data retirado',
   scheduleWithdrawnBy: (name: string) => `${name} retirou o pedido. A marcação atual mantém-se.`,
   absenceTitle: 'Falta comunicada',
@@ -175,6 +177,8 @@ const enGB: typeof ptPT = {
     `${name} has undone the choice: ${substitute} no longer plays for ${replaced}.`,
   releasedIn: (name, substitute, replaced, match) =>
     `${name} has undone the choice in ${match}: ${substitute} no longer plays for ${replaced}.`,
+  requestClosedTitle: 'Request for a new date closed',
+  hasResult: 'This match has a result: its date stays as it is.',
   scheduleWithdrawnTitle: 'Request for a new date withdrawn',
   scheduleWithdrawnBy: (name) => `${name} has withdrawn the request. The match stays as scheduled.`,
   absenceTitle: 'Absence reported',
@@ -268,6 +272,8 @@ const esES: typeof ptPT = {
   releasedBy: (name, substitute, replaced) => `${name} deshizo la elección: ${substitute} ya no juega por ${replaced}.`,
   releasedIn: (name, substitute, replaced, match) =>
     `${name} deshizo la elección en el partido ${match}: ${substitute} ya no juega por ${replaced}.`,
+  requestClosedTitle: 'Solicitud de nueva fecha cerrada',
+  hasResult: 'Este partido ya tiene resultado: la fecha queda como está.',
   scheduleWithdrawnTitle: 'Solicitud de nueva fecha retirada',
   scheduleWithdrawnBy: (name) => `${name} retiró la solicitud. El partido se mantiene como estaba.`,
   absenceTitle: 'Ausencia comunicada',

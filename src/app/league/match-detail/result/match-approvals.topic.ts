@@ -115,8 +115,14 @@ export function matchApprovalsTopic(
     validateResultModalOpen: validateResultModalOpen.asReadonly(),
     resultRejectionNoteOpen: resultRejectionNoteOpen.asReadonly(),
     resultRejectionNote: resultRejectionNote.asReadonly(),
-    scoreSummary: computed(() => summarizeScore(match() ?? {})),
+    scoreSummary: computed(() => summarizeScore({ score: result.shownScore() })),
     openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
+    /** Shows the winner by the typed sets before the match is final. */
+    validateTypedResult(): void {
+      if (!result.isResultValid()) return;
+      result.closeResultModal();
+      validateResultModalOpen.set(true);
+    },
     closeValidateResultModal,
     openResultRejectionNote(): void {
       setRejectionNote(true);

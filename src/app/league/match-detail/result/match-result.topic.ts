@@ -45,8 +45,13 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     const isSettled = match() !== null && (!typedScore() || !scene.isOpen() || scene.isOut());
     if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
   });
-  const setScore = (index: number): MatchSetScore =>
-    ((scene.isOpen() && typedScore()) || match()?.score)?.[index] ?? { teamA: 0, teamB: 0 };
+  /** What the fields show is what the next step stores. */
+  const shownScore = computed(() => (scene.isOpen() && typedScore()) || match()?.score);
+  const setScore = (index: number): MatchSetScore => shownScore()?.[index] ?? { teamA: 0, teamB: 0 };
+  const checkedScore = () => {
+    const shown = match();
+    return shown && matches.validateResultScoreForMatch(shown, withoutOpenSets(shownScore()));
+  };
 
   const setIndexes = computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch));
 
@@ -54,10 +59,13 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
     if (!shown || !score) return null;
-    const { unsentResult, overtakenResult, noLongerPlays } = sentences();
-    if (scene.isOpen() && !scene.isOut()) return { canSend: true, text: unsentResult(score) };
+    const { unsentResult, unfinishedResult, overtakenResult, noLongerPlays } = sentences();
+    if (scene.isOpen() && !scene.isOut()) {
+      const canSend = checkedScore()?.valid === true;
+      return { canSend, canChange: !canSend, text: (canSend ? unsentResult : unfinishedResult)(score) };
+    }
     const why = scene.isOpen() ? noLongerPlays : movedOnText(language(), shown);
-    return { canSend: false, text: overtakenResult(why, score) };
+    return { canSend: false, canChange: false, text: overtakenResult(why, score) };
   });
 
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
@@ -108,8 +116,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     const shown = match();
     if (!shown) return false;
     const isTyped = scene.isOpen() && action !== 'conflict';
-    const typed = withoutOpenSets((scene.isOpen() && typedScore()) || shown.score);
-    const checked = matches.validateResultScoreForMatch(shown, typed);
+    const checked = matches.validateResultScoreForMatch(shown, withoutOpenSets(shownScore()));
     if (action !== 'conflict' && !checked.valid) {
       feedback.fail(checked.error || uiText().saveErrorDefault);
       return false;
@@ -160,7 +167,12 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     confirmMockResult,
     finalizeMockResult,
     submitResultFromActions: () => closeAfter(submitMockResult),
-    confirmResultFromActions: () => closeAfter(confirmMockResult),
-    finalizeResultFromActions: () => closeAfter(finalizeMockResult),
+    shownScore,
+    /** Whether the typed sets are a result; says why where they are none. */
+    isResultValid(): boolean {
+      const problem = checkedScore()?.error;
+      if (problem) feedback.fail(problem);
+      return !problem;
+    },
   };
 }

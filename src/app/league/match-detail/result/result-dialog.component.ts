@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { calledPair, calledTeams } from '../../../core/names/called-names.rules';
 import { ResultSheetComponent, type ResultAction } from '../../../shared/result-sheet.component';
 import type { TypedGames } from '../../../shared/score-fields.component';
+import type { MatchApprovalsTopic } from './match-approvals.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
@@ -41,6 +42,7 @@ export class ResultDialogComponent {
   readonly labels = input.required<MatchLabelsTopic>();
   readonly feedback = input.required<MatchFeedbackTopic>();
   readonly result = input.required<MatchResultTopic>();
+  readonly approvals = input.required<MatchApprovalsTopic>();
   readonly hasUnsavedChanges = input.required<boolean>();
 
   protected readonly teams = computed(() => {
@@ -50,18 +52,15 @@ export class ResultDialogComponent {
 
   protected readonly note = computed(() => {
     const unsent = this.result().unsentResult();
-    return unsent && !unsent.canSend ? unsent.text : null;
+    return unsent && !unsent.canSend && !unsent.canChange ? unsent.text : null;
   });
 
   protected readonly others = computed((): readonly ResultAction[] => {
-    const [scene, result] = [this.scene(), this.result()];
+    const scene = this.scene();
+    const run = this.approvals().validateTypedResult;
     return [
-      ...(scene.canConfirmMock()
-        ? [{ label: scene.uiText().confirmResultLabel, run: result.confirmResultFromActions }]
-        : []),
-      ...(scene.canFinalizeMock()
-        ? [{ label: scene.uiText().finalizeResultLabel, run: result.finalizeResultFromActions }]
-        : []),
+      ...(scene.canConfirmMock() ? [{ label: scene.uiText().confirmResultLabel, run }] : []),
+      ...(scene.canFinalizeMock() ? [{ label: scene.uiText().finalizeResultLabel, run }] : []),
     ];
   });
 

@@ -12,6 +12,7 @@ import { openScheduleRequest, proposalOf } from '../../../domain/match-workflow/
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { MatchChatTopic } from '../match-chat.topic';
@@ -71,7 +72,9 @@ export function matchScheduleTopic(
   /** The day that somebody has asked for, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
-    const proposal = shown && isPendingMatchReschedule(shown) ? proposalOf(shown) : undefined;
+    // A match that has a result needs no other day.
+    const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
+    const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
     const { requestedDate, playersAccepted, noFreeCourt } = sentences();
     const asked = openScheduleRequest(scene.requests());

@@ -1,0 +1,65 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import type { LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
+
+const ptPT = {
+  size: ({ divisionsCount: count, playersPerDivision }: LeagueSize): string =>
+    `${count === 1 ? '1 divisão' : `${count} divisões`} de ${playersPerDivision}`,
+  rule: 'Cada divisão joga com 4, 8, 12… jogadores.',
+  nobody: 'Ainda não há jogadores nas divisões.',
+  fitting: (players: number, size: string): string => `Os ${players} jogadores inscritos cabem em ${size}.`,
+  missing: (players: number, missing: number, size: string): string =>
+    `Com ${players} ${players === 1 ? 'jogador' : 'jogadores'}, ${missing === 1 ? 'falta 1' : `faltam ${missing}`} para ${size}.`,
+  smaller: (size: string, waiting: number): string =>
+    `Também podes jogar com ${size}: ${waiting === 1 ? '1 fica suplente' : `${waiting} ficam suplentes`}.`,
+  use: (size: string): string => `Usar ${size}`,
+  resize: 'Mudar o tamanho da liga',
+  addPlayers: 'Adicionar jogador',
+};
+
+const enGB: typeof ptPT = {
+  size: ({ divisionsCount: count, playersPerDivision }) =>
+    `${count === 1 ? '1 division' : `${count} divisions`} of ${playersPerDivision}`,
+  rule: 'Each division plays with 4, 8, 12… players.',
+  nobody: 'There are no players in the divisions yet.',
+  fitting: (players, size) => `The ${players} players in divisions fit into ${size}.`,
+  missing: (players, missing, size) =>
+    `With ${players} ${players === 1 ? 'player' : 'players'}, ${missing} more ${missing === 1 ? 'makes' : 'make'} ${size}.`,
+  smaller: (size, waiting) =>
+    `You can also play with ${size}: ${waiting === 1 ? '1 waits as a substitute' : `${waiting} wait as substitutes`}.`,
+  use: (size) => `Use ${size}`,
+  resize: 'Change the size of the league',
+  addPlayers: 'Add player',
+};
+
+const esES: typeof ptPT = {
+  size: ({ divisionsCount: count, playersPerDivision }) =>
+    `${count === 1 ? '1 división' : `${count} divisiones`} de ${playersPerDivision}`,
+  rule: 'Cada división juega con 4, 8, 12… jugadores.',
+  nobody: 'Todavía no hay jugadores en las divisiones.',
+  fitting: (players, size) => `Los ${players} jugadores inscritos caben en ${size}.`,
+  missing: (players, missing, size) =>
+    `Con ${players} ${players === 1 ? 'jugador' : 'jugadores'}, ${missing === 1 ? 'falta 1' : `faltan ${missing}`} para ${size}.`,
+  smaller: (size, waiting) =>
+    `También podéis jugar con ${size}: ${waiting === 1 ? '1 queda como suplente' : `${waiting} quedan como suplentes`}.`,
+  use: (size) => `Usar ${size}`,
+  resize: 'Cambiar el tamaño de la liga',
+  addPlayers: 'Añadir jugador',
+};
+
+const texts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export type LeagueSizeTexts = typeof ptPT;
+export const leagueSizeTexts = texts;
+
+/** Why the league can't begin as it is, and how it can. */
+export function sizeSentences({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {
+  const words = texts[language];
+  if (players === 0) return `${words.nobody} ${words.rule}`;
+  const size = words.size(full);
+  return [
+    words.rule,
+    missing > 0 ? words.missing(players, missing, size) : words.fitting(players, size),
+    smaller ? words.smaller(words.size(smaller.size), smaller.waiting) : '',
+  ]
+    .join(' ')
+    .trim();
+}

@@ -1,0 +1,61 @@
+export interface LeagueSize {
+  readonly divisionsCount: number;
+  readonly playersPerDivision: number;
+}
+
+/** The nearest ways to a league in which everybody in a division can play. */
+export interface SizeAdvice {
+  readonly players: number;
+  /** How many more it takes to play in `full`. */
+  readonly missing: number;
+  readonly full: LeagueSize;
+  /** The league of those who are there, less some who wait as substitutes. */
+  readonly smaller?: { readonly size: LeagueSize; readonly waiting: number };
+}
+
+/** A court takes four. */
+const court = 4;
+
+export const isPlayable = (playersPerDivision: number): boolean =>
+  playersPerDivision >= court && playersPerDivision % court === 0;
+
+const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
+
+/**
+ * The size for so many players in which the fewest change their division, and divisions stay about as large. `waiting`
+ * players have no place in it. Every other player who loses a division counts twice: an admin has to place them again.
+ */
+function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
+  const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
+    .filter((divisionsCount) => isPlayable(players / divisionsCount))
+    .map((divisionsCount) => ({ divisionsCount, playersPerDivision: players / divisionsCount }));
+  const sum = (numbers: readonly number[]): number => numbers.reduce((total, number) => total + number, 0);
+  const moving = ({ divisionsCount, playersPerDivision }: LeagueSize): number => {
+    const withoutDivision = sum(counts.slice(divisionsCount));
+    const tooMany = sum(counts.slice(0, divisionsCount).map((count) => Math.max(0, count - playersPerDivision)));
+    return tooMany + withoutDivision + Math.max(0, withoutDivision - waiting);
+  };
+  const other = ({ playersPerDivision }: LeagueSize): number =>
+    Math.abs(playersPerDivision - present.playersPerDivision);
+  return sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
+}
+
+/**
+ * What to do with a league whose size and players don't go together; undefined while they do. `counts` are the players of
+ * each division, from the top one down.
+ */
+export function adviseSize(present: LeagueSize, counts: readonly number[]): SizeAdvice | undefined {
+  const players = counts.reduce((sum, count) => sum + count, 0);
+  if (isPlayable(present.playersPerDivision) && players === placesIn(present)) return undefined;
+  const waiting = players % court;
+  const enough = Math.max(court, Math.ceil(players / court) * court);
+  return {
+    players,
+    missing: enough - players,
+    full: sizeFor(enough, counts, present),
+    smaller:
+      waiting > 0 && players > court
+        ? { size: sizeFor(players - waiting, counts, present, waiting), waiting }
+        : undefined,
+  };
+}

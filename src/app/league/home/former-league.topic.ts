@@ -1,0 +1,35 @@
+import { computed, inject } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { getLeagueClubId, leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import type { PlayerTopic } from '../../shared/player/player.topic';
+
+/** The open league is one in which the user no longer plays; other leagues of the club may be open to them. */
+export function formerLeagueTopic(player: PlayerTopic) {
+  const leagues = inject(LeagueContextService);
+  const seasons = inject(SeasonContextService);
+  const memberships = inject(DivisionMembershipService);
+
+  /** Only for a season that was read: an unread one says nothing of who plays. */
+  const isFormer = computed(() => {
+    const season = seasons.getActiveSeasonForLeague(player.leagueId());
+    if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;
+    const plays = player.currentDivisionMembership() !== null || player.ownMatches().length > 0;
+    return !plays && !player.canAccessAdmin() && !memberships.isGeneralSubstitute(player.userId(), season.id);
+  });
+
+  return {
+    isFormer,
+    others: computed((): readonly League[] => {
+      const open = player.selectedLeague();
+      return leagues
+        .availableLeagues()
+        .filter(({ id, active }) => id !== open?.id && active !== false)
+        .filter((league) => leagueBelongsToClub(league, getLeagueClubId(open)));
+    }),
+    openLeague: (league: League): void => leagues.selectLeague(league),
+  };
+}

@@ -1,0 +1,46 @@
+import { expect, test } from './club';
+
+test.use({ seed: 'vazio' });
+
+const names = ['Ana', 'Ben', 'Diego', 'Eva', 'Filipe', 'Gil', 'Lara', 'Nuno', 'Rita', 'Sara', 'Tiago'];
+const players = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`).join('\n');
+
+test('eleven players begin a league that was made for eighty', async ({ club, visitAs }) => {
+  const olga = await visitAs('olga');
+  const dialog = olga.locator('dialog.app-dialog:visible');
+  const goOn = () => dialog.getByRole('button', { name: 'Continuar' }).click();
+
+  await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
+  await goOn();
+  await dialog.getByLabel('Nome da liga').fill('Liga Sol');
+  for (let step = 0; step < 3; step++) await goOn();
+  await dialog.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
+  await goOn();
+  await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Concluir setup' }).click();
+  await expect(olga.locator('app-league-row')).toBeVisible();
+
+  const openRosters = async () => {
+    await olga.getByRole('button', { name: 'Navegação' }).click();
+    await olga.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
+    await olga.getByRole('button', { name: /^Divisões/ }).click();
+  };
+  await openRosters();
+  await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
+  await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
+  await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();
+  await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(dialog).toContainText('A liga passa de 10 divisões de 8 para 1 divisão de 8.');
+  await expect(dialog).toContainText('Rita Sol, Sara Sol e Tiago Sol ficam sem divisão e passam a suplentes.');
+  await dialog.getByRole('button', { name: 'Aplicar já' }).click();
+  await expect(olga.getByText('Regras aplicadas a esta época: 1 divisão de 8.')).toBeVisible();
+
+  await openRosters();
+  await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
+  await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
+  await expect(olga.locator('app-action-toast')).toContainText('14 jogo(s)');
+  const places = (await club.collection('divisionMembers')).map(({ data }) => data);
+  const waiting = places.filter(({ leagueStatus }) => leagueStatus === 'substitute');
+  expect(waiting.map(({ displayName }) => displayName).sort()).toEqual(['Rita Sol', 'Sara Sol', 'Tiago Sol']);
+});
