@@ -35,7 +35,6 @@ const port = await freePort();
 const env = {
   // Not the machine's time zone: the players are in Lisbon. The local backend runs in UTC, like the hosted functions.
   TZ: 'Europe/Lisbon',
-  CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
   // Where another copy of the project runs its roads, ours would walk through its app.
   TOVALO_APP_PORT: process.env.TOVALO_APP_PORT ?? String(await freePort()),
@@ -96,6 +95,8 @@ const noEmulator =
  * weekday: roads on the hosted project always, the backend's tests unless a moment is given, which leaves the emulator out.
  */
 const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenMoment);
+// `access` and `rules` run without a browser.
+if (['app', 'backend', 'roads', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
