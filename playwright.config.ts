@@ -19,6 +19,9 @@ export default defineConfig({
   retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
+    // A mistyped selector fails soon. In the hosted project rows come later, and so do buttons.
+    actionTimeout: process.env['TOVALO_PROJECT'] ? 45_000 : 15_000,
+    navigationTimeout: 45_000,
     baseURL: `http://localhost:${appPort}`,
     locale: 'pt-PT',
     timezoneId: 'Europe/Lisbon',
