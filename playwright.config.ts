@@ -2,7 +2,6 @@ import { availableParallelism } from 'node:os';
 
 import { defineConfig } from '@playwright/test';
 
-const appPort = Number(process.env['TOVALO_APP_PORT'] ?? 4317);
 const report = process.env['TOVALO_ROAD_REPORT'];
 
 export default defineConfig({
@@ -19,7 +18,10 @@ export default defineConfig({
   retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
-    baseURL: `http://localhost:${appPort}`,
+    // A mistyped selector fails soon. In the hosted project rows come later, and so do buttons.
+    actionTimeout: process.env['TOVALO_PROJECT'] ? 45_000 : 15_000,
+    navigationTimeout: 45_000,
+    baseURL: `http://localhost:${process.env['TOVALO_APP_PORT']}`,
     locale: 'pt-PT',
     timezoneId: 'Europe/Lisbon',
     viewport: { width: 390, height: 844 },
@@ -28,10 +30,5 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
     trace: 'on-first-retry',
-  },
-  webServer: {
-    command: `node scripts/serve-build.mjs ${appPort}`,
-    port: appPort,
-    reuseExistingServer: true,
   },
 });

@@ -1,5 +1,5 @@
 // What every command needs first, with nothing but Node: the packages, and for tests a Chromium.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { delimiter, join } from 'node:path';
@@ -9,6 +9,21 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 
 // Every build joins its small scripts: half the requests, and a tenth less to load before the first screen.
 process.env.NG_BUILD_OPTIMIZE_CHUNKS ??= 'true';
+
+/**
+ * Ends a program with this one, however this one ends: the system closes the pipe between this process and the shell that
+ * waits for it, even after a crash or a `kill -9`.
+ */
+export function endWithThis(child, { group = false } = {}) {
+  if (!child.pid) return;
+  const target = String(group ? -child.pid : child.pid);
+  // In a session of its own: neither Ctrl+C nor a closed terminal ends the shell.
+  const options = { stdio: ['pipe', 'ignore', 'ignore'], detached: true };
+  const guard = spawn('sh', ['-c', 'read -r _; kill -s TERM -- "$0"', target], options);
+  guard.unref();
+  guard.stdin.unref();
+  child.once('exit', () => guard.kill('SIGKILL'));
+}
 
 /** Installs the packages of a folder when there are none, or when its lock file has changed since. */
 export function ensurePackages(folder) {

@@ -1,8 +1,6 @@
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
-import { root } from './prepare.mjs';
-
-const running = new Set();
+import { endWithThis, root } from './prepare.mjs';
 
 /** Starts a program of the project that ends with this one. */
 export function start(command, args, { env = {}, quiet = false, held = false } = {}) {
@@ -16,27 +14,13 @@ export function start(command, args, { env = {}, quiet = false, held = false } =
   const said = [];
   for (const stream of held ? [child.stdout, child.stderr] : []) stream.on('data', (text) => said.push(text));
   if (held) child.once('close', () => process.stdout.write(Buffer.concat(said)));
-  running.add(child);
-  child.once('exit', () => running.delete(child));
+  endWithThis(child, { group: true });
   return child;
 }
 
 /** Runs a program to its end and answers its exit code. */
 export const finish = (command, args, options) =>
   new Promise((resolve) => start(command, args, options).once('exit', (code) => resolve(code ?? 1)));
-
-export function stopAll() {
-  for (const child of running) {
-    try {
-      process.kill(-child.pid, 'SIGTERM');
-    } catch {
-      // It has ended by itself.
-    }
-  }
-}
-
-process.once('exit', stopAll);
-for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit(0));
 
 const given = new Set();
 
@@ -57,6 +41,8 @@ export const isPortFree = (port) =>
       .once('error', () => resolve(false))
       .listen(port, '127.0.0.1', () => probe.close(() => resolve(true)));
   });
+
+export const freePortAfter = async (port) => ((await isPortFree(port + 1)) ? port + 1 : freePortAfter(port + 1));
 
 /** Waits until something answers there. */
 export async function answering(address, seconds = 120) {

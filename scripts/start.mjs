@@ -3,13 +3,14 @@
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
-import { answering, isPortFree, start, startBackend } from './processes.mjs';
+import { answering, freePortAfter, isPortFree, start, startBackend } from './processes.mjs';
 
 const demo = process.argv.includes('--demo');
 const fresh = process.argv.includes('--fresh');
 const seed = process.argv.find((option) => option.startsWith('--seed='))?.slice('--seed='.length) ?? 'clube';
-const appPort = 4200;
-const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? 8787);
+const appPort = Number(process.env.TOVALO_APP_PORT ?? 4200);
+const usualBackendPort = 8787;
+const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? usualBackendPort);
 
 const platform = `plataforma@clube.test   platform admin, at http://admin.localhost:${appPort}`;
 const nobody = 'nuno@clube.test         an account without a club';
@@ -32,14 +33,22 @@ if (!accounts[seed]) {
   process.exit(1);
 }
 
-// Each seed goes on where it was left.
-const data = join(root, '.data', seed);
+// Each seed goes on where it was left. Two backends never write to the same folder: they can't have the same port.
+const data = join(root, '.data', backendPort === usualBackendPort ? seed : `${seed}-${backendPort}`);
 
-for (const port of demo ? [appPort] : [appPort, backendPort]) {
-  if (!(await isPortFree(port))) {
-    console.error(`Port ${port} is taken: another Tovalo, perhaps? Stop it first.`);
-    process.exit(1);
-  }
+const ports = { TOVALO_APP_PORT: appPort, ...(!demo && { TOVALO_BACKEND_PORT: backendPort }) };
+const others = [];
+for (const [name, port] of Object.entries(ports)) {
+  if (await isPortFree(port)) continue;
+  console.error(`Port ${port} is taken.`);
+  others.push(`${name}=${await freePortAfter(port)}`);
+}
+if (others.length > 0) {
+  const options = process.argv.length > 2 ? ['--', ...process.argv.slice(2)] : [];
+  console.error(
+    `Stop what runs there (another Tovalo, perhaps), or start on other ports:\n  ${[...others, 'npm start', ...options].join(' ')}`,
+  );
+  process.exit(1);
 }
 
 if (fresh && !demo) rmSync(data, { recursive: true, force: true });

@@ -11,7 +11,7 @@ import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
 import { isBuiltForRoads, markBuiltForRoads, namedTests } from './named-tests.mjs';
-import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
+import { answering, finish, freePort, start, startBackend, startHostedProject } from './processes.mjs';
 import { readReport } from './test-report.mjs';
 
 /**
@@ -35,10 +35,8 @@ const port = await freePort();
 const env = {
   // Not the machine's time zone: the players are in Lisbon. The local backend runs in UTC, like the hosted functions.
   TZ: 'Europe/Lisbon',
-  CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
-  // Where another copy of the project runs its roads, ours would walk through its app.
-  TOVALO_APP_PORT: process.env.TOVALO_APP_PORT ?? String(await freePort()),
+  TOVALO_APP_PORT: String(await freePort()),
 };
 
 /** Roads that also run on the hosted project, with the vendor's emulators in the place of our backend. */
@@ -96,6 +94,8 @@ const noEmulator =
  * weekday: roads on the hosted project always, the backend's tests unless a moment is given, which leaves the emulator out.
  */
 const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenMoment);
+// `access` and `rules` run without a browser.
+if (['app', 'backend', 'roads', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
@@ -138,8 +138,7 @@ async function runHosted() {
 }
 
 async function runOnHosted(port, project, only) {
-  // Beside the other roads, which stop their own server of the app when they end.
-  const own = { TOVALO_BACKEND_PORT: port, TOVALO_PROJECT: project, TOVALO_APP_PORT: String(await freePort()) };
+  const own = { TOVALO_BACKEND_PORT: port, TOVALO_PROJECT: project };
   await run('hosted', { held: wanted.length !== 1, only, ...own });
   // Another part may fail while this one is waited for.
   if (await lacksIndexes(port)) failed = true;
@@ -150,15 +149,21 @@ if (noEmulator && isWanted('backend'))
 
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
-  if (!isWanted('roads') && !isWanted('hosted')) return;
   if (named.has('roads') && isBuiltForRoads()) return;
   const begun = new Date();
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
   markBuiltForRoads(begun);
 };
+const serveBuilt = async () => {
+  if (!isWanted('roads') && !isWanted('hosted')) return;
+  await build();
+  // Not Playwright's `webServer`: a SIGTERM ends Playwright, and leaves that server running.
+  start('node', ['scripts/serve-build.mjs', env.TOVALO_APP_PORT], { quiet: true });
+  await answering(`http://127.0.0.1:${env.TOVALO_APP_PORT}/`);
+};
 // The app's tests begin with half a minute of building on one core: the others use the rest.
 const held = { held: wanted.length !== 1 };
-const built = build();
+const built = serveBuilt();
 // It waits more than it works, so it is half done when the other roads begin.
 const hosted = built.then(runHosted);
 // The emulator would take minutes: here our own judge answers alone.

@@ -133,7 +133,11 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
     // In the hosted suite a large club takes minutes, which are not the road's.
     { timeout: 600_000 },
   ],
-  visit: async ({ devices, club, baseURL, locale, timezoneId, viewport, contextOptions, actionTimeout }, use, road) => {
+  visit: async (
+    { devices, club, baseURL, locale, timezoneId, viewport, contextOptions, actionTimeout, navigationTimeout },
+    use,
+    road,
+  ) => {
     const used: Awaited<ReturnType<Devices['take']>>[] = [];
     await use(async (path = '/', { language = locale, width, uid } = {}) => {
       const screen = width ? { width, height: 844 } : viewport;
@@ -147,6 +151,7 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       used.push(device);
       const { page } = device;
       page.context().setDefaultTimeout(actionTimeout ?? 0);
+      page.context().setDefaultNavigationTimeout(navigationTimeout ?? 0);
       const world = { TOVALO_PROJECT: club.project, TOVALO_BACKEND_PORT: backendPort };
       await device.open(path, world, uid ? await club.signedIn(uid) : []);
       return page;

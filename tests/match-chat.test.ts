@@ -15,6 +15,9 @@ import {
   typeSets,
 } from './match-page';
 
+// Up to five people at once: on a busy machine each of them is slow.
+test.use({ actionTimeout: 30_000 });
+
 const titles = async (club: Club, matchId: string): Promise<string[]> =>
   (await club.collection('messages'))
     .filter(({ data }) => data['channelId'] === channelOf(matchId))
@@ -167,13 +170,13 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   await expect(agree).toBeVisible();
 
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
-  await rita.getByRole('button', { name: /^Jogos/ }).click({ timeout: 30_000 });
-  await rita.getByRole('button', { name: 'Rejeitar pedido' }).click({ timeout: 30_000 });
+  await rita.getByRole('button', { name: /^Jogos/ }).click();
+  await rita.getByRole('button', { name: 'Rejeitar pedido' }).click();
   await rita.getByRole('alertdialog').getByRole('button', { name: 'Rejeitar pedido' }).click();
   await expect(agree).toBeHidden();
 
   await rita.getByRole('button', { name: 'Jogadores & Divisões' }).click();
-  await rita.getByLabel('Mover: Bruno Sá').selectOption('Mover para fora da liga', { timeout: 30_000 });
+  await rita.getByLabel('Mover: Bruno Sá').selectOption('Mover para fora da liga');
   await rita.locator('dialog.app-dialog:visible').getByRole('button', { name: 'Confirmar saída' }).click();
   const name = async (player: RegExp) => {
     await carla.getByRole('button', { name: 'Adicionar substituto' }).click();

@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test';
 
 import { accounts, asleep, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
+// The accounts service takes up to 12 seconds here.
+test.use({ actionTimeout: 45_000 });
+
 const backend = /^http:\/\/127\.0\.0\.1:/;
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 

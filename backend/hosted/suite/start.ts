@@ -28,7 +28,7 @@ const emulators = await startEmulators(projectId, (line) => {
   // A line for each function that begins and ends says nothing to anybody.
   if (!/functions.*(Beginning|Finished) execution/.test(line)) console.log(line);
 });
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(0));
 process.once('exit', () => emulators.stop());
 
 const at = (place: 'auth' | 'firestore' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
