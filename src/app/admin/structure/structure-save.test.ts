@@ -6,6 +6,7 @@ import { openLeague } from '../../../testing/opened-league';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
