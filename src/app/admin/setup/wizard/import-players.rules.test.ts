@@ -12,7 +12,11 @@ const outlineOf = (text: string) =>
 it.each([
   ['nothing', '', []],
   ['the header alone', `${importHeader}\r\n`, []],
-  ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside invalid_email']],
+  [
+    'a header below a title and between players',
+    `Liga da Foz\n${importHeader}\nRui`,
+    ['Liga da Foz outside', 'Rui outside'],
+  ],
   [
     'a column that nobody asked for',
     'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2',
