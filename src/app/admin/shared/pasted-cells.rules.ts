@@ -106,7 +106,8 @@ function nameAndEmail(text: string): string[] {
   return name !== undefined && email !== undefined ? [name, email] : [text];
 }
 
-function inTheirColumns(cells: readonly string[]): string[] {
+/** Moves an address that stands in the place of a name or a nickname. */
+export function inTheirColumns(cells: readonly string[]): string[] {
   const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
   // Below a line that names both the other way round.
@@ -118,7 +119,7 @@ function inTheirColumns(cells: readonly string[]): string[] {
 
 /** A division that follows the address at once stands where the status would. */
 const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
-  rest.length === 0 && /^(\d+|divis.*)$/.test(foldText(status))
+  rest.every((cell) => cell === '') && /^(\d+|divis.*)$/.test(foldText(status))
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];
 

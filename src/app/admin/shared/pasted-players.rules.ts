@@ -10,6 +10,7 @@ import { emailKey, foldText, isEmailAddress } from '../../core/names/text-keys';
 import {
   cellsBelow,
   columns,
+  inTheirColumns,
   isEmptyLine,
   isPlayerBulkImportHeaderLine,
   pastedCells,
@@ -93,7 +94,8 @@ function extractSetupImportPlayerLines(
     else if (heading) above = heading;
     else {
       const cells = cellsOf(line);
-      for (const fields of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
+      for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
+        const fields = inTheirColumns(player.slice(0, columns));
         const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
         const division = typed || (said === '' && above.division) || '';
         const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);

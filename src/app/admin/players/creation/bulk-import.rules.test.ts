@@ -105,6 +105,13 @@ describe('a pasted list', () => {
     expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true], below]);
   });
 
+  it.each(['Rui;rui@clube.test;;;Ouro;;', 'Rui;rui@clube.test;;;Ouro;canhoto', 'Rui;rui@clube.test;1;;'])(
+    'takes no address for a nickname in "%s"',
+    (line) => {
+      expect(preview(line)).toMatchObject([{ nickname: '', email: 'rui@clube.test', valid: true }]);
+    },
+  );
+
   it('gives admins who name themselves the address of their account', () => {
     expect(preview('Olga Dias', 'Eva').map(({ email }) => email)).toEqual(['olga@clube.test', '']);
   });

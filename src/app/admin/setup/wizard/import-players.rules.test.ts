@@ -68,6 +68,13 @@ it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
   expect(second).toMatchObject({ displayName: '', nickname: 'rui', valid: false });
 });
 
+it('finds the address of each player in a line', () => {
+  expect(parseImportPlayers('A;a@x.test;;;1;B;b@x.test;;;2;;', 2)).toMatchObject([
+    { displayName: 'A', nickname: undefined, email: 'a@x.test', divisionNumber: 1 },
+    { displayName: 'B', nickname: undefined, email: 'b@x.test', divisionNumber: 2 },
+  ]);
+});
+
 it('tells who has the address of somebody in the club, but not of the person who is meant', () => {
   const cards = [aClubPlayer({ displayName: 'Carla Pinto', email: 'casa@x.test' })];
   const people = knownPeople({ cards, accounts: [] });
