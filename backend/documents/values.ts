@@ -25,6 +25,10 @@ export interface Fields {
   readonly [name: string]: FieldValue;
 }
 
+/** A record of the app as it is stored: what it lacks has no field. */
+export const storedRecord = (record: object): Fields =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Fields;
+
 export const isFields = (value: FieldValue | undefined): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Timestamp);
 

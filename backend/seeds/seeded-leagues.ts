@@ -1,7 +1,8 @@
 import { usualSettings } from '../../src/app/core/data/leagues/league-settings';
+import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
 import { canUsePartnerRotation } from '../../src/app/domain/matches/partner-rotation.rules';
 import type { Draft } from '../documents/documents';
-import { Timestamp, type Fields } from '../documents/values';
+import { storedRecord, Timestamp, type Fields } from '../documents/values';
 import { dateOf } from './calendar';
 import { emailOf, type Club, type Person } from './seeded-people';
 
@@ -118,23 +119,20 @@ export function addCard(
   accountStatus: 'active' | 'disabled' = 'active',
 ): void {
   const id = cardIdOf(club, player);
-  draft.set(`clubPlayers/${id}`, {
+  const card = newClubPlayer({
     id,
     clubId: club.id,
     clubName: club.name,
     displayName: player.name,
     email: emailOf(player),
-    normalizedEmail: emailOf(player),
     userId: player.uid,
     gender: player.gender,
     accountStatus,
     activeLeagueIds: leagues.map((league) => league.id),
-    legacyUserIds: [],
     source: 'setup_import',
     createdAt: created.toISOString(),
-    updatedAt: created.toISOString(),
-    firestoreUpdatedAt: Timestamp.at(created),
   });
+  draft.set(`clubPlayers/${id}`, { ...storedRecord(card), firestoreUpdatedAt: Timestamp.at(created) });
 }
 
 const cardIdOf = (club: Club, player: Person): string => `${club.id}__player__${player.uid}`;

@@ -1,9 +1,11 @@
-import { mapClubPlayer } from '../../../src/app/core/data/people/club-player.record';
+import { mapClubPlayer, newClubPlayer } from '../../../src/app/core/data/people/club-player.record';
 import { knownPeople } from '../../../src/app/core/data/people/known-people.rules';
+import { userGenders } from '../../../src/app/core/data/people/user-profile.record';
+import { oneOf } from '../../../src/app/core/data/stored-values';
 import { personThere, type DescribedPerson } from '../../../src/app/core/names/people-meant.rules';
 import { foldName } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { text, withoutFields } from '../../documents/values';
+import { storedRecord, text, withoutFields } from '../../documents/values';
 import { refusalWords, type RefusalReason } from '../../../src/app/core/connection/refusals.texts';
 import { refuse } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
@@ -208,22 +210,19 @@ function addCard(draft: Draft, { fields }: StoredDocument, { uid, email }: { uid
   const clubId = text(fields['clubId']);
   const profile = draft.get(`users/${uid}`)?.fields ?? {};
   const id = `${clubId}__player__${draft.newId()}`;
-  draft.set(`clubPlayers/${id}`, {
+  const card = newClubPlayer({
     id,
     clubId,
     clubName: text(requireClub(draft, clubId).fields['name']),
     displayName: text(fields['displayName']),
-    ...(text(profile['nickname']) && { nickname: text(profile['nickname']) }),
+    nickname: text(profile['nickname']),
     email,
-    normalizedEmail: email,
     userId: uid,
-    gender: text(profile['gender']) || 'unspecified',
+    gender: oneOf(userGenders, profile['gender'], 'unspecified'),
     accountStatus: 'active',
-    activeLeagueIds: [],
-    legacyUserIds: [],
     source: 'club_join_request',
     createdAt: draft.now.toISOString(),
-    ...stampOf(draft),
   });
+  draft.set(`clubPlayers/${id}`, { ...storedRecord(card), ...stampOf(draft) });
   return id;
 }

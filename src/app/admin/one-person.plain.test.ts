@@ -27,7 +27,6 @@ const answerOf = ({ isOpen, person }: { isOpen: boolean; person?: { id: string }
 const previewOf = (text: string, clubPeople: readonly ClubPersonKnown[]) =>
   buildPlayerBulkImportPreview(text, {
     divisions: [],
-    cards: [],
     clubPeople,
     isSeasonLocked: true,
     people: conflictFinder([]),

@@ -1,167 +1,146 @@
-import { bareName, foldText } from '../../core/names/text-keys';
+import type { ClubPersonKnown } from '../../core/data/people/known-people.rules';
+import {
+  maySayTheSame,
+  peopleMeant,
+  type DescribedPerson,
+  type PeopleChosen,
+  type PersonMeant,
+} from '../../core/names/people-meant.rules';
+import { emailKey, foldText, isEmailAddress } from '../../core/names/text-keys';
+import {
+  cellsBelow,
+  columns,
+  inTheirColumns,
+  isEmptyLine,
+  isPlayerBulkImportHeaderLine,
+  pastedCells,
+  pastedHeading,
+  type PastedHeading,
+  type PastedStatus,
+} from './pasted-cells.rules';
 
-/** "active" plays in a division, "outside" in the club only. */
-export type PastedStatus = 'active' | 'substitute' | 'outside';
+/** In the order in which they are told. */
+export type PastedWarning =
+  | 'missing_name'
+  | 'duplicate_identity'
+  | 'invalid_email'
+  | 'shared_email'
+  | 'several_people'
+  | 'maybe_known'
+  | 'disabled';
 
-const separators = ['\t', ';', '|', ','];
-/** Name, nickname, email, status and division. */
-const columns = 5;
-
-/** Messengers write when and by whom each message was sent before its text. */
-const messageMark =
-  /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
-/** "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name whoever wrote them, and nobody else. */
-const ownWords = new Set(
-  (
-    'eu tambem jogo vou quero alinho sim claro bora conta contem comigo estou dentro presente ca e ok ' +
-    'yo tambien juego voy si me apunto cuenta contad conmigo ' +
-    'me i im m in am too yes yep count play'
-  ).split(' '),
-);
-/** They have no width, but names with them differ. */
-const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
-/** What numbers or points out a name in a list, and nothing else of the line. */
-const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
-
-/** Names are for everybody's eyes, telephone numbers aren't. */
-const phone =
-  /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
-
-const withoutMarks = (name: string): string => bareName(name.replace(listMark, ''));
-
-/**
- * The columns of a pasted line of players: cells copied from a spreadsheet, or parted by semicolons or commas; "-" stands
- * for nothing. Who has typed a name and an address has left no empty place between them.
- */
-export function pastedCells(line: string): string[] {
-  const [first = '', ...others] = cellsOf(line);
-  const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
-  const cells = isNumbered ? others : [first, ...others];
-  if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
-  const [name = '', ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
-  return [withoutMarks(name), ...about];
+/** One player of a pasted list, with "" for what the line leaves out. */
+interface PastedLine extends Required<DescribedPerson> {
+  /** In the pasted text, where blank lines and headers count. */
+  readonly lineNumber: number;
+  readonly status: PastedStatus;
+  /** As typed. */
+  readonly division: string;
 }
 
-/** Nothing, or the number of a place that nobody has taken yet. */
-export const isEmptyLine = (line: string): boolean => /^[^\p{L}\d@]*\d{0,3}[^\p{L}\d@]*$/u.test(line);
-
-/** What a line above them says of players who say neither where they play nor whether. */
-export interface PastedHeading {
-  readonly status?: PastedStatus;
-  readonly division?: string;
+export interface PastedPlayer extends PastedLine {
+  readonly warningCodes: readonly PastedWarning[];
+  /** The club's person whom the line means. */
+  readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
-/** "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and "Total: 14" are nobody. */
-export function pastedHeading(line: string): PastedHeading | undefined {
-  const text = withoutMessageMark(line.replace(invisible, ''));
-  const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');
-  const division = /^(?:divisao|division) (\d{1,2})$/.exec(words)?.[1];
-  if (division !== undefined) return { division };
-  if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
-  if (/^total\b[^a-z]*$/.test(words)) return {};
-  if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
-  return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
+export interface PastedListScene {
+  readonly clubPeople?: readonly ClubPersonKnown[];
+  readonly chosen?: PeopleChosen;
+  /** The user who enters the list. */
+  readonly writer?: { readonly name: string; readonly email: string } | null;
+  /** A line of more than five cells holds several players. Without this, the cells after the fifth are left out. */
+  readonly hasSeveralInLine?: boolean;
+  /** Players without a status and a division stay outside the league then. */
+  readonly isSeasonLocked?: boolean;
 }
 
-export const cellsUnder = (cells: readonly string[], { division = '' }: PastedHeading = {}): readonly string[] =>
-  division !== '' && cells.length <= columns && !cells[3] && !cells[4]
-    ? [0, 1, 2, 3].map((place) => cells[place] ?? '').concat(division)
-    : cells;
-
-function withoutMessageMark(line: string): string {
-  const [mark, writer = ''] = messageMark.exec(line) ?? [];
-  if (mark === undefined) return line;
-  const text = line.slice(mark.length);
-  const isOwn = foldText(text)
-    .split(/[^\p{L}]+/u)
-    .every((word) => word === '' || ownWords.has(word));
-  // Who isn't in the phone's contacts writes under a number.
-  return isOwn && /\p{L}/u.test(writer) ? writer : text;
-}
-
-function cellsOf(typed: string): string[] {
-  const line = withoutMessageMark(typed.replace(invisible, ''))
-    .replace(phone, '')
-    .replace(mistypedDot, `$1${keptComma}`);
-  const separator = separators.find((one) => line.includes(one));
-  return (
-    (separator === undefined ? [line] : line.split(separator))
-      // Exported files put their cells into quotes.
-      .map((cell) =>
-        cell
-          .replaceAll(keptComma, ',')
-          .trim()
-          .replace(/^"(.*)"$/, '$1')
-          .trim(),
-      )
-      .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell))
-  );
-}
-
-/** "xico@amigos,test" is an address with a mistake in it, and no address beside a "test". */
-const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
-const keptComma = '\u0000';
-
-/** Also one that is broken: else it would be somebody's nickname. */
-const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
-
-/** "Ben Hill <ben@ria.test>", as mail programs write it. */
-function nameAndEmail(text: string): string[] {
-  const [, name, email] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?$/.exec(text) ?? [];
-  return name !== undefined && email !== undefined ? [name, email] : [text];
-}
-
-function inTheirColumns(cells: readonly string[]): string[] {
-  const place = cells.findIndex(isEmailLike);
-  const [name = '', nickname = '', email = ''] = cells;
-  // Below a line that names both the other way round.
-  if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
-  if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
-  if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
-  return [...cells];
-}
-
-/** A division that follows the address at once stands where the status would. */
-const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
-  rest.length === 0 && /^(\d+|divis.*)$/.test(foldText(status))
-    ? [name, nickname, email, '', status]
-    : [name, nickname, email, status, ...rest];
-
-/** Undefined where nothing is said. */
-export function pastedStatus(cell: string): PastedStatus | undefined {
+function parsePlayerStatus(cell: string, usual: PastedStatus = 'active'): PastedStatus {
   const status = foldText(cell);
-  if (status === '') return undefined;
+  if (status === '') return usual;
   if (/supl|^substitutes?$/.test(status)) return 'substitute';
   return /fora|fuera|^outside|inactiv|inativ|disabled/.test(status) ? 'outside' : 'active';
 }
 
-const nameHeading =
-  /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?)?|(first |full |player )?name|jogador|jugador|player)$/;
-const surnameHeading = /^(apell?idos?|sobrenome|surname|last name)$/;
-/** In the order of the columns. */
-const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
+const looksLikeSetupDivisionValue = (cell: string): boolean => /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(cell));
 
-const headingsOf = (line: string): string[] => cellsOf(line).map(foldText);
-const placeOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
-
-/** The line above the players, which names its columns: more of them than we ask for, perhaps, and in another order. */
-export function isPlayerBulkImportHeaderLine(line: string): boolean {
-  const named = headingsOf(line);
-  const known = headings.filter((heading) => placeOf(heading, named) >= 0);
-  return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
+function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] {
+  if (cells.length <= columns) return [cells];
+  const players: string[][] = [];
+  for (let next = 0; next < cells.length;) {
+    const player = [0, 1, 2, 3].map((place) => cells[next + place] ?? '');
+    next += player.length;
+    if (player.every((cell) => cell === '')) continue;
+    const division = cells[next];
+    const takesDivision =
+      division !== undefined && (parsePlayerStatus(player[3]!) === 'active' || looksLikeSetupDivisionValue(division));
+    if (takesDivision) next += 1;
+    players.push([...player, takesDivision ? division : '']);
+  }
+  return players.filter(([name]) => name !== '');
 }
 
-/** Reads the lines below such a line: each cell as its column is called. What we don't ask for is left out. */
-export function cellsBelow(header: string): (line: string) => string[] {
-  const named = headingsOf(header);
-  const isAsAsked = named.every((cell, place) => headings[place % columns]!.test(cell));
-  if (isAsAsked) return pastedCells;
-  const surname = placeOf(surnameHeading, named);
-  const places = headings.map((heading) => placeOf(heading, named));
-  return (line) => {
-    const cells = cellsOf(line);
-    if (cells.length === 1) return pastedCells(line);
-    const [name = '', ...others] = places.map((place) => cells[place] ?? '');
-    return inTheirColumns([`${withoutMarks(name)} ${cells[surname] ?? ''}`.trim(), ...others]);
-  };
+function extractSetupImportPlayerLines(
+  text: string,
+  { hasSeveralInLine, isSeasonLocked }: PastedListScene,
+): PastedLine[] {
+  const players: PastedLine[] = [];
+  let cellsOf = pastedCells;
+  let above: PastedHeading = {};
+  for (const [index, line] of text.split(/\r\n?|\n/).entries()) {
+    if (isEmptyLine(line)) continue;
+    const heading = pastedHeading(line);
+    if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
+    else if (heading) above = heading;
+    else {
+      const cells = cellsOf(line);
+      for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
+        const fields = inTheirColumns(player.slice(0, columns));
+        const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
+        const division = typed || (said === '' && above.division) || '';
+        const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
+        players.push({ lineNumber: index + 1, displayName, nickname, email, status, division });
+      }
+    }
+  }
+  return players;
+}
+
+/**
+ * Admins who play in their club write down their own name without an address. The address links the card to their account.
+ * A first name alone may belong to another person.
+ */
+function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScene): readonly PastedLine[] {
+  const [name, email] = [foldText(writer?.name ?? ''), emailKey(writer?.email)];
+  const own = lines.filter(({ displayName }) => foldText(displayName) === name);
+  const isTheirs = name.includes(' ') && own.length === 1 && lines.every((line) => emailKey(line.email) !== email);
+  return lines.map((line) => (isTheirs && line === own[0] && !line.email ? { ...line, email } : line));
+}
+
+/** The players of a pasted list, for every dialog that takes one. The dialogs put the warnings into words. */
+export function parsePastedPlayers(text: string, scene: PastedListScene): PastedPlayer[] {
+  const { clubPeople = [], chosen } = scene;
+  const lines = withOwnAddress(extractSetupImportPlayerLines(text, scene), scene);
+  const meant = peopleMeant(lines, clubPeople, chosen);
+  const addresses = new Set(clubPeople.flatMap(({ emails }) => emails));
+  const namesakes = new Map<string, PastedLine[]>();
+  return lines.map((line, index) => {
+    const { person, isOpen, among, key } = meant[index]!;
+    const [name, email] = [foldText(line.displayName), emailKey(line.email)];
+    const earlier = namesakes.get(name) ?? [];
+    const isNew = !person && !isOpen;
+    const warnings: Readonly<Record<PastedWarning, boolean>> = {
+      missing_name: name === '',
+      duplicate_identity: earlier.some((other) => maySayTheSame(line, other)),
+      invalid_email: email !== '' && !isEmailAddress(email),
+      shared_email: isNew && email !== '' && addresses.has(email),
+      several_people: isOpen,
+      maybe_known: isNew && among.length > 0 && !chosen?.has(key),
+      disabled: person?.isDisabled === true,
+    };
+    addresses.add(email);
+    namesakes.set(name, [...earlier, line]);
+    const warningCodes = (Object.keys(warnings) as PastedWarning[]).filter((code) => warnings[code]);
+    return { ...line, warningCodes, meant: meant[index]! };
+  });
 }

@@ -7,7 +7,7 @@ import { appWebHost } from '../../../../config/hosts.config';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -89,21 +89,16 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const clubId = club.clubId();
     const known = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (known) return known;
-    const now = nowText();
-    return {
+    return newClubPlayer({
       id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${item.memberships[0]?.id}`),
       clubId,
       clubName: context().selectedLeague()?.clubName,
       displayName: item.displayName,
       nickname: item.nickname,
-      gender: 'male',
-      accountStatus: 'local',
       activeLeagueIds: [...new Set(item.memberships.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId)))],
       legacyUserIds: item.memberships.map(({ userId }) => userId).filter(Boolean),
       source: 'admin_invite_prepare',
-      createdAt: now,
-      updatedAt: now,
-    };
+    });
   }
 
   function newInvite({ email }: ClubAccountSummaryItem, { id: playerId, clubId }: ClubPlayer) {

@@ -20,8 +20,8 @@ const preview = (...lines: string[]) => previewIn(false, lines);
 const previewIn = (isSeasonLocked: boolean, lines: readonly string[]) =>
   buildPlayerBulkImportPreview(lines.join('\r\n'), {
     divisions: cards,
-    cards,
     clubPeople: knownPeople({ cards: [aClubPlayer(ana)], accounts: [] }),
+    writer: { name: 'Olga Dias', email: 'olga@clube.test' },
     isSeasonLocked,
     people: conflictFinder([ana]),
     words: {
@@ -89,10 +89,10 @@ describe('a pasted list', () => {
       'Eva Sol;;;na liga;2',
       'Gil;;;na liga',
       'Suplentes:',
-      '4.',
+      '4:',
       'Tó',
       'Divisão 2',
-      'Zé',
+      'Zé;;;;;canhoto',
     ];
     const outline = (isSeasonLocked: boolean) =>
       previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
@@ -103,6 +103,17 @@ describe('a pasted list', () => {
     const below = ['active', cards[1]!.id, true];
     expect(outline(true)).toEqual([['inactive', '', true], ...named, ['inactive', '', true], below]);
     expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true], below]);
+  });
+
+  it.each(['Rui;rui@clube.test;;;Ouro;;', 'Rui;rui@clube.test;;;Ouro;canhoto', 'Rui;rui@clube.test;1;;'])(
+    'takes no address for a nickname in "%s"',
+    (line) => {
+      expect(preview(line)).toMatchObject([{ nickname: '', email: 'rui@clube.test', valid: true }]);
+    },
+  );
+
+  it('gives admins who name themselves the address of their account', () => {
+    expect(preview('Olga Dias', 'Eva').map(({ email }) => email)).toEqual(['olga@clube.test', '']);
   });
 
   it('compares its lines with each other', () => {

@@ -1,30 +1,17 @@
-import { firstAddressOf, type ClubPersonKnown } from '../../../core/data/people/known-people.rules';
-import { peopleMeant, type PeopleChosen, type PersonMeant } from '../../../core/names/people-meant.rules';
+import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import {
-  cellsBelow,
-  cellsUnder,
-  isEmptyLine,
-  isPlayerBulkImportHeaderLine,
-  pastedCells,
-  pastedHeading,
-  pastedStatus,
-  type PastedHeading,
-  type PastedStatus,
-} from '../../shared/pasted-players.rules';
+import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
-import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
+import { normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
 import type { BulkImportTexts } from './bulk-import.texts';
 import { placeNewPlayer, type Club, type PlacedPlayer } from './new-players.rules';
 
-export interface PlayerBulkImportPreviewItem {
-  /** In the pasted text, where blank lines and headers count. */
-  readonly lineNumber: number;
-  readonly displayName: string;
-  readonly nickname: string;
-  readonly email: string;
+export interface PlayerBulkImportPreviewItem extends Pick<
+  PastedPlayer,
+  'lineNumber' | 'displayName' | 'nickname' | 'email' | 'meant'
+> {
   readonly leagueStatus: 'active' | 'substitute' | 'inactive';
   readonly divisionId: string;
   readonly divisionName: string;
@@ -32,8 +19,6 @@ export interface PlayerBulkImportPreviewItem {
   /** They keep the line from being imported; warnings don't. */
   readonly errors: readonly string[];
   readonly warnings: readonly string[];
-  /** Whom of the club the line means: they don't come in again. */
-  readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
 export interface ImportWords {
@@ -45,19 +30,9 @@ export interface ImportWords {
   readonly identityWarning: (warning: IdentityWarning<ListedPerson>) => string;
 }
 
-interface ImportDivision {
-  readonly id: string;
-  readonly name: string;
-  readonly order: number;
-}
-
-export interface ImportSurroundings {
-  readonly divisions: readonly ImportDivision[];
-  readonly cards: readonly DivisionRosterCard[];
-  readonly clubPeople: readonly ClubPersonKnown[];
-  readonly chosen?: PeopleChosen;
-  /** Nobody new comes into a division then: who has none needs none. */
-  readonly isSeasonLocked: boolean;
+export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInLine'> {
+  /** Those of the season, with how full they are. */
+  readonly divisions: readonly DivisionRosterCard[];
   readonly people: ConflictFinder<ListedPerson>;
   readonly words: ImportWords;
 }
@@ -65,7 +40,7 @@ export interface ImportSurroundings {
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
 /** By its name or its number in any of the three languages, accents included. */
-function findDivisionByImportName<D extends ImportDivision>(name: string, divisions: readonly D[]) {
+function findDivisionByImportName(name: string, divisions: readonly DivisionRosterCard[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
   return divisions.find(({ name: own, order }) =>
@@ -76,50 +51,49 @@ function findDivisionByImportName<D extends ImportDivision>(name: string, divisi
 }
 
 /** Findings while they are being collected; no text comes twice. */
-interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings' | 'meant'> {
+interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings'> {
   readonly errors: Set<string>;
   readonly warnings: Set<string>;
 }
 
-function parsePlayerBulkImportLine(
-  cells: readonly string[],
-  lineNumber: number,
-  around: ImportSurroundings,
-  below: PastedStatus = 'active',
-): Draft {
-  const { people, words, divisions, isSeasonLocked } = around;
-  const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = cells;
-  const usual = divisionText !== '' ? 'active' : isSeasonLocked ? 'outside' : below;
-  const leagueStatus = leagueStatusOf[pastedStatus(status) ?? usual];
-  const division = findDivisionByImportName(divisionText, divisions);
+function parsePlayerBulkImportLine(player: PastedPlayer, { people, words, divisions }: ImportSurroundings): Draft {
+  const { lineNumber, displayName, nickname, email, status, division: typed, meant, warningCodes } = player;
+  const { texts } = words;
+  const division = findDivisionByImportName(typed, divisions);
   const shared = people.findPlayerEmailConflict(email);
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
   const warning = people.findPlayerIdentityWarning(displayName, nickname);
 
   const errors = [
-    displayName === '' && words.texts.missingName,
-    isPlayerEmailInvalid(email) && words.invalidEmail,
-    leagueStatus === 'active' && !division && words.texts.missingDivision,
-    divisionText !== '' && !division && words.texts.unknownDivision(divisionText),
+    warningCodes.includes('missing_name') && texts.missingName,
+    warningCodes.includes('invalid_email') && words.invalidEmail,
+    !meant.person && status === 'active' && !division && texts.missingDivision,
+    typed !== '' && !division && texts.unknownDivision(typed),
+    warningCodes.includes('several_people') && texts.severalPeople,
   ];
-  const warnings = [
-    shared && words.sharedEmail(shared),
-    conflict && words.identityConflict(conflict),
-    warning && words.identityWarning(warning),
-  ];
+  const warnings = meant.person
+    ? [textOfKnown(player, texts)]
+    : [
+        shared && words.sharedEmail(shared),
+        conflict && words.identityConflict(conflict),
+        warning && words.identityWarning(warning),
+      ];
   const told = (found: readonly (string | false | undefined)[]) =>
     new Set(found.filter((text) => typeof text === 'string'));
   return {
-    lineNumber,
-    displayName,
-    nickname,
-    email,
-    leagueStatus,
+    ...{ lineNumber, displayName, nickname, email, meant },
+    leagueStatus: leagueStatusOf[status],
     divisionId: division?.id ?? '',
     divisionName: division?.name ?? words.noDivision,
     errors: told(errors),
     warnings: told(warnings),
   };
+}
+
+/** People of the club don't come in again, and nothing else need be said of them. */
+function textOfKnown(player: PastedPlayer, texts: BulkImportTexts): string {
+  if (firstAddressOf(player)) return texts.getsEmail;
+  return player.meant.person?.emails.includes(emailKey(player.email)) ? texts.knownEmail : texts.knownPlayer;
 }
 
 /** Lines that say the same person, or might. Only lines that share something are compared. */
@@ -143,7 +117,7 @@ function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): voi
   });
 }
 
-/** Each line with each other one that has the same key, from both sides. */
+/** Each newcomer's line with each other one that has the same key. */
 function forEachPair(
   lines: readonly Draft[],
   keyOf: (line: Draft) => string,
@@ -152,67 +126,44 @@ function forEachPair(
   const groups = groupedBy(lines, keyOf);
   groups.delete('');
   for (const group of groups.values()) {
-    for (const line of group) for (const other of group) if (other !== line) tell(line, other);
+    for (const line of group.filter(({ meant }) => !meant.person))
+      for (const other of group) if (other !== line) tell(line, other);
   }
-}
-
-/** Who is in the club already doesn't come in again, and nothing else need be said of them. */
-function tellWhoIsMeant(line: Draft, meant: PersonMeant<ClubPersonKnown>, texts: BulkImportTexts, isSaid: boolean) {
-  const { warnings, errors, email } = line;
-  const { person, isOpen, among } = meant;
-  if (isOpen) errors.add(texts.severalPeople);
-  if (!person) {
-    if (!isOpen && !isSaid && among.length > 0 && warnings.size === 0) warnings.add(texts.mayBeKnown);
-    return;
-  }
-  warnings.clear();
-  errors.delete(texts.missingDivision);
-  if (firstAddressOf({ email, meant })) warnings.add(texts.getsEmail);
-  else warnings.add(person.emails.includes(emailKey(email)) ? texts.knownEmail : texts.knownPlayer);
 }
 
 function addCapacityWarnings(
-  lines: readonly Draft[],
-  cards: readonly DivisionRosterCard[],
+  newcomers: readonly Draft[],
+  divisions: readonly DivisionRosterCard[],
   texts: BulkImportTexts,
 ): void {
-  const cardOf = new Map(cards.map((card) => [card.id, card]));
-  const coming = new Map<string, number>();
-  for (const { leagueStatus, divisionId, errors, warnings } of lines) {
-    const card = cardOf.get(divisionId);
-    if (errors.size > 0 || leagueStatus !== 'active' || !card) continue;
-    const count = (coming.get(divisionId) ?? 0) + 1;
-    coming.set(divisionId, count);
-    const { name, playerCount, maxPlayers, freeSlots } = card;
-    if (freeSlots === 0) warnings.add(texts.divisionFull(name));
-    else if (count > freeSlots) warnings.add(texts.divisionWillExceed(name, playerCount + count, maxPlayers));
+  for (const { id, name, playerCount, maxPlayers, freeSlots } of divisions) {
+    const coming = newcomers.filter(
+      ({ errors, leagueStatus, divisionId }) => errors.size === 0 && leagueStatus === 'active' && divisionId === id,
+    );
+    for (const [index, { warnings }] of coming.entries()) {
+      const count = playerCount + index + 1;
+      if (freeSlots === 0) warnings.add(texts.divisionFull(name));
+      else if (index >= freeSlots) warnings.add(texts.divisionWillExceed(name, count, maxPlayers));
+    }
   }
 }
 
 /** One item for each player in a pasted list, with all that speaks against the line. */
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
-  const lines: Draft[] = [];
-  let cellsOf = pastedCells;
-  let above: PastedHeading | undefined;
-  for (const [index, line] of text.split(/\r?\n/).entries()) {
-    const heading = pastedHeading(line);
-    if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
-    else if (heading) above = heading;
-    else if (!isEmptyLine(line))
-      lines.push(parsePlayerBulkImportLine(cellsUnder(cellsOf(line), above), index + 1, around, above?.status));
-  }
-  addBatchConflicts(lines, around.words.texts);
   const { texts } = around.words;
-  const meant = peopleMeant(lines, around.clubPeople, around.chosen);
-  lines.forEach((line, index) => {
-    const who = meant[index]!;
-    tellWhoIsMeant(line, who, texts, around.chosen?.has(who.key) === true);
+  const players = parsePastedPlayers(text, around);
+  const lines = players.map((player) => parsePlayerBulkImportLine(player, around));
+  addBatchConflicts(lines, texts);
+  lines.forEach(({ warnings }, index) => {
+    if (warnings.size === 0 && players[index]!.warningCodes.includes('maybe_known')) warnings.add(texts.mayBeKnown);
   });
-  const newcomers = lines.filter((_, index) => !meant[index]!.person);
-  addCapacityWarnings(newcomers, around.cards, texts);
-  return lines.map(({ errors, warnings, ...line }, index) => ({
+  addCapacityWarnings(
+    lines.filter(({ meant }) => !meant.person),
+    around.divisions,
+    texts,
+  );
+  return lines.map(({ errors, warnings, ...line }) => ({
     ...line,
-    meant: meant[index]!,
     valid: errors.size === 0,
     errors: [...errors],
     warnings: [...warnings],

@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
+import { CurrentUserService } from '../../../core/session/current-user.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectFirstAddresses } from '../../shared/first-addresses';
@@ -21,6 +22,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
+  const { currentUser } = inject(CurrentUserService);
   const giveFirstAddresses = injectFirstAddresses();
   const texts = computed(() => bulkImportTexts[language()]);
 
@@ -37,12 +39,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const preview = () =>
     buildPlayerBulkImportPreview(raw(), {
       divisions: lists.divisionRosterCards(),
-      cards: lists.divisionRosterCards(),
       clubPeople: club
         .people()
         .filter(({ id }) => !broughtIds().has(id))
         .map((person) => ({ ...person, called: directory.calledOf(person.id) })),
       chosen: chosenPeople(),
+      writer: currentUser(),
       isSeasonLocked: lock.isSeasonRosterLocked(),
       people: directory.conflicts(),
       words: {

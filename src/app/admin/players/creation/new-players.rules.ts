@@ -1,5 +1,5 @@
 import type { DivisionMember, DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { sha256 } from '../../../core/tools/sha-256';
 import { buildLocalMember } from '../../../domain/divisions/division-member.rules';
@@ -39,22 +39,18 @@ export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, no
   const at = now.toISOString();
   const plays = player.leagueStatus === 'active' || player.leagueStatus === 'substitute';
   return {
-    card: {
+    card: newClubPlayer({
       id: clubPlayerId,
       clubId: club.id,
       clubName: club.name,
       displayName,
       nickname,
       email,
-      normalizedEmail: email,
-      gender: 'male',
-      accountStatus: 'local',
       activeLeagueIds: plays ? [club.leagueId] : [],
       legacyUserIds: [local.userId],
       source,
       createdAt: at,
-      updatedAt: at,
-    },
+    }),
     place: {
       ...local,
       clubPlayerId,

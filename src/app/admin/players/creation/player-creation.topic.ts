@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -155,24 +155,17 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (!clubId) throw new Error(texts().missingClub);
     const displayName = form().name.trim();
     const nickname = form().nickname.trim() || undefined;
-    const now = startedAt().toISOString();
-    const card: ClubPlayer = {
+    const card = newClubPlayer({
       id: slugifyClubIdentifier(`${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`),
       clubId,
       clubName: clubName(),
       displayName,
       nickname,
-      email: email || undefined,
-      normalizedEmail: email || undefined,
+      email,
       emailHash: email ? createClubInviteEmailHash(email) : undefined,
-      gender: 'male',
-      accountStatus: 'local',
-      activeLeagueIds: [],
-      legacyUserIds: [],
       source: 'admin_player_create',
-      createdAt: now,
-      updatedAt: now,
-    };
+      createdAt: startedAt().toISOString(),
+    });
     triedId.set(card.id);
     if (isConfigured) await (await dataService()).changeRecords(async (people) => people.addCard(card));
     club.putCard(card);

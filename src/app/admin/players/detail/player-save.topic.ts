@@ -6,7 +6,11 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { Refusal } from '../../../core/connection/refusal';
 import { playerDetailTexts } from './player-detail.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import {
+  newClubPlayer,
+  type ClubPlayer,
+  type ClubPlayerLeagueMembership,
+} from '../../../core/data/people/club-player.record';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
@@ -67,14 +71,13 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   /** People who are known by a place alone get a card with it. */
   function cardOf(item: PlayerDirectoryItem, places: readonly DivisionMember[]): ClubPlayer {
     const clubId = club.clubId();
-    const now = nowText();
     const known = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (known) return known;
     const [place] = places;
     if (!item.clubPlayerId && !place) {
       throw new Refusal(playerDetailTexts, 'unknownPerson');
     }
-    return {
+    return newClubPlayer({
       id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${place?.id}`),
       clubId,
       displayName: item.displayName,
@@ -82,13 +85,9 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       email: item.email,
       normalizedEmail: item.normalizedEmail,
       gender: item.gender,
-      accountStatus: 'local',
-      activeLeagueIds: [],
-      legacyUserIds: [],
       source: 'admin_player_details',
-      createdAt: item.createdAt ?? now,
-      updatedAt: now,
-    };
+      createdAt: item.createdAt,
+    });
   }
 
   async function storeIdentity(

@@ -12,7 +12,11 @@ const outlineOf = (text: string) =>
 it.each([
   ['nothing', '', []],
   ['the header alone', `${importHeader}\r\n`, []],
-  ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside invalid_email']],
+  [
+    'a header below a title and between players',
+    `Liga da Foz\n${importHeader}\nRui`,
+    ['Liga da Foz outside', 'Rui outside'],
+  ],
   [
     'a column that nobody asked for',
     'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2',
@@ -62,6 +66,13 @@ it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
   );
   expect(first).toMatchObject({ displayName: 'Ana Reis', nickname: undefined, email: 'ana@x.test', divisionNumber: 2 });
   expect(second).toMatchObject({ displayName: '', nickname: 'rui', valid: false });
+});
+
+it('finds the address of each player in a line', () => {
+  expect(parseImportPlayers('A;a@x.test;;;1;B;b@x.test;;;2;;', 2)).toMatchObject([
+    { displayName: 'A', nickname: undefined, email: 'a@x.test', divisionNumber: 1 },
+    { displayName: 'B', nickname: undefined, email: 'b@x.test', divisionNumber: 2 },
+  ]);
 });
 
 it('tells who has the address of somebody in the club, but not of the person who is meant', () => {

@@ -8,7 +8,7 @@ import {
   type LeagueStructureSettings,
 } from '../../../core/data/leagues/league-structure.record';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
 import { emailKey, isEmailAddress, slugOf } from '../../../core/names/text-keys';
 import { localDate } from '../../../core/tools/calendar.rules';
@@ -166,21 +166,18 @@ export function buildPlayers(
     const divisionId =
       divisionNumber === undefined ? buildPlayerPoolId(seasonId) : buildDivisionId(seasonId, divisionNumber);
     return {
-      card: {
+      card: newClubPlayer({
         id: cardId,
         clubId: league.clubAccountId ?? '',
         clubName: league.clubName,
         displayName,
         nickname,
-        email: normalizedEmail,
-        normalizedEmail,
+        email,
         accountStatus,
         activeLeagueIds: status === 'outside' ? [] : [league.id],
-        legacyUserIds: [],
         source: 'setup_import',
         createdAt,
-        updatedAt: createdAt,
-      },
+      }),
       place: {
         id: `${divisionId}-${key}`,
         divisionId,

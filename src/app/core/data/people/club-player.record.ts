@@ -1,3 +1,4 @@
+import { emailKey } from '../../names/text-keys';
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { filledText, oneOf, optionalInstant, optionalText, someTexts, text, texts } from '../stored-values';
@@ -31,6 +32,27 @@ export interface ClubPlayer {
   readonly source?: string;
   readonly createdAt: string;
   readonly updatedAt: string;
+}
+
+/** What has to be known of a person for a card, and all else that is. */
+export type NewClubPlayer = Pick<ClubPlayer, 'id' | 'clubId' | 'displayName'> & Partial<ClubPlayer>;
+
+/** Every new card is built here, and has its defaults from here. */
+export function newClubPlayer(known: NewClubPlayer): ClubPlayer {
+  const createdAt = known.createdAt || nowText();
+  const email = emailKey(known.email) || undefined;
+  return {
+    ...known,
+    nickname: known.nickname?.trim() || undefined,
+    email,
+    normalizedEmail: emailKey(known.normalizedEmail) || email,
+    gender: known.gender ?? 'male',
+    accountStatus: known.accountStatus ?? 'local',
+    activeLeagueIds: known.activeLeagueIds ?? [],
+    legacyUserIds: known.legacyUserIds ?? [],
+    createdAt,
+    updatedAt: known.updatedAt ?? createdAt,
+  };
 }
 
 const clubPlayerPlacements = ['division', 'substitute'] as const;

@@ -15,8 +15,8 @@ import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, typ
 import type { DocumentStore } from '../document-store';
 import { mapLeague, type League } from '../leagues/league.record';
 import { text, texts } from '../stored-values';
-import { distinct, filled, filledOrDeleted, lowerCased, merge, remove, type Draft } from '../write-values';
-import { mapClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
+import { distinct, filled, filledOrDeleted, merge, only, remove, type Draft } from '../write-values';
+import { mapClubPlayer, newClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
 
 type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
 
@@ -198,22 +198,13 @@ type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'create
 
 /** A whole card as it is stored. An address that it lacks stays where there is one. */
 export function clubPlayerFields(player: CardDraft): StoredFields {
-  const now = nowText();
-  const email = lowerCased(player.email ?? '');
+  const card = newClubPlayer(player);
   return {
-    id: player.id,
-    clubId: player.clubId,
-    displayName: player.displayName,
-    nickname: player.nickname?.trim() || fieldDeletion,
-    email: email || undefined,
-    normalizedEmail: lowerCased(player.normalizedEmail ?? '') || email || undefined,
-    gender: player.gender ?? 'male',
-    accountStatus: player.accountStatus,
-    ...filled(player, 'clubName', 'emailHash', 'userId', 'mergedIntoPlayerId', 'source'),
-    activeLeagueIds: player.activeLeagueIds ?? [],
-    legacyUserIds: player.legacyUserIds ?? [],
-    createdAt: player.createdAt || now,
-    updatedAt: now,
+    ...only(card, 'id', 'clubId', 'displayName', 'email', 'normalizedEmail', 'gender', 'accountStatus'),
+    ...only(card, 'activeLeagueIds', 'legacyUserIds', 'createdAt'),
+    ...filled(card, 'clubName', 'emailHash', 'userId', 'mergedIntoPlayerId', 'source'),
+    nickname: card.nickname ?? fieldDeletion,
+    updatedAt: nowText(),
     firestoreUpdatedAt: serverTime,
   };
 }

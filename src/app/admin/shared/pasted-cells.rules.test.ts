@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells } from './pasted-players.rules';
+import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells } from './pasted-cells.rules';
 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
