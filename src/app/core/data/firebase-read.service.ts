@@ -92,6 +92,7 @@ export class FirebaseReadService {
   readonly followMatchesOfPlayer = this.competition.followMatchesOfPlayer;
   readonly followPenalties = this.competition.followPenalties;
   readonly listenMatchesInQuestion = this.competition.listenMatchesInQuestion;
+  readonly countMatchesWithoutDay = this.competition.countMatchesWithoutDay;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
