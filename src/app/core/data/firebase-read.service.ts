@@ -58,6 +58,7 @@ export class FirebaseReadService {
 
   private readonly users = userReads(this.reader);
   readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
+  readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 

@@ -141,7 +141,9 @@ export class RecordsByKey<T extends { readonly id: string }> {
       else Object.assign(query, unanswered(), { isLost: true });
       const shelves = untracked(this.shelves);
       const reason = new Unread(
-        error instanceof Error ? `Falha ao carregar ${this.what}: ${failureText(error)}` : `Erro ao carregar ${this.what}.`,
+        error instanceof Error
+          ? `Falha ao carregar ${this.what}: ${failureText(error)}`
+          : `Erro ao carregar ${this.what}.`,
       );
       const unread = wanted.filter((key) => isOver || !shelves.has(key));
       this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
