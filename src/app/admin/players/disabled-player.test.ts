@@ -84,7 +84,7 @@ it.each(Object.entries(ways))(
     await change(card, { accountStatus: 'disabled' });
     const before = await people();
     await give(section);
-    expect(section.error()).toMatch(/desativad|já está associado a Gil Nunes/);
+    expect(section.error()).toMatch(/desativad|já está associado a Gil Nunes|jogador elegível/);
     expect(await people()).toEqual(before);
   },
 );

@@ -17,13 +17,7 @@ import { rolesTexts } from './roles.texts';
 /** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
 @Component({
   selector: 'app-admin-roles-section',
-  imports: [
-    AdminSectionTabsComponent,
-    AdminsTabComponent,
-    IonIcon,
-    PermissionsTabComponent,
-    PromotionDialogComponent,
-  ],
+  imports: [AdminSectionTabsComponent, AdminsTabComponent, IonIcon, PermissionsTabComponent, PromotionDialogComponent],
   template: `
     @let words = texts();
     <section class="card">

@@ -4,7 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { known, liveAnswer, readOnce, Unread, type LiveSource } from '../../core/data/live-records';
+import { known, liveAnswer, Unread, type LiveSource } from '../../core/data/live-records';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import type { AdminAuditEntry } from '../../core/data/people/user.writes';
@@ -80,7 +80,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   );
   const profiles = liveAnswer(() => {
     const ids = adminIds();
-    return ids && readOnce(() => read.getUserProfilesByIds(ids));
+    return ids && read.followUserProfiles(ids);
   });
 
   const directory = computed((): ClubDirectory => {

@@ -163,7 +163,8 @@ export function openDocumentGateway(database: Firestore) {
     try {
       return await getDoc(reference);
     } catch (error) {
-      const [found] = navigator.onLine && (error as FirestoreError).code === 'unavailable' ? await lookFor([reference]) : [];
+      const [found] =
+        navigator.onLine && (error as FirestoreError).code === 'unavailable' ? await lookFor([reference]) : [];
       if (found) return found;
       throw error;
     }

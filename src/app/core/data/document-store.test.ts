@@ -266,9 +266,9 @@ describe('the last answers on the device', () => {
     await expect.poll(() => heard).toEqual([3]);
     stop();
     restart();
-    await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
     const stopAgain = follow(new DocumentStore());
     expect(heard).toEqual([3, 3]);
+    await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
     lastAnswers.close();
     await expect.poll(() => heard).toEqual([3, 3, 4]);
     stopAgain();

@@ -58,6 +58,7 @@ export class FirebaseReadService {
 
   private readonly users = userReads(this.reader);
   readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
+  readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 
@@ -92,6 +93,7 @@ export class FirebaseReadService {
   readonly followMatchesOfPlayer = this.competition.followMatchesOfPlayer;
   readonly followPenalties = this.competition.followPenalties;
   readonly listenMatchesInQuestion = this.competition.listenMatchesInQuestion;
+  readonly countMatchesWithoutDay = this.competition.countMatchesWithoutDay;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;

@@ -1,4 +1,13 @@
-import { computed, DestroyRef, effect, EnvironmentInjector, inject, signal, untracked, type Signal } from '@angular/core';
+import {
+  computed,
+  DestroyRef,
+  effect,
+  EnvironmentInjector,
+  inject,
+  signal,
+  untracked,
+  type Signal,
+} from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
 import type { Unsubscribe } from './document';

@@ -78,7 +78,8 @@ export function recordReader(store: DocumentStore) {
         store.listenToDocument(
           `${collection}/${id}`,
           (document, fromCache) => {
-            if (!fromCache) found(document && map(document.id, document.fields));
+            // A document in the cache was there; that there is none only the server can tell.
+            if (document || !fromCache) found(document && map(document.id, document.fields));
           },
           failed,
         ),

@@ -79,6 +79,11 @@ describe('closing a season', () => {
     totals: { promoted: 1, stayed: 6, relegated: 1 },
   };
 
+  async function reopen(): Promise<void> {
+    await openLeague(leagueId);
+    await TestBed.inject(SeasonTransitionService).refreshLeagueSummary(leagueId);
+  }
+
   it.each<[string, () => Promise<unknown>]>([
     ['at once', async () => undefined],
     ['after a refusal', () => hook('POST', 'fail', { call: 'commit', code: 'permission-denied' })],
@@ -102,12 +107,16 @@ describe('closing a season', () => {
         )
       )
         break;
+      // Live queries show that it has arrived, though its answer got lost.
+      if (league().seasons.length > before.seasons.length) {
+        await reopen();
+        break;
+      }
       expect(league()).toEqual(before);
     }
     for (let starts = 0; starts < 2; starts++) {
       expect(league()).toEqual(opened);
-      await openLeague(leagueId);
-      await TestBed.inject(SeasonTransitionService).refreshLeagueSummary(leagueId);
+      await reopen();
     }
   });
 

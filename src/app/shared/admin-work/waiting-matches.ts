@@ -1,7 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { liveRecords } from '../../core/data/live-records';
+import { known, liveAnswer, liveRecords, readOnce } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { passingTime } from '../../core/tools/passing-time';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -48,9 +48,15 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     return isNeeded ? (...heard) => reader.listenMatchesInQuestion(ids, day, ...heard) : undefined;
   });
 
+  const withoutDay = liveAnswer<number>(() => {
+    const ids = inQuestion() && divisionIds();
+    return ids && readOnce(() => reader.countMatchesWithoutDay(ids));
+  });
+
   return computed(() => {
     const here = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
-    const known = isSeasonHere() ? here() : inQuestion();
-    return known && waitingIn(known, now());
+    if (isSeasonHere()) return waitingIn(here(), now());
+    const [found, others] = [inQuestion(), known(withoutDay())];
+    return found && others !== undefined ? waitingIn(found, now()) + others : undefined;
   });
 }

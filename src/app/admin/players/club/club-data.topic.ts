@@ -95,7 +95,10 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
         seasonIds().every((id) => divisions.getSourceForSeason(id) === 'firestore');
       if (!areRead || whyUnread()) return undefined;
       // Players without a division wait in a pool, which few leagues list among their divisions.
-      const ofSeason = (id: string) => [buildPlayerPoolId(id), ...divisions.getDivisionsForSeason(id).map((one) => one.id)];
+      const ofSeason = (id: string) => [
+        buildPlayerPoolId(id),
+        ...divisions.getDivisionsForSeason(id).map((one) => one.id),
+      ];
       return [...new Set(seasonIds().flatMap(ofSeason))];
     },
     { equal: (a, b) => a?.join() === b?.join() },

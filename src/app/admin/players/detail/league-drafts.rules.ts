@@ -17,6 +17,8 @@ export interface LeaguePlacement {
 export interface PlayerLeagueDraft extends ClubLeagueEditorOption, LeaguePlacement {
   /** As it was when the form was filled: only what differs from it is stored. */
   readonly before: LeaguePlacement;
+  /** The stored place when another one was chosen: it may have gone since. */
+  readonly seen?: DivisionMember;
 }
 
 const outside: LeaguePlacement = { status: 'removed', divisionId: '' };

@@ -53,7 +53,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const form = signal(emptyForm);
   const before = signal(emptyForm);
   /** What was chosen in the form, by league. */
-  const chosen = signal<ReadonlyMap<string, LeaguePlacement>>(new Map());
+  const chosen = signal<ReadonlyMap<string, LeaguePlacement & Pick<PlayerLeagueDraft, 'seen'>>>(new Map());
 
   /** The person as the directory has them now, also after a change of name or address. */
   const item = computed((): PlayerDirectoryItem | undefined => {
@@ -143,7 +143,8 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     }
     clearMessages();
     const { status, divisionId } = change(draft);
-    chosen.update((choices) => new Map(choices).set(leagueId, { status, divisionId }));
+    const [seen] = placesInSeason(ownPlaces(), draft.seasonId);
+    chosen.update((choices) => new Map(choices).set(leagueId, { status, divisionId, seen }));
   }
 
   return {

@@ -153,6 +153,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const { leagueId, leagueName, seasonId, status } = draft;
     const now = nowText();
     const there = placesInSeason(places, seasonId);
+    const seen = draft.seen ?? there[0];
     if (draft.rosterLocked) throw new Error(refusals.locked());
 
     const stored = club
@@ -173,7 +174,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     if (status === 'removed') {
       const leftPlaceIds = there.map(({ id }) => id);
       const membership = { ...base, status, removedAt: now };
-      await rosters.placeInLeague({ membership, clubPlayer: card, leftPlaceIds }, there[0]);
+      await rosters.placeInLeague({ membership, clubPlayer: card, leftPlaceIds }, seen);
       leave(leftPlaceIds);
       return club.putLeagueMembership(membership);
     }
@@ -197,7 +198,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       divisionId: status === 'division' ? divisionId : undefined,
     };
     const leftPlaceIds = others.map(({ id }) => id);
-    await rosters.placeInLeague({ membership, clubPlayer: card, place, leftPlaceIds }, reused);
+    await rosters.placeInLeague({ membership, clubPlayer: card, place, leftPlaceIds }, seen);
     leave(leftPlaceIds);
     club.putPlaces([place]);
     memberships.upsertLocalMember(place);

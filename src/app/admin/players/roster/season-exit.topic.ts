@@ -82,8 +82,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     candidateNames,
     reason,
     replacement: replacement.asReadonly(),
-    chooseReplacement: (memberId: string): void =>
-      replacement.set(candidates().find(({ id }) => id === memberId)),
+    chooseReplacement: (memberId: string): void => replacement.set(candidates().find(({ id }) => id === memberId)),
     annulsPoints,
     cancelLabel: computed(() => context().labels.getPlayerDirectoryCancelLabel()),
     openSeasonExitModal: (member: DivisionMember, destination: RosterExitDestination): void => {

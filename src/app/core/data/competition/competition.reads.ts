@@ -91,6 +91,18 @@ export function competitionReads(reader: RecordReader) {
       shape: (found: Match[]) => uniqueById(found),
     })),
 
+    /** How many matches have no day yet: no live query finds what lacks a field. */
+    async countMatchesWithoutDay(divisionIds: readonly string[]): Promise<number> {
+      const counts = await inOrder(idGroups(divisionIds, mostFieldValues), async (ids) => {
+        const scheduled = [['divisionId', 'in', ids] as const, ['status', '==', 'scheduled'] as const];
+        return Promise.all([
+          reader.count(matching(matches, {}, ...scheduled)),
+          reader.count(matching(matches, {}, ...scheduled, ['scheduledDate', '>', ''])),
+        ]);
+      });
+      return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
+    },
+
     /** How the records of several leagues, seasons or divisions are followed by one live query. */
     followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
     followDivisions: reader.follow(divisions, 'seasonId', mapDivision),

@@ -1,9 +1,8 @@
-import { computed, inject, untracked } from '@angular/core';
+import { computed, untracked } from '@angular/core';
 
 import { failureText } from '../../connection/failure-text';
 import { isConnectionLost } from '../../connection/until-connected';
 import { cellOfUser } from '../../session/cell-of-user';
-import { CurrentUserService } from '../../session/current-user.service';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
 import { Unread, type Answer } from '../live-records';
@@ -30,7 +29,6 @@ const retryTakes = 5000;
 
 /** Records by league, season or division. Each key that was loaded is followed by a live query until its user leaves. */
 export class RecordsByKey<T extends { readonly id: string }> {
-  private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly shelves = cellOfUser<ReadonlyMap<string, Shelf<T>>>(() => new Map());
   private readonly queries = cellOfUser(() => new Map<string, LiveQuery>());
   private readonly none: readonly T[] = [];
@@ -123,8 +121,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
     const { keys } = query;
     /** Without those that were forgotten. */
     const keysOfQuery = () => keys.filter((key) => queries.get(key) === query);
-    const reader = untracked(this.currentUser)?.id;
-    const isReader = () => untracked(this.currentUser)?.id === reader;
+    const isReader = () => untracked(this.queries) === queries;
+    if (!isReader()) return query.settle();
     const found = (records: readonly T[]) => {
       const wanted = keysOfQuery();
       if (!isReader() || wanted.length === 0) return stop();
@@ -142,7 +140,11 @@ export class RecordsByKey<T extends { readonly id: string }> {
       if (isOver) for (const key of wanted) queries.delete(key);
       else Object.assign(query, unanswered(), { isLost: true });
       const shelves = untracked(this.shelves);
-      const reason = new Unread(`Falha ao carregar ${this.what}: ${failureText(error)}`);
+      const reason = new Unread(
+        error instanceof Error
+          ? `Falha ao carregar ${this.what}: ${failureText(error)}`
+          : `Erro ao carregar ${this.what}.`,
+      );
       const unread = wanted.filter((key) => isOver || !shelves.has(key));
       this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
     };

@@ -1,5 +1,6 @@
 import { latestFirst } from '../../language/text-order';
 import { collectionNames } from '../collections';
+import type { LiveSource } from '../live-records';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { mapAdminAuditLog, type AdminAuditLog } from '../clubs/admin-audit-log.record';
 import { mapAppNotificationState } from './app-notification-state.record';
@@ -8,6 +9,27 @@ import { mapUserProfile, type UserProfile } from './user-profile.record';
 const { adminAuditLogs, appNotificationStates, users } = collectionNames;
 
 export const userReads = (reader: RecordReader) => ({
+  followUserProfiles:
+    (userIds: readonly string[]): LiveSource<UserProfile[], Error> =>
+    (found, failed) => {
+      const profiles = new Map<string, UserProfile | undefined>();
+      const tell = () => {
+        if (profiles.size === userIds.length) found([...profiles.values()].filter((one) => one !== undefined));
+      };
+      if (userIds.length === 0) tell();
+      const stops = userIds.map((id) =>
+        reader.followOne(
+          users,
+          id,
+          mapUserProfile,
+        )((profile) => {
+          profiles.set(id, profile);
+          tell();
+        }, failed),
+      );
+      return () => stops.forEach((stop) => stop());
+    },
+
   async getUserProfilesByIds(userIds: readonly string[]): Promise<UserProfile[]> {
     return reader.each(users, distinctIds(userIds), mapUserProfile);
   },
