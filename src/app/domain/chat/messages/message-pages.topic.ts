@@ -119,11 +119,20 @@ export function messagePagesTopic(
     livePages.delete(channelId);
   }
 
+  /** The first answer of the live query, which an open conversation follows already. */
+  function latestPageOf(channelId: string): Promise<readonly ChatMessage[]> {
+    let stop: Unsubscribe = () => undefined;
+    return new Promise<readonly ChatMessage[]>((found, reject) => {
+      const failed = (reason: string) => reject(new Error(reason));
+      stop = reader.listenLatestMessagesForChannel(channelId, pageSize, found, failed);
+    }).finally(() => stop());
+  }
+
   async function loadLatestPage(channelId: string): Promise<void> {
     const leagueId = channels.getChannelById(channelId)?.leagueId;
     if (!leagueId) return;
     const isCurrent = session.watch();
-    const page = await reader.getLatestMessagesForChannel(channelId, pageSize);
+    const page = await latestPageOf(channelId);
     if (!isCurrent()) return;
     takeLatestPage(channelId, page);
     status.clearError(leagueId);
