@@ -243,20 +243,18 @@ export function openDocumentGateway(database: Firestore) {
     /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
     listen(
       wanted: DocumentQuery,
-      found: (documents: StoredDocument[], isConfirmed: boolean) => void,
+      found: (documents: StoredDocument[]) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
       const connection = connectionInUse();
       let hasAnswered = false;
-      let wasConfirmed = false;
       const take = (snapshot: QuerySnapshot, heard: () => void) => {
-        const isConfirmed = !snapshot.metadata.fromCache;
-        if (isConfirmed) heard();
-        const isAwaited = wanted.confirmed === true && isConfirmed && !wasConfirmed;
-        const isNews = !hasAnswered || snapshot.docChanges().length > 0 || isAwaited;
-        wasConfirmed = isConfirmed;
-        hasAnswered ||= isConfirmed;
-        if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument), isConfirmed);
+        const isNews = !hasAnswered || snapshot.docChanges().length > 0;
+        if (!snapshot.metadata.fromCache) {
+          hasAnswered = true;
+          heard();
+        }
+        if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument));
         // Before the server has answered, the SDK tells an empty list only without a connection, or while it opens a new one.
         // Documents are then those that other queries have brought.
         else if (!hasAnswered && snapshot.empty && connection === connectionInUse()) giveUp();

@@ -16,7 +16,7 @@ import { LiveQueries } from './live-queries';
 
 /** Each user has one of their own: what the last one asked for ends with theirs. */
 export class Connection {
-  readonly queries = new LiveQueries<[documents: readonly StoredDocument[], isConfirmed: boolean]>();
+  readonly queries = new LiveQueries<[documents: readonly StoredDocument[]]>();
   readonly documents = new LiveQueries<[document: StoredDocument | undefined, fromCache: boolean]>();
 
   constructor(
@@ -64,20 +64,20 @@ export class DocumentStore {
    */
   listen(
     query: DocumentQuery,
-    found: (documents: readonly StoredDocument[], isConfirmed: boolean) => void,
+    found: (documents: readonly StoredDocument[]) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
     const key = JSON.stringify(query);
     const last = lastAnswers.of(key);
-    if (last) found(last, false);
+    if (last) found(last);
     return this.follow(failed, ({ queries, gateway }) =>
       queries.follow(key, { found, failed }, (follower) =>
         startOn(gateway, follower.failed, (opened) =>
           opened.listen(
             query,
-            (documents, isConfirmed) => {
+            (documents) => {
               lastAnswers.keep(key, documents);
-              follower.found(documents, isConfirmed);
+              follower.found(documents);
             },
             follower.failed,
           ),

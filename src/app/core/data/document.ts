@@ -24,8 +24,6 @@ export interface DocumentQuery {
   readonly limit?: number;
   /** Path of the document after which the answer goes on; nothing is found once it is gone. */
   readonly after?: string;
-  /** Who listens is told again once the server has confirmed what the device knew, also when nothing is new. */
-  readonly confirmed?: true;
 }
 
 /** Fields that are `undefined`, at any depth, are left out of what is stored. */

@@ -57,7 +57,10 @@ it('says why a season is not there, and has it as soon as the connection is back
   TestBed.resetTestingModule();
   await disableNetwork(getDatabaseOrNull()!);
   await sync().ensureLeagueFresh(league);
-  expect(sync().syncState().get(league)).toMatchObject({ loaded: false, error: expect.stringContaining('Sem ligação') });
+  expect(sync().syncState().get(league)).toMatchObject({
+    loaded: false,
+    error: expect.stringContaining('Sem ligação'),
+  });
   expect(sync().whyUnread(league)).toContain('Sem ligação');
 
   await enableNetwork(getDatabaseOrNull()!);
