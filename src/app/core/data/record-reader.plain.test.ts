@@ -13,11 +13,7 @@ interface Listener {
 function slowStore() {
   const listeners: Listener[] = [];
   const listen: DocumentStore['listen'] = (query, found, fail) => {
-    const answer = (...ids: string[]) =>
-      found(
-        ids.map((id): StoredDocument => ({ id, fields: {} })),
-        true,
-      );
+    const answer = (...ids: string[]) => found(ids.map((id): StoredDocument => ({ id, fields: {} })));
     const listener: Listener = { query, answer, fail, stopped: false };
     listeners.push(listener);
     return () => (listener.stopped = true);

@@ -227,8 +227,7 @@ export class LeagueDataSyncService {
     const shown = own?.divisionId ?? seasonDivisions[0]?.id ?? '';
     await this.ensureDivisionFresh(shown);
     if (user && (own || untracked(() => this.members.isGeneralSubstitute(user.id, season.id)))) {
-      const ids = seasonDivisions.map(({ id }) => id);
-      void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
+      void this.matches.refreshMatchesOfSubstitute(season.id);
     }
     return untracked(() => this.divisions.getErrorForSeason(season.id) ?? this.whyDivisionUnread(shown));
   }

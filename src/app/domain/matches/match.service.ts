@@ -141,7 +141,7 @@ export class MatchService {
     return [...loaded, ...others].filter((match) => isSubstituteIn(match, ids));
   }
 
-  async refreshMatchesOfSubstitute(seasonId: string, userId: string, divisionIds: readonly string[]): Promise<void> {
+  async refreshMatchesOfSubstitute(seasonId: string): Promise<void> {
     if (!this.backend.isConfigured()) return;
     await this.elsewhere.load(seasonId);
     // They tell how its players are called by now, and which of two namesakes is meant.
