@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 export interface AdminSectionTab {
@@ -14,6 +15,7 @@ export interface AdminSectionTab {
 /** The strip of tabs at the top of an admin section, or, more compact, a filter inside one. */
 @Component({
   selector: 'app-admin-section-tabs',
+  imports: [PhrasePipe],
   template: `
     <div role="tablist" [attr.aria-label]="ariaLabel()" [class.filter]="variant() === 'filter'">
       @for (tab of tabs(); track tab.id) {
@@ -27,7 +29,7 @@ export interface AdminSectionTab {
           [disabled]="tab.disabled ?? false"
           (click)="selectTab(tab)"
         >
-          {{ tab.label }}
+          {{ tab.label | phrase }}
           @let count = getTabCount(tab);
           @if (count !== undefined) {
             <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
@@ -11,12 +12,12 @@ import { RefusalPipe } from '../i18n/refusal.pipe';
  */
 @Component({
   selector: 'app-load-failed',
-  imports: [IonIcon, RefusalPipe],
+  imports: [PhrasePipe, IonIcon, RefusalPipe],
   host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ why() | refusal }}</p>
-    <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
+    <p>{{ why() | refusal | phrase }}</p>
+    <button type="button" class="button quiet" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `
     ion-icon {

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -56,6 +57,7 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
 @Component({
   selector: 'app-admin-dashboard',
   imports: [
+    PhrasePipe,
     ActionToastComponent,
     AdminSetupSectionComponent,
     AdminTrainingSectionComponent,

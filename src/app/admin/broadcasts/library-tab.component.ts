@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { filmOutline, syncOutline } from 'ionicons/icons';
@@ -14,7 +15,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 /** All imported videos: what is a draft, what players see, and several of them at once. */
 @Component({
   selector: 'app-library-tab',
-  imports: [AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],
+  imports: [PhrasePipe, AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
 
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
@@ -26,6 +27,7 @@ type PanelTab = (typeof panels)[number];
 @Component({
   selector: 'app-admin-chat-section',
   imports: [
+    PhrasePipe,
     AdminChatChannelDetailModalComponent,
     AdminChatChannelFormComponent,
     AdminChatChannelListComponent,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
@@ -21,6 +22,7 @@ import { WaitingTilesComponent } from './waiting-tiles.component';
 @Component({
   selector: 'app-admin-overview-section',
   imports: [
+    PhrasePipe,
     HealthCardComponent,
     LeagueChoiceComponent,
     LoadFailedComponent,

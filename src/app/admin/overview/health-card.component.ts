@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
@@ -12,7 +13,7 @@ const pillOf: Record<HealthTone, string> = { success: 'good', neutral: 'plain', 
 /** How one league is doing. Anywhere on it selects the league; its counts lead to what they count. */
 @Component({
   selector: 'app-health-card',
-  imports: [LogoComponent],
+  imports: [PhrasePipe, LogoComponent],
   host: { class: 'card', '[class.selected]': 'selected()' },
   templateUrl: './health-card.component.html',
   styleUrl: './health-card.component.css',

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
@@ -18,7 +19,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
 /** What waits for a decision, most of it one tap from being settled. */
 @Component({
   selector: 'app-review-panel',
-  imports: [MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
+  imports: [PhrasePipe, MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
@@ -64,6 +65,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
 @Component({
   selector: 'app-admin-players-section',
   imports: [
+    PhrasePipe,
     AccountsTabComponent,
     AdminSectionTabsComponent,
     BulkImportDialogComponent,

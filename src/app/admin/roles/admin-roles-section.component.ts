@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { lockClosedOutline } from 'ionicons/icons';
@@ -19,6 +20,7 @@ import { rolesTexts } from './roles.texts';
 @Component({
   selector: 'app-admin-roles-section',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     AdminsTabComponent,
     IonIcon,
@@ -43,7 +45,7 @@ import { rolesTexts } from './roles.texts';
         <span class="pill plain"><ion-icon [icon]="lockIcon" aria-hidden="true" />{{ words.lock }}</span>
       </header>
       <app-admin-section-tabs
-        ariaLabel="Roles e permissões"
+        [ariaLabel]="'Roles e permissões' | phrase"
         [tabs]="tabItems()"
         [selectedTab]="currentTab()"
         (selectedTabChange)="selectRolesAccessTabFromTabs($event)"

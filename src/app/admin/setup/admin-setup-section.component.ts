@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -21,6 +22,7 @@ import { wizardTopic } from './wizard/wizard.topic';
 @Component({
   selector: 'app-admin-setup-section',
   imports: [
+    PhrasePipe,
     FeedbackLinesComponent,
     LeagueDetailsDialogComponent,
     LeagueRowComponent,

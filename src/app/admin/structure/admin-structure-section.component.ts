@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
@@ -29,6 +30,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
 @Component({
   selector: 'app-admin-structure-section',
   imports: [
+    PhrasePipe,
     AdjustmentsTabComponent,
     AdminSectionTabsComponent,
     CourtsTabComponent,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
@@ -29,6 +30,7 @@ type TrainingSectionTab = (typeof tabIds)[number];
 @Component({
   selector: 'app-admin-training-section',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     AutomaticClassesDialogComponent,
     ClassDetailDialogComponent,

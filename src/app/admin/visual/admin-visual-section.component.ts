@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
@@ -13,7 +14,7 @@ import { brandingTopic } from './branding.topic';
 /** The look of the dashboard and of the league. Nobody can open it until `visualSettingsEnabled` says so. */
 @Component({
   selector: 'app-admin-visual-section',
-  imports: [BrandingPreviewComponent],
+  imports: [PhrasePipe, BrandingPreviewComponent],
   templateUrl: './admin-visual-section.component.html',
   styleUrl: './admin-visual-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -25,6 +26,7 @@ import { UndeliveredMailsComponent } from './undelivered-mails.component';
 @Component({
   selector: 'app-platform-clubs',
   imports: [
+    PhrasePipe,
     BrandWordmarkComponent,
     ClubCardComponent,
     CreateClubDialogComponent,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -17,7 +18,7 @@ const shortestPassword = 6;
 /** The way in for those who run the platform. Being one is a claim of the account, set outside the app. */
 @Component({
   selector: 'app-platform-login',
-  imports: [BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
+  imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-login.page.html',
   styleUrl: './platform-login.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { Location } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import { Meta } from '@angular/platform-browser';
@@ -22,7 +23,7 @@ import { supportedClub } from './supported-club';
 /** Turns a support link into a session inside its club, in the window that opens it. */
 @Component({
   selector: 'app-platform-support-entry',
-  imports: [IonContent, StaticUiTranslationDirective],
+  imports: [PhrasePipe, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-support-entry.page.html',
   styleUrl: './platform-support-entry.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

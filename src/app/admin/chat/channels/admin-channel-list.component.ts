@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForwardOutline } from 'ionicons/icons';
@@ -14,6 +15,7 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
 @Component({
   selector: 'app-admin-chat-channel-list',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     ChannelTileComponent,
     IonIcon,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -15,14 +16,14 @@ interface Shown {
 /** One reported or deleted message. Whoever opens a report that waits decides on it here. */
 @Component({
   selector: 'app-moderation-detail',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     @let topic = moderation();
     @let words = topic.texts().detail;
     <app-translated-dialog
       [eyebrow]="shown()?.eyebrow"
       [heading]="shown()?.heading ?? words.report"
-      [closeLabel]="shown()?.closeLabel"
+      [closeLabel]="shown()?.closeLabel | phrase"
       [open]="!!shown()"
       (closed)="topic.closeAdminChatModerationDetail()"
     >

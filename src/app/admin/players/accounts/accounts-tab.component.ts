@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
@@ -19,7 +20,7 @@ import { formatTimestamp } from '../../shared/timestamps.rules';
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
   selector: 'app-accounts-tab',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
+  imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
   templateUrl: './accounts-tab.component.html',
   styleUrl: './accounts-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

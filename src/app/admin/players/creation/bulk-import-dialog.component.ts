@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -18,7 +19,7 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

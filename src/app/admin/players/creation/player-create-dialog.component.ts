@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -11,7 +12,7 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
 
 @Component({
   selector: 'app-player-create-dialog',
-  imports: [ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
+  imports: [PhrasePipe, ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
   templateUrl: './player-create-dialog.component.html',
   styleUrl: './player-create-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

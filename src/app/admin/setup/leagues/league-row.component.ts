@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
@@ -13,7 +14,7 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 /** A league of the club: how far its season is, what is missing, and what can be done with it. */
 @Component({
   selector: 'app-league-row',
-  imports: [LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
+  imports: [PhrasePipe, LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import {
   afterRenderEffect,
   ChangeDetectionStrategy,
@@ -55,6 +56,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
 @Component({
   selector: 'app-setup-wizard',
   imports: [
+    PhrasePipe,
     FeedbackLinesComponent,
     FieldComponent,
     TranslatedDialogComponent,

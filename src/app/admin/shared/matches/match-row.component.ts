@@ -24,7 +24,7 @@ import { MatchPlayersComponent } from './match-players.component';
       <span class="soft small">
         {{ item().divisionName }} · {{ item().roundName }}
         @if (withCourt() && item().courtName; as court) {
-          · <span translate="no">{{ court }}</span>
+          · <span>{{ court }}</span>
         }
       </span>
     </header>

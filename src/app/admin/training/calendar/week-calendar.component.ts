@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import {
   afterNextRender,
   ChangeDetectionStrategy,
@@ -27,7 +28,7 @@ const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Ob
 /** The whole day at a glance: the fill says the state, the colour of a name the coach. */
 @Component({
   selector: 'app-week-calendar',
-  imports: [IonIcon],
+  imports: [PhrasePipe, IonIcon],
   host: { class: 'card' },
   templateUrl: './week-calendar.component.html',
   styleUrl: './week-calendar.component.css',

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { mapIsoWeekday } from '../../../core/data/training/training-coach.record';
@@ -10,7 +11,7 @@ import { durations, levels, weekdays } from './class-plan-fields';
 
 @Component({
   selector: 'app-class-editor-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,3 +1,4 @@
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
@@ -9,7 +10,7 @@ import type { UnavailabilityTopic } from './unavailability.topic';
 
 @Component({
   selector: 'app-unavailability-dialog',
-  imports: [FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
   templateUrl: './unavailability-dialog.component.html',
   styleUrl: './unavailability-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
