@@ -31,7 +31,6 @@ export const sectionWords: Phrases = {
     'No hay otros jugadores activos disponibles.',
   ],
 
-  'Nota técnica': ['Technical note', 'Nota técnica'],
 
   // What screen readers call a strip of tabs.
   'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],

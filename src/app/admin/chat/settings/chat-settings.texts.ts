@@ -39,7 +39,7 @@ const enGB: ChatSettingsTexts = {
   saving: 'Saving...',
   allowedTypes: 'Allowed types',
   allowedTypesBody: (images, documents) => `Images: ${images}. Documents: ${documents}.`,
-  note: 'Technical note',
+  note: 'Nota técnica',
   noteBody: 'These limits should also be enforced in file rules when real uploads are connected.',
   saved: 'Attachment limits saved.',
   saveFailed: 'Could not save attachment limits.',
