@@ -58,7 +58,7 @@ export interface ImportSurroundings {
   readonly chosen?: PeopleChosen;
   /** Nobody new comes into a division then: who has none needs none. */
   readonly isSeasonLocked: boolean;
-  readonly people: ConflictFinder<ListedPerson>;
+  readonly people: ConflictFinder<ListedPerson & { readonly leagueStatus?: string }>;
   readonly words: ImportWords;
 }
 
@@ -209,6 +209,13 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
     tellWhoIsMeant(line, who, texts, around.chosen?.has(who.key) === true);
   });
   const newcomers = lines.filter((_, index) => !meant[index]!.person);
+  for (const { email, errors, warnings } of newcomers) {
+    const owner = around.people.findPlayerEmailConflict(email);
+    if (owner?.leagueStatus !== 'disabled') continue;
+    const text = around.words.sharedEmail(owner);
+    warnings.delete(text);
+    errors.add(text);
+  }
   addCapacityWarnings(newcomers, around.cards, texts);
   return lines.map(({ errors, warnings, ...line }, index) => ({
     ...line,
