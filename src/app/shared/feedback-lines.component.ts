@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { afterRenderEffect, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
 
 import { RefusalPipe } from '../i18n/refusal.pipe';
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { keepInSight } from './in-sight';
 
 /** How the last operation of the page ended. The answer to a tap is seen wherever these lines stand. */

@@ -1,10 +1,10 @@
-import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { RefusalPipe } from '../i18n/refusal.pipe';
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
 /**
  * In place of what could not be read: why, and another try, which a device that is back on line makes by itself.

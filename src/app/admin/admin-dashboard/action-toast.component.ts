@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import {
   afterRenderEffect,
   ChangeDetectionStrategy,
@@ -9,6 +8,7 @@ import {
   output,
 } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { coveredBelow } from '../../shared/in-sight';
 import type { ActionToast } from './action-messages.topic';
 import type { FrameTexts } from './frame.texts';

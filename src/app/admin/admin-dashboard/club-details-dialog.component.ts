@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubDetailsTopic } from './club-details.topic';

@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
 import { videoChannelFormTopic } from './video-channel-form.topic';

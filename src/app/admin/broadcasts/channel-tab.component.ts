@@ -1,8 +1,8 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { linkOutline, logoYoutube } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { SwitchComponent } from '../shared/switch.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';

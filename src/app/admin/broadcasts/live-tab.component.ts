@@ -1,9 +1,9 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { radioOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { ClubLibraryTopic } from './club-library.topic';
 

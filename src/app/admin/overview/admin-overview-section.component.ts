@@ -1,8 +1,8 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';

@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './health.rules';
 import type { LeagueHealthCard } from './health.topic';

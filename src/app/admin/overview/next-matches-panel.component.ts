@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { growingList, ListEndComponent } from '../shared/growing-list';
 import { ShowAllComponent } from '../../shared/show-all.component';
 import { MatchRowComponent } from '../shared/matches/match-row.component';

@@ -1,8 +1,8 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import { OneByOneDirective } from '../shared/matches/one-by-one.directive';

@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';

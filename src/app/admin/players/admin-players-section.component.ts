@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
@@ -19,6 +18,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionService } from '../../domain/divisions/division.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { DialogsService } from '../../shared/dialogs.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';

@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { lockClosedOutline } from 'ionicons/icons';
@@ -7,6 +6,7 @@ import { appLanguages, type AppLanguage } from '../../core/language/app-language
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { exactLanguage } from '../../i18n/page-language';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { RenewingComponent } from '../shared/renewing.component';
 import { AdminsTabComponent } from './admins-tab.component';

@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { leagueMark } from './league-mark.rules';
 

@@ -1,10 +1,10 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';

@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import {
@@ -9,6 +8,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../core/data/leagues/league-settings';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';

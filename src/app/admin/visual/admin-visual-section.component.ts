@@ -1,9 +1,9 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
 import { appearanceTexts } from './appearance.texts';

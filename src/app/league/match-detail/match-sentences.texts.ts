@@ -19,6 +19,7 @@ const ptPT = {
   unsentResult: (score: string) => `O teu resultado ${score} ainda não foi enviado.`,
   noLongerPlays: 'Já não jogas este jogo.',
   overtakenResult: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
+  acceptedBefore: 'Já aceitaste este resultado.',
   accepted: 'Resultado aceite. A administração consegue ver a tua confirmação no chat do jogo.',
   rejectionNeedsNote: 'Escreve uma nota para recusares o resultado.',
 
@@ -80,6 +81,7 @@ const enGB: typeof ptPT = {
   unsentResult: (score) => `Your result ${score} has not been sent yet.`,
   noLongerPlays: 'You no longer play this match.',
   overtakenResult: (why, score) => `${why} Your ${score} was not sent.`,
+  acceptedBefore: 'You already accepted this result.',
   accepted: 'Result accepted. Admins can see your confirmation in the match chat.',
   rejectionNeedsNote: 'Write a note to reject the result.',
 
@@ -140,6 +142,7 @@ const esES: typeof ptPT = {
   unsentResult: (score) => `Tu resultado ${score} todavía no se ha enviado.`,
   noLongerPlays: 'Ya no juegas este partido.',
   overtakenResult: (why, score) => `${why} Tu ${score} no se envió.`,
+  acceptedBefore: 'Ya aceptaste este resultado.',
   accepted: 'Resultado aceptado. La administración puede ver tu confirmación en el chat del partido.',
   rejectionNeedsNote: 'Escribe una nota para rechazar el resultado.',
 

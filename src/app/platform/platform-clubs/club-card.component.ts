@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 
 /** One club in the list: who it is, who owns it, how much it holds, and what can be done with it. */

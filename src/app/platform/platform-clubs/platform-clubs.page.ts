@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';

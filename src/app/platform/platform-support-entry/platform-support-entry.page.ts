@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { Location } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import { Meta } from '@angular/platform-browser';
@@ -16,6 +15,7 @@ import {
 } from '../../core/session/support-session.service';
 import { uniqueId } from '../../core/tools/unique-id';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { getErrorMessage, invalidLink, type SupportEntryStage } from './support-entry.texts';
 import { supportedClub } from './supported-club';

@@ -1,8 +1,8 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForwardOutline } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';

@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { SwitchComponent } from '../../shared/switch.component';

@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { SeasonPhase } from '../../../core/names/season-phase.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
 

@@ -1,8 +1,8 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { foldText } from '../../../core/names/text-keys';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { creationTexts } from '../creation/creation.texts';

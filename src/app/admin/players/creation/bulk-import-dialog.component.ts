@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { PersonMeantComponent } from '../../shared/person-meant.component';

@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import type { ClubJoinRequest } from '../../../core/joining/club-join-request.service';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';

@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { normalizeHex } from '../../../core/selection/colour.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { twoLetters } from '../../shared/league-mark.rules';

@@ -1,9 +1,9 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { showsLastVisit } from '../../../core/start/last-visit';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { leagueMark } from '../../shared/league-mark.rules';

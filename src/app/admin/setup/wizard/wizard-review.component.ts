@@ -1,7 +1,7 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { courtNamesOf } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
 

@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import {
@@ -9,6 +8,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';

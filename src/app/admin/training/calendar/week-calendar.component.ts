@@ -1,4 +1,3 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import {
   afterNextRender,
   ChangeDetectionStrategy,
@@ -16,6 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
 import { adminTrainingTexts } from '../training-section.texts';

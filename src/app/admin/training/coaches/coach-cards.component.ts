@@ -1,6 +1,6 @@
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { CoachEditorTopic } from './coach-editor.topic';
