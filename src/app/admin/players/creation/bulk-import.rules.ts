@@ -96,10 +96,12 @@ function parsePlayerBulkImportLine(
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
   const warning = people.findPlayerIdentityWarning(displayName, nickname);
 
+  const isHeldBack = isSeasonLocked && (leagueStatus !== 'inactive' || division !== undefined);
   const errors = [
+    isHeldBack && words.texts.seasonRuns,
     displayName === '' && words.texts.missingName,
     isPlayerEmailInvalid(email) && words.invalidEmail,
-    leagueStatus === 'active' && !division && words.texts.missingDivision,
+    !isHeldBack && leagueStatus === 'active' && !division && words.texts.missingDivision,
     divisionText !== '' && !division && words.texts.unknownDivision(divisionText),
   ];
   const warnings = [
