@@ -61,7 +61,7 @@ export const translateNumberedNames = (text: string, language: AppLanguage): str
 
 /**
  * The same for a text that may be anybody's: it changes only if one of its parts is such a name, as in "Ouro · Campo 2".
- * Nobody has chosen these names, the app begins with them.
+ * The app gives these names, people type the others.
  */
 export const translateNumberedParts = (text: string, language: AppLanguage): string =>
   text.split(' · ').some((part) => numberedName.test(part)) ? translateNumberedNames(text, language) : text;

@@ -5,7 +5,7 @@ import { shownIn } from './translations';
 
 /**
  * A Portuguese text that a template binds, in the app's language: `{{ saving() ? 'A guardar...' : 'Guardar' | phrase }}`.
- * Never for what people have typed: somebody may be called "Domingo".
+ * Never for what people have typed: a player may be called "Domingo".
  */
 @Pipe({ name: 'phrase', pure: false })
 export class PhrasePipe implements PipeTransform {

@@ -55,7 +55,7 @@ export class StaticUiTranslationDirective {
     inject(DestroyRef).onDestroy(() => this.observer.disconnect());
   }
 
-  /** Only what has changed is looked at again: a long list costs nothing while somebody types beside it. */
+  /** Only what has changed is looked at again: a long list costs nothing while a person types beside it. */
   private translateChanges(records: readonly MutationRecord[]): void {
     for (const { type, target, attributeName } of records) {
       if (type === 'characterData') this.remember(target, 'text', target.nodeValue, true);
