@@ -59,7 +59,9 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
     await expect(sections.first()).toBeVisible({ timeout: 30_000 });
 
     const read = new Set<string>();
+    const coming = olga.locator(':is(app-section-loading, app-list-loading, .skeleton, [aria-busy=true]):visible');
     const readPage = async () => {
+      await expect(coming).toHaveCount(0, { timeout: 30_000 });
       await expectAtRest(olga);
       for (const text of await textsOn(olga)) read.add(text);
     };
