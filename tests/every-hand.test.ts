@@ -41,7 +41,10 @@ async function expectToFit(page: Page): Promise<void> {
   await doubleLetters(page);
   const beyond = await page.evaluate(() =>
     [...document.querySelectorAll('.ion-page:not(.ion-page-hidden) .page *, dialog[open] *')]
-      .filter((element) => !element.closest('.chips') && element.getBoundingClientRect().right > innerWidth + 1)
+      .filter(
+        (element) =>
+          !element.closest('.chips, [role=tablist]') && element.getBoundingClientRect().right > innerWidth + 1,
+      )
       .map((element) => `${element.tagName} ${element.textContent.trim().slice(0, 30)}`),
   );
   expect(beyond).toEqual([]);

@@ -2,6 +2,23 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
+import {
+  Binary,
+  BindingPipe,
+  Conditional,
+  Interpolation,
+  LiteralPrimitive,
+  ParenthesizedExpression,
+  parseTemplate,
+  tmplAstVisitAll,
+  TmplAstRecursiveVisitor,
+  type AST,
+  type ASTWithSource,
+  type TmplAstBoundAttribute,
+  type TmplAstBoundText,
+  type TmplAstElement,
+  type TmplAstText,
+} from '@angular/compiler';
 import { expect, test } from '@playwright/test';
 
 import { staticUiPhrases } from '../src/app/i18n/static-ui/phrases';
@@ -10,6 +27,97 @@ import { translateStaticUiText } from '../src/app/i18n/static-ui/translate';
 const translatedAreas = ['admin', 'platform'].map((area) =>
   fileURLToPath(new URL(`../src/app/${area}`, import.meta.url)),
 );
+/** What a node shows of its attributes, and a component of its inputs. */
+const shownAttributes =
+  /^(aria-?label|placeholder|title|heading|eyebrow|(\w+L|l)abel|note|state|ribbon|before|after|question)$/i;
+
+/** The same in every language: names, examples, and a few words that stay as they are. */
+const unchanged = ['YouTube', 'https://www.youtube.com/@clube-marlume', 'Health Check', 'Super Admin', 'Liga Admin'];
+const hasWords = (text: string): boolean => /\p{L}{3}/u.test(text) && !unchanged.includes(text);
+const isKnown = (text: string): boolean => translateStaticUiText(text, 'en-GB') !== undefined;
+
+/** Of `a ? b : c` and `a || b`, what can be shown. */
+function outcomesOf(value: AST): readonly AST[] {
+  if (value instanceof ParenthesizedExpression) return outcomesOf(value.expression);
+  if (value instanceof Conditional) return [...outcomesOf(value.trueExp), ...outcomesOf(value.falseExp)];
+  if (value instanceof Binary && ['||', '??'].includes(value.operation))
+    return [...outcomesOf(value.left), ...outcomesOf(value.right)];
+  return [value];
+}
+
+/** What the template itself says in a value: of `count + ' jogadores'`, " jogadores". */
+function wordsOf(value: AST): string {
+  if (value instanceof LiteralPrimitive) return typeof value.value === 'string' ? value.value : '';
+  if (value instanceof ParenthesizedExpression) return wordsOf(value.expression);
+  if (value instanceof Conditional) return wordsOf(value.trueExp);
+  return value instanceof Binary && value.operation === '+' ? wordsOf(value.left) + wordsOf(value.right) : '';
+}
+
+class PhraseVisitor extends TmplAstRecursiveVisitor {
+  /** Portuguese that stays Portuguese in every language. */
+  readonly untranslated: string[] = [];
+  readonly texts: string[] = [];
+
+  override visitText({ value }: TmplAstText): void {
+    this.say(value);
+  }
+
+  override visitElement(element: TmplAstElement): void {
+    for (const { name, value } of element.attributes) {
+      if (!shownAttributes.test(name)) continue;
+      // The input of a component is bound in there, and may be a name.
+      if (!element.name.startsWith('app-')) this.say(value);
+      else if (hasWords(value)) this.untranslated.push(`${name}="${value}" without the pipe`);
+    }
+    super.visitElement(element);
+  }
+
+  override visitBoundText({ value }: TmplAstBoundText): void {
+    const { ast } = value as ASTWithSource;
+    if (!(ast instanceof Interpolation)) return;
+    const around = ast.strings.join(' ').trim();
+    if (/\p{L}{4}/u.test(around) && around !== 'total') this.untranslated.push(`"${around}" around a bound text`);
+    for (const bound of ast.expressions) this.checkBound(bound);
+  }
+
+  override visitBoundAttribute({ name, value }: TmplAstBoundAttribute): void {
+    if (shownAttributes.test(name)) this.checkBound((value as ASTWithSource).ast);
+  }
+
+  private say(text: string): void {
+    const shown = text.replace(/\s+/g, ' ').trim();
+    this.texts.push(shown);
+    if (hasWords(shown) && !isKnown(shown)) this.untranslated.push(shown);
+  }
+
+  private checkBound(value: AST): void {
+    for (const outcome of outcomesOf(value)) {
+      const isPiped = outcome instanceof BindingPipe && outcome.name === 'phrase';
+      for (const part of isPiped ? outcomesOf(outcome.exp) : [outcome]) {
+        const words = wordsOf(part);
+        if (!hasWords(words)) continue;
+        if (!isPiped) this.untranslated.push(`"${words}" without the pipe`);
+        else if (part instanceof LiteralPrimitive) this.say(words);
+      }
+    }
+  }
+}
+
+const templates = translatedAreas.flatMap((area) =>
+  readdirSync(area, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.(html|component\.ts|page\.ts)$/.test(file))
+    .map((file) => {
+      const source = readFileSync(join(area, file), 'utf8');
+      const template = file.endsWith('.html') ? source : (/template: `(.*?)`,\n/s.exec(source)?.[1] ?? '');
+      const visitor = new PhraseVisitor();
+      tmplAstVisitAll(visitor, parseTemplate(template, file).nodes);
+      return { file, ...visitor };
+    }),
+);
+
+test('Every text that the dashboard is written in has its form in each language', () => {
+  expect(templates.flatMap(({ file, untranslated }) => untranslated.map((text) => `${file}: ${text}`))).toEqual([]);
+});
 
 /** What two texts share that differ by a space, an ellipsis, a quote, an accent or a last stop only. */
 const loosely = (text: string): string =>
@@ -22,55 +130,12 @@ const loosely = (text: string): string =>
     .replace(/[.:]$/, '')
     .trim();
 
-/** The fixed texts and translated attributes of a template, as the page shows them. */
-function textsOf(template: string): string[] {
-  const markup = template.replace(/<!--[\s\S]*?-->|@let [^;]*;/g, '');
-  const texts = [
-    ...markup.matchAll(/>([^<>{}@]+)</g),
-    ...markup.matchAll(/\s(?:aria-label|ariaLabel|placeholder|title|heading|eyebrow|closeLabel)="([^"]+)"/g),
-  ];
-  return texts
-    .map(([, text = '']) => text.replace(/&amp;/g, '&').replace(/&#64;/g, '@').replace(/\s+/g, ' ').trim())
-    .filter((text) => text);
-}
-
-const filesOf = (area: string): string[] =>
-  readdirSync(area, { recursive: true, encoding: 'utf8' }).filter((file) =>
-    /\.(html|component\.ts|page\.ts)$/.test(file),
-  );
-
-/** The same in every language: names, examples, and a few words that stay as they are. */
-const unchanged = [
-  'YouTube',
-  'https://www.youtube.com/@clube-marlume',
-  'responsavel@clube.pt',
-  'nome@plataforma.pt',
-  'Health Check',
-  'Super Admin',
-  'Liga Admin',
-];
-
-test('Every fixed text of the dashboard has its form in each language', () => {
-  const templateOf = (file: string, source: string) =>
-    file.endsWith('.html') ? source : (/template: `(.*?)`,\n/s.exec(source)?.[1] ?? '');
-  const missing = translatedAreas.flatMap((area) =>
-    filesOf(area).flatMap((file) =>
-      textsOf(templateOf(file, readFileSync(join(area, file), 'utf8')))
-        .filter((text) => /\p{L}{3}/u.test(text.replace(/&\w+;/g, '')) && !unchanged.includes(text))
-        .filter((text) => translateStaticUiText(text, 'en-GB') === undefined)
-        .map((text) => `${file}: ${text}`),
-    ),
-  );
-  expect(missing).toEqual([]);
-});
-
 test('No text of the dashboard falls out of the phrase table by a slip', () => {
   const known = new Map([...staticUiPhrases.keys()].map((text) => [loosely(text), text]));
-  const slips = translatedAreas.flatMap((area) =>
-    filesOf(area)
-      .flatMap((file) => textsOf(readFileSync(join(area, file), 'utf8')).map((text) => ({ file, text })))
-      .filter(({ text }) => known.has(loosely(text)) && translateStaticUiText(text, 'pt-PT') === undefined)
-      .map(({ file, text }) => `${file}: "${text}" instead of "${known.get(loosely(text))}"`),
+  const slips = templates.flatMap(({ file, texts }) =>
+    texts
+      .filter((text) => known.has(loosely(text)) && translateStaticUiText(text, 'pt-PT') === undefined)
+      .map((text) => `${file}: "${text}" instead of "${known.get(loosely(text))}"`),
   );
   expect(slips).toEqual([]);
 });

@@ -43,7 +43,13 @@ it('mails strangers only so much from one line, and invitations all the same', (
       const caller = { uid, email, emailVerified: false, claims: {} };
       for (let times = 0; times < 5; times += 1) {
         try {
-          callables.get('sendBrandedVerificationEmail')!({ world, caller, data: {}, origin: 'http://a.test', from: '192.0.2.1' });
+          callables.get('sendBrandedVerificationEmail')!({
+            world,
+            caller,
+            data: {},
+            origin: 'http://a.test',
+            from: '192.0.2.1',
+          });
           sent += 1;
         } catch (error) {
           expect(error).toMatchObject({ code: 'resource-exhausted' });

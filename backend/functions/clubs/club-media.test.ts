@@ -43,3 +43,15 @@ it('imports the videos of a linked channel, and keeps what the admins made of th
   refuses('permission-denied', people, 'saveClubYouTubeVideo', video);
   refuses('permission-denied', people, 'publishClubYouTubeVideos', { clubId, videoIds, ...links });
 });
+
+it.each([
+  { case: 'publishes a broadcast that was announced once it is live', by: {}, visibility: 'published' },
+  { case: 'keeps one as a draft that an admin has kept', by: { updatedByUserId: 'olga' }, visibility: 'draft' },
+])('$case', ({ by, visibility }) => {
+  const { call, fields, put } = openWorld();
+  call('olga', 'saveClubYouTubeChannel', channel);
+  const path = `clubYouTubeVideos/${clubId}__tovalo-live`;
+  put(path, { broadcastState: 'upcoming', visibility: 'draft', ...by });
+  call('olga', 'syncClubYouTubeChannel', { clubId });
+  expect(fields(path)).toMatchObject({ broadcastState: 'live', visibility });
+});

@@ -125,16 +125,19 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
   for (const video of videos) {
     const path = `clubYouTubeVideos/${clubId}__${video.youtubeVideoId}`;
     const stored = draft.get(path)?.fields;
-    const isPublished = video.broadcastState === 'live' && channel.fields['autoPublishLive'] === true;
+    const isLive = video.broadcastState === 'live' && channel.fields['autoPublishLive'] === true;
     const unsorted = {
       clubId,
       provider: 'youtube',
-      visibility: isPublished ? 'published' : 'draft',
+      visibility: 'draft',
       featured: false,
       ...noLinks,
       importedAt: now,
     };
-    draft.set(path, { ...unsorted, ...stored, ...video, lastSyncedAt: now, updatedAt: now });
+    // Only admins leave their name on a video: one that they have kept as a draft stays one.
+    const goesLive = isLive && stored?.['broadcastState'] !== 'live' && !stored?.['updatedByUserId'];
+    const published = goesLive && { visibility: 'published' };
+    draft.set(path, { ...unsorted, ...stored, ...video, ...published, lastSyncedAt: now, updatedAt: now });
     counts[stored ? 'updatedCount' : 'importedCount'] += 1;
   }
   draft.update(channel.path, { syncState: 'ready', lastSyncAt: now, lastSyncError: '', ...changedBy(draft, uid) });

@@ -1,4 +1,14 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
+
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
 export interface AdminSectionTab {
   readonly id: string;
@@ -14,20 +24,20 @@ export interface AdminSectionTab {
 /** The strip of tabs at the top of an admin section, or, more compact, a filter inside one. */
 @Component({
   selector: 'app-admin-section-tabs',
+  imports: [PhrasePipe],
   template: `
-    <div role="tablist" [attr.aria-label]="ariaLabel()" [class.filter]="variant() === 'filter'">
+    <div #strip role="tablist" [attr.aria-label]="ariaLabel()" [class.filter]="variant() === 'filter'">
       @for (tab of tabs(); track tab.id) {
         @let active = tab.id === selectedTab();
         <button
           type="button"
           role="tab"
           [class.active]="active"
-          [style.--share]="tab.label.length"
           [attr.aria-selected]="active"
           [disabled]="tab.disabled ?? false"
           (click)="selectTab(tab)"
         >
-          {{ tab.label }}
+          {{ tab.label | phrase }}
           @let count = getTabCount(tab);
           @if (count !== undefined) {
             <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>
@@ -46,8 +56,9 @@ export interface AdminSectionTab {
 
     [role='tablist'] {
       display: flex;
-      /* None of them is out of sight. */
-      flex-wrap: wrap;
+      overflow-x: auto;
+      overscroll-behavior-x: contain;
+      scrollbar-width: none;
       gap: var(--space-1);
       box-sizing: border-box;
       width: fit-content;
@@ -120,30 +131,19 @@ export interface AdminSectionTab {
       color: var(--surface);
     }
 
-    /* One row, of which each takes by its words; where that is not enough, they break before the row does. */
     @media (width < 760px) {
-      :host,
       [role='tablist'] {
-        width: 100%;
+        width: auto;
+        min-width: 100%;
       }
 
       button,
       .filter button {
-        flex: var(--share) 1 0;
+        flex: 1 0 auto;
         justify-content: center;
-        gap: var(--space-1);
-        min-width: min-content;
-        padding: 0 6px;
+        padding: 0 var(--space-3);
         font-size: var(--text-small);
-        line-height: 1.2;
       }
-    }
-
-    /* Five are often two rows: both are filled, and no word breaks. */
-    :has(> :nth-child(5)) > button {
-      flex: 1 0 auto;
-      justify-content: center;
-      white-space: nowrap;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -154,6 +154,22 @@ export class AdminSectionTabsComponent {
   readonly ariaLabel = input('Admin section tabs');
   readonly variant = input<'default' | 'filter'>('default');
   readonly selectedTabChange = output<string>();
+  private readonly strip = viewChild.required<ElementRef<HTMLElement>>('strip');
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (this.tabs().some(({ id }) => id === this.selectedTab())) this.showSelected(this.strip().nativeElement);
+    });
+  }
+
+  /** With a piece of its neighbours, so that it can be seen that there are more. */
+  private showSelected(strip: HTMLElement): void {
+    const neighbour = 32;
+    const [around, tab] = [strip, strip.querySelector('.active')].map((element) => element?.getBoundingClientRect());
+    if (!around || !tab) return;
+    strip.scrollLeft +=
+      Math.min(0, tab.left - neighbour - around.left) + Math.max(0, tab.right + neighbour - around.right);
+  }
 
   selectTab(tab: AdminSectionTab): void {
     if (!tab.disabled && tab.id !== this.selectedTab()) this.selectedTabChange.emit(tab.id);

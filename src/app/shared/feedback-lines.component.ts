@@ -1,18 +1,19 @@
 import { afterRenderEffect, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
 
 import { RefusalPipe } from '../i18n/refusal.pipe';
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { keepInSight } from './in-sight';
 
 /** How the last operation of the page ended. The answer to a tap is seen wherever these lines stand. */
 @Component({
   selector: 'app-feedback-lines',
-  imports: [RefusalPipe],
+  imports: [PhrasePipe, RefusalPipe],
   template: `
     @if (message(); as text) {
-      <p class="notice good" role="status">{{ text }}</p>
+      <p class="notice good" role="status">{{ text | phrase }}</p>
     }
     @if (error(); as text) {
-      <p class="notice bad" role="alert">{{ text | refusal }}</p>
+      <p class="notice bad" role="alert">{{ text | refusal | phrase }}</p>
     }
   `,
   styles: `

@@ -4,6 +4,7 @@ import { cloudOfflineOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { RefusalPipe } from '../i18n/refusal.pipe';
+import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
 /**
  * In place of what could not be read: why, and another try, which a device that is back on line makes by itself.
@@ -11,12 +12,12 @@ import { RefusalPipe } from '../i18n/refusal.pipe';
  */
 @Component({
   selector: 'app-load-failed',
-  imports: [IonIcon, RefusalPipe],
+  imports: [PhrasePipe, IonIcon, RefusalPipe],
   host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ why() | refusal }}</p>
-    <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
+    <p>{{ why() | refusal | phrase }}</p>
+    <button type="button" class="button quiet" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `
     ion-icon {

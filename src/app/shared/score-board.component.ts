@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { calledPair, calledTeams } from '../core/names/called-names.rules';
+import { winnerOf } from '../domain/matches/match-score.rules';
 import { PersonComponent } from './person.component';
 
 export interface BoardPlayer {
@@ -35,7 +36,7 @@ const unplayed = '—';
       </thead>
       <tbody>
         @for (row of rows(); track $index) {
-          <tr>
+          <tr [class.winner]="row.hasWon">
             <th scope="row">
               <span class="pair">
                 <span class="faces" aria-hidden="true">
@@ -103,7 +104,8 @@ const unplayed = '—';
       width: 46px;
     }
 
-    .won {
+    .won,
+    .winner > th {
       color: var(--ink);
       font-weight: var(--weight-title);
     }
@@ -173,6 +175,7 @@ export class ScoreBoardComponent {
     return calledTeams([players.slice(0, 2), players.slice(2, 4)]).map((team, place) => ({
       team,
       pair: calledPair(team),
+      hasWon: winnerOf(this.sets()) === (place === 0 ? 'teamA' : 'teamB'),
       sets: this.sets().map(({ teamA, teamB }) => {
         const [own, other] = place === 0 ? [teamA, teamB] : [teamB, teamA];
         return { games: own || other ? own : unplayed, isWon: own > other };

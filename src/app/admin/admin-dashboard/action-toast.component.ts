@@ -8,6 +8,7 @@ import {
   output,
 } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { coveredBelow } from '../../shared/in-sight';
 import type { ActionToast } from './action-messages.topic';
 import type { FrameTexts } from './frame.texts';
@@ -15,13 +16,14 @@ import type { FrameTexts } from './frame.texts';
 /** The outcome of an action, right above the tabs, which stay in use. Who has a dialog open reads it above that. */
 @Component({
   selector: 'app-action-toast',
+  imports: [PhrasePipe],
   host: { popover: 'manual', '[class.error]': "toast().tone === 'error'" },
   template: `
     <div class="toast" [attr.role]="toast().tone === 'error' ? 'alert' : 'status'">
       <span class="mark" aria-hidden="true">{{ toast().tone === 'success' ? '✓' : '!' }}</span>
       <p>
         <strong>{{ toast().tone === 'success' ? texts().done : texts().attentionNeeded }}</strong>
-        <span>{{ toast().message }}</span>
+        <span>{{ toast().message | phrase }}</span>
       </p>
       <button type="button" class="icon-button" [attr.aria-label]="texts().closeMessage" (click)="dismissed.emit()">
         <span aria-hidden="true">×</span>

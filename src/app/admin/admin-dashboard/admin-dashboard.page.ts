@@ -19,6 +19,7 @@ import { initialsOf } from '../../core/names/initials';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectClubEntry } from '../../core/selection/club-entry';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
@@ -56,6 +57,7 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
 @Component({
   selector: 'app-admin-dashboard',
   imports: [
+    PhrasePipe,
     ActionToastComponent,
     AdminSetupSectionComponent,
     AdminTrainingSectionComponent,

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubDetailsTopic } from './club-details.topic';
@@ -8,13 +9,13 @@ import { getClubInitials } from './club-identity.rules';
 /** The club's name and logo. */
 @Component({
   selector: 'app-club-details-dialog',
-  imports: [LogoComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent],
   template: `
     @let details = club();
     <app-translated-dialog
-      eyebrow="Clube"
-      heading="Editar clube"
-      closeLabel="Fechar edição do clube"
+      [eyebrow]="'Clube' | phrase"
+      [heading]="'Editar clube' | phrase"
+      [closeLabel]="'Fechar edição do clube' | phrase"
       [open]="details.adminClubDetailsOpen()"
       [locked]="details.adminClubSaving()"
       (closed)="details.closeAdminClubDetails()"
@@ -41,7 +42,7 @@ import { getClubInitials } from './club-identity.rules';
           </div>
         </div>
         @if (details.adminClubError(); as problem) {
-          <p class="notice bad" role="alert">{{ problem }}</p>
+          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
         }
         <label class="field">
           <span class="label">Nome do clube</span>
@@ -68,7 +69,7 @@ import { getClubInitials } from './club-identity.rules';
             [disabled]="details.adminClubSaving()"
             (click)="details.saveAdminClubDetails()"
           >
-            {{ details.adminClubSaving() ? 'A guardar...' : 'Guardar' }}
+            {{ (details.adminClubSaving() ? 'A guardar...' : 'Guardar') | phrase }}
           </button>
         </div>
       </ng-template>

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
 import { videoChannelFormTopic } from './video-channel-form.topic';
@@ -20,6 +21,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
 @Component({
   selector: 'app-admin-broadcasts-section',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     BulkPublicationDialogComponent,
     ChannelTabComponent,
@@ -32,7 +34,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
   ],
   template: `
     <app-admin-section-tabs
-      ariaLabel="Transmissões e vídeos"
+      [ariaLabel]="'Transmissões e vídeos' | phrase"
       [tabs]="tabs()"
       [selectedTab]="selectedTab()"
       (selectedTabChange)="selectTab($event)"
@@ -47,7 +49,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
         <h2 class="card-title">Seleciona primeiro um clube</h2>
       </section>
     } @else if (library.loadState() === 'loading') {
-      <section class="card"><app-list-loading label="A carregar a biblioteca…" [rows]="5" /></section>
+      <section class="card"><app-list-loading [label]="'A carregar a biblioteca…' | phrase" [rows]="5" /></section>
     } @else if (library.loadState() === 'error') {
       <section class="card">
         <app-load-failed [reason]="library.loadError() ?? ''" (retried)="library.readAgain()" />

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { ClassificationFieldsComponent } from './classification-fields.component';
@@ -9,14 +10,14 @@ import type { VideoLibraryTopic } from './video-library.topic';
 /** Publishes several videos at once, under one place in the competition or none. */
 @Component({
   selector: 'app-bulk-publication-dialog',
-  imports: [ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     @let publishing = videos().publishingVideos();
     <app-translated-dialog
       [wide]="true"
-      eyebrow="Publicação em lote"
-      closeLabel="Fechar"
-      [heading]="'Publicar ' + count() + (count() === 1 ? ' vídeo?' : ' vídeos?')"
+      [eyebrow]="'Publicação em lote' | phrase"
+      [closeLabel]="'Fechar' | phrase"
+      [heading]="'Publicar ' + count() + (count() === 1 ? ' vídeo?' : ' vídeos?') | phrase"
       [open]="videos().pendingBulkVideoIds().length > 0"
       [locked]="publishing"
       (closed)="videos().closeBulkPublishConfirmation()"
@@ -46,7 +47,7 @@ import type { VideoLibraryTopic } from './video-library.topic';
             Cancelar
           </button>
           <button type="button" class="button" [disabled]="publishing" (click)="videos().confirmBulkPublish()">
-            {{ publishing ? 'A publicar…' : 'Confirmar publicação' }}
+            {{ (publishing ? 'A publicar…' : 'Confirmar publicação') | phrase }}
           </button>
         </div>
       </ng-template>

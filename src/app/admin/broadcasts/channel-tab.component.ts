@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { linkOutline, logoYoutube } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { SwitchComponent } from '../shared/switch.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
@@ -10,7 +11,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 /** Links the club's public channel, and says how it stands. */
 @Component({
   selector: 'app-channel-tab',
-  imports: [IonIcon, LogoComponent, SwitchComponent],
+  imports: [PhrasePipe, IonIcon, LogoComponent, SwitchComponent],
   templateUrl: './channel-tab.component.html',
   styleUrl: './channel-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -12,7 +12,7 @@ import type { ClassificationLevel, ClassificationTopic } from './classification.
       <select class="input" (change)="choose('leagueId', $event)">
         <option value="" [selected]="!chosen.leagueId">Conteúdo geral do clube</option>
         @for (league of place().leagues(); track league.id) {
-          <option translate="no" [value]="league.id" [selected]="league.id === chosen.leagueId">
+          <option [value]="league.id" [selected]="league.id === chosen.leagueId">
             {{ league.name }}
           </option>
         }
@@ -51,7 +51,7 @@ import type { ClassificationLevel, ClassificationTopic } from './classification.
         <select class="input" [disabled]="!chosen.divisionId" (change)="choose('matchId', $event)">
           <option value="" [selected]="!chosen.matchId">Sem jogo associado</option>
           @for (match of place().matches(); track match.id) {
-            <option translate="no" [value]="match.id" [selected]="match.id === chosen.matchId">
+            <option [value]="match.id" [selected]="match.id === chosen.matchId">
               {{ place().getMatchLabel(match.id) }}
             </option>
           }

@@ -4,6 +4,7 @@ import { filmOutline, syncOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import { ShowAllComponent } from '../../shared/show-all.component';
@@ -14,7 +15,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 /** All imported videos: what is a draft, what players see, and several of them at once. */
 @Component({
   selector: 'app-library-tab',
-  imports: [AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],
+  imports: [PhrasePipe, AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',

@@ -3,13 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { radioOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 /** What is on air now, and what will be. */
 @Component({
   selector: 'app-live-tab',
-  imports: [IonIcon, VideoTileComponent],
+  imports: [PhrasePipe, IonIcon, VideoTileComponent],
   host: { class: 'card' },
   template: `
     <header>
@@ -22,7 +23,9 @@ import type { ClubLibraryTopic } from './club-library.topic';
           <li>
             <app-video-tile [video]="video" (opened)="opened.emit($event)">
               @let live = video.broadcastState === 'live';
-              <span corner class="pill" [class]="live ? 'bad' : 'warn'">{{ live ? '● EM DIRETO' : 'AGENDADO' }}</span>
+              <span corner class="pill" [class]="live ? 'bad' : 'warn'">{{
+                (live ? '● EM DIRETO' : 'AGENDADO') | phrase
+              }}</span>
               <span above class="small soft">
                 {{ library().getDivisionName(video) }} {{ library().getRoundName(video) }}
               </span>

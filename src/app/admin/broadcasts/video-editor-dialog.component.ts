@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { videoVisibilities } from '../../core/data/media/club-youtube-video.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { ClassificationFieldsComponent } from './classification-fields.component';
@@ -9,13 +10,13 @@ import type { VideoEditorTopic } from './video-editor.topic';
 
 @Component({
   selector: 'app-video-editor-dialog',
-  imports: [ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     @let saving = editor().savingVideo();
     <app-translated-dialog
       [wide]="true"
-      eyebrow="Organizar vídeo"
-      closeLabel="Fechar"
+      [eyebrow]="'Organizar vídeo' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [heading]="shown()?.title ?? ''"
       [open]="editor().editingVideo() !== null"
       [locked]="saving"
@@ -63,7 +64,7 @@ import type { VideoEditorTopic } from './video-editor.topic';
           <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="editor().closeVideoEditor()">Cancelar</button>
             <button type="button" class="button" [disabled]="saving" (click)="editor().saveVideo()">
-              {{ saving ? 'A guardar…' : 'Guardar vídeo' }}
+              {{ (saving ? 'A guardar…' : 'Guardar vídeo') | phrase }}
             </button>
           </div>
         }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminChatPermissions, WaitingWanted } from '../shared/admin-dashboard-context';
@@ -26,6 +27,7 @@ type PanelTab = (typeof panels)[number];
 @Component({
   selector: 'app-admin-chat-section',
   imports: [
+    PhrasePipe,
     AdminChatChannelDetailModalComponent,
     AdminChatChannelFormComponent,
     AdminChatChannelListComponent,

@@ -12,7 +12,7 @@ export interface Fact {
     <dl class="facts">
       @for (fact of facts(); track $index) {
         <dt>{{ fact.label }}</dt>
-        <dd translate="no">{{ fact.value }}</dd>
+        <dd>{{ fact.value }}</dd>
       }
     </dl>
   `,

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
@@ -21,6 +22,7 @@ import { WaitingTilesComponent } from './waiting-tiles.component';
 @Component({
   selector: 'app-admin-overview-section',
   imports: [
+    PhrasePipe,
     HealthCardComponent,
     LeagueChoiceComponent,
     LoadFailedComponent,

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './health.rules';
 import type { LeagueHealthCard } from './health.topic';
@@ -12,7 +13,7 @@ const pillOf: Record<HealthTone, string> = { success: 'good', neutral: 'plain', 
 /** How one league is doing. Anywhere on it selects the league; its counts lead to what they count. */
 @Component({
   selector: 'app-health-card',
-  imports: [LogoComponent],
+  imports: [PhrasePipe, LogoComponent],
   host: { class: 'card', '[class.selected]': 'selected()' },
   templateUrl: './health-card.component.html',
   styleUrl: './health-card.component.css',

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { growingList, ListEndComponent } from '../shared/growing-list';
 import { ShowAllComponent } from '../../shared/show-all.component';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
@@ -9,7 +10,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 /** What is played next, and whether the league has been told. */
 @Component({
   selector: 'app-next-matches-panel',
-  imports: [ListEndComponent, MatchRowComponent, ShowAllComponent],
+  imports: [PhrasePipe, ListEndComponent, MatchRowComponent, ShowAllComponent],
   templateUrl: './next-matches-panel.component.html',
   styleUrl: './next-matches-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -110,7 +110,6 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     language,
     getMatchScoreLabel: ({ score }: Match): string => scoreLabel(score),
     getMatchDateLabel,
-    getMatchCourtLabel,
     getMatchDivisionName,
     getMatchRoundName,
 

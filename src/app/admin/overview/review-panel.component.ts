@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import { OneByOneDirective } from '../shared/matches/one-by-one.directive';
@@ -18,7 +19,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
 /** What waits for a decision, most of it one tap from being settled. */
 @Component({
   selector: 'app-review-panel',
-  imports: [MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
+  imports: [PhrasePipe, MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

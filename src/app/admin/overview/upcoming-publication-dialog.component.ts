@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
@@ -9,14 +10,14 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 /** Chooses the channels that are told of a coming match. */
 @Component({
   selector: 'app-upcoming-publication-dialog',
-  imports: [ChannelChoiceComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, ChannelChoiceComponent, TranslatedDialogComponent],
   template: `
     @let topic = publication();
     @let publishing = topic.publishingMatch();
     <app-translated-dialog
-      eyebrow="Comunicação"
-      heading="Publicar jogo"
-      closeLabel="Fechar"
+      [eyebrow]="'Comunicação' | phrase"
+      [heading]="'Publicar jogo' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [open]="topic.publishMatch() !== null"
       [locked]="publishing"
       (closed)="topic.closePublishMatchModal()"
@@ -37,14 +38,14 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
           (toggled)="topic.togglePublishChannel($event)"
         />
         @if (topic.publishError(); as error) {
-          <p class="notice bad" role="alert">{{ error }}</p>
+          <p class="notice bad" role="alert">{{ error | phrase }}</p>
         }
         <div class="app-dialog-foot">
           <button type="button" class="button quiet" [disabled]="publishing" (click)="topic.closePublishMatchModal()">
             Cancelar
           </button>
           <button type="button" class="button" [disabled]="publishing" (click)="topic.publishUpcomingMatch()">
-            {{ publishing ? texts().publishing : 'Publicar' }}
+            {{ publishing ? texts().publishing : ('Publicar' | phrase) }}
           </button>
         </div>
       </ng-template>

@@ -18,6 +18,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionService } from '../../domain/divisions/division.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { DialogsService } from '../../shared/dialogs.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
@@ -64,6 +65,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
 @Component({
   selector: 'app-admin-players-section',
   imports: [
+    PhrasePipe,
     AccountsTabComponent,
     AdminSectionTabsComponent,
     BulkImportDialogComponent,

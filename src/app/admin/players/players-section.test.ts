@@ -281,7 +281,9 @@ it('asks before the form brings somebody like a person of the club', async () =>
   const count = directory.items().length;
   creation.openPlayerCreateModal();
   creation.changeForm({ name: 'Gil N.', accountMode: 'invite', email: 'GIL@clube.test', leagueStatus: 'inactive' });
-  expect(creation.identityConflict()?.player.displayName).toBe('Gil Nunes');
+  // They share no name, so the form claims none: only the address is the same.
+  expect(creation.identityConflict()).toBeUndefined();
+  expect(creation.emailConflict()?.displayName).toBe('Gil Nunes');
   await creation.createPlayerInDivision();
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ heading: 'Gil Nunes já está no clube' }));
   expect(directory.items()).toHaveLength(count);

@@ -6,6 +6,7 @@ import { appLanguages, type AppLanguage } from '../../core/language/app-language
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { exactLanguage } from '../../i18n/page-language';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { AdminsTabComponent } from './admins-tab.component';
 import { leagueAdminsTopic } from './league-admins.topic';
@@ -17,7 +18,14 @@ import { rolesTexts } from './roles.texts';
 /** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
 @Component({
   selector: 'app-admin-roles-section',
-  imports: [AdminSectionTabsComponent, AdminsTabComponent, IonIcon, PermissionsTabComponent, PromotionDialogComponent],
+  imports: [
+    PhrasePipe,
+    AdminSectionTabsComponent,
+    AdminsTabComponent,
+    IonIcon,
+    PermissionsTabComponent,
+    PromotionDialogComponent,
+  ],
   template: `
     @let words = texts();
     <section class="card">
@@ -32,7 +40,7 @@ import { rolesTexts } from './roles.texts';
         <span class="pill plain"><ion-icon [icon]="lockIcon" aria-hidden="true" />{{ words.lock }}</span>
       </header>
       <app-admin-section-tabs
-        ariaLabel="Roles e permissões"
+        [ariaLabel]="'Roles e permissões' | phrase"
         [tabs]="tabItems()"
         [selectedTab]="currentTab()"
         (selectedTabChange)="selectRolesAccessTabFromTabs($event)"

@@ -63,7 +63,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
             />
             <div class="who">
               <p class="name">
-                <strong translate="no">{{ item.displayName }}</strong>
+                <strong>{{ item.displayName }}</strong>
                 <span class="pill" [class.plain]="item.role === 'league_admin'">
                   {{ item.role === 'super_admin' ? 'Super Admin' : 'Liga Admin' }}
                 </span>

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { ShowAllComponent } from '../../shared/show-all.component';
@@ -21,6 +22,7 @@ import { wizardTopic } from './wizard/wizard.topic';
 @Component({
   selector: 'app-admin-setup-section',
   imports: [
+    PhrasePipe,
     FeedbackLinesComponent,
     LeagueDetailsDialogComponent,
     LeagueRowComponent,

@@ -1,11 +1,12 @@
 import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 
 /** Asks for a word before something is lost for good; what will be lost stands inside. */
 @Component({
   selector: 'app-typed-word-dialog',
-  imports: [TranslatedDialogComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
       [eyebrow]="eyebrow()"
@@ -20,7 +21,7 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
           {{ before() }} <b>{{ name() }}</b> {{ after() }}
         </p>
         @if (error(); as problem) {
-          <p class="notice bad" role="alert">{{ problem }}</p>
+          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
         }
         <label class="field">
           <span class="label">{{ question() }}</span>

@@ -39,8 +39,9 @@ export interface WaitingWanted {
  * are left out here; such a section keeps its own rules.
  *
  * Fixed texts may stand in the templates in Portuguese: `appStaticUiTranslation` on the dashboard's content shows
- * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
- * so its own content carries the directive, and its heading goes through `shownIn`.
+ * them in the app's language where its phrase table has them, letter for letter. What a template binds is taken for a
+ * name and stays; a Portuguese text among it goes through the pipe `phrase`. A dialog lies outside that content, so its
+ * own content carries the directive.
  */
 export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;

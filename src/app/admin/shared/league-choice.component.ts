@@ -1,21 +1,21 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { leagueMark } from './league-mark.rules';
 
 /** Which of the club's leagues a section is about. With a single one there is nothing to choose. */
 @Component({
   selector: 'app-league-choice',
-  imports: [LogoComponent],
+  imports: [PhrasePipe, LogoComponent],
   template: `
     @if (marked().length > 1) {
-      <div class="chips" role="group" [attr.aria-label]="label()">
+      <div class="chips" role="group" [attr.aria-label]="label() ?? ('Selecionar liga' | phrase)">
         @for (option of marked(); track option.league.id) {
           <button
             type="button"
             class="chip"
-            translate="no"
             [attr.aria-pressed]="option.league.id === selectedId()"
             (click)="chosen.emit(option.league)"
           >
@@ -60,7 +60,7 @@ import { leagueMark } from './league-mark.rules';
 export class LeagueChoiceComponent {
   readonly leagues = input.required<readonly League[]>();
   readonly selectedId = input.required<string | undefined>();
-  readonly label = input('Selecionar liga');
+  readonly label = input<string>();
   readonly chosen = output<League>();
 
   protected readonly marked = computed(() => this.leagues().map((league) => ({ league, mark: leagueMark(league) })));

@@ -4,6 +4,7 @@ import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
@@ -32,6 +33,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
 @Component({
   selector: 'app-admin-structure-section',
   imports: [
+    PhrasePipe,
     AdjustmentsTabComponent,
     AdminSectionTabsComponent,
     AtOnceDialogComponent,

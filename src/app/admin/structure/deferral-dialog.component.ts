@@ -2,17 +2,18 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { StructureSaveTopic } from './structure-save.topic';
 
 /** Says before a save what of it waits for the next season. */
 @Component({
   selector: 'app-deferral-dialog',
-  imports: [IonIcon, TranslatedDialogComponent],
+  imports: [PhrasePipe, IonIcon, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      eyebrow="Época ativa protegida"
-      heading="Guardar alterações para a próxima época?"
+      [eyebrow]="'Época ativa protegida' | phrase"
+      [heading]="'Guardar alterações para a próxima época?' | phrase"
       [open]="save().deferralOpen()"
       [locked]="save().saving()"
       (closed)="save().cancelDeferredStructureSave()"
@@ -46,7 +47,7 @@ import type { StructureSaveTopic } from './structure-save.topic';
             [disabled]="save().saving()"
             (click)="save().confirmDeferredStructureSave()"
           >
-            {{ save().saving() ? savingLabel() : 'Guardar para próxima época' }}
+            {{ save().saving() ? savingLabel() : ('Guardar para próxima época' | phrase) }}
           </button>
         </div>
       </ng-template>

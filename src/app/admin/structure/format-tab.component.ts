@@ -8,6 +8,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../core/data/leagues/league-settings';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
@@ -30,12 +31,12 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
 /** How a match is played, what it brings, and how many move between divisions. */
 @Component({
   selector: 'app-format-tab',
-  imports: [RuleFieldComponent, SwitchComponent],
+  imports: [PhrasePipe, RuleFieldComponent, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings();
     @for (field of fields(); track field.name) {
       <app-rule-field
-        [label]="field.label"
+        [label]="field.label | phrase"
         [min]="field.min"
         [step]="field.step"
         [value]="settings[field.name]"
@@ -44,7 +45,7 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
     }
     @for (field of switches(); track field.name) {
       <app-switch
-        [label]="field.label"
+        [label]="field.label | phrase"
         [state]="
           settings[field.name] ? adminTexts().structureFormatEnabledLabel : adminTexts().structureFormatDisabledLabel
         "

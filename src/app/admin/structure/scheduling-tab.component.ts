@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
 import { weekdays } from '../shared/weekdays';
 import { RuleFieldComponent } from './rule-field.component';
@@ -8,7 +9,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 /** When the league plays, and what its calendar respects. */
 @Component({
   selector: 'app-scheduling-tab',
-  imports: [SwitchComponent, RuleFieldComponent],
+  imports: [PhrasePipe, SwitchComponent, RuleFieldComponent],
   template: `
     @let scheduling = copy().currentStructureSettings().scheduling;
     <div class="head">
@@ -16,7 +17,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         <h2 class="card-title">Calendarização</h2>
         <p class="soft">Define o calendário base usado para gerar os jogos desta liga.</p>
       </div>
-      <span class="pill" translate="no">{{ leagueName() }}</span>
+      <span class="pill">{{ leagueName() }}</span>
     </div>
     <div class="field">
       <span class="label" id="preferred-days">Dias preferenciais</span>
@@ -28,7 +29,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
             [attr.aria-pressed]="scheduling.preferredDaysOfWeek.includes(day.day)"
             (click)="copy().togglePreferredDay(day.day)"
           >
-            {{ day.name }}
+            {{ day.name | phrase }}
           </button>
         }
       </div>
@@ -36,24 +37,24 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     <div class="fields">
       <app-rule-field
         type="date"
-        label="Data de início"
+        [label]="'Data de início' | phrase"
         [value]="scheduling.startDate ?? ''"
         (typed)="copy().updateSchedulingStartDate($event)"
       />
       <app-rule-field
         type="time"
-        label="Hora base de início"
+        [label]="'Hora base de início' | phrase"
         [value]="scheduling.defaultStartTime"
         (typed)="copy().updateSchedulingTime($event)"
       />
       <app-rule-field
-        label="Duração do jogo (minutos)"
+        [label]="'Duração do jogo (minutos)' | phrase"
         [min]="30"
         [value]="scheduling.matchDurationMinutes"
         (typed)="copy().updateSchedulingNumberField('matchDurationMinutes', $event)"
       />
       <app-rule-field
-        label="Intervalo entre jornadas (dias)"
+        [label]="'Intervalo entre jornadas (dias)' | phrase"
         [min]="1"
         [value]="scheduling.gapBetweenRoundsDays"
         (typed)="copy().updateSchedulingNumberField('gapBetweenRoundsDays', $event)"
@@ -61,23 +62,23 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     </div>
     <div>
       <app-switch
-        label="Gerar automaticamente no arranque da época"
+        [label]="'Gerar automaticamente no arranque da época' | phrase"
         [value]="scheduling.autoGenerateOnSeasonStart"
         (chosen)="copy().setSchedulingFlag('autoGenerateOnSeasonStart', $event)"
       />
       <app-switch
-        label="Manter divisão na mesma slot"
+        [label]="'Manter divisão na mesma slot' | phrase"
         [value]="scheduling.keepDivisionSameSlot"
         (chosen)="copy().setSchedulingFlag('keepDivisionSameSlot', $event)"
       />
       <app-switch
-        label="Usar disponibilidade dos jogadores"
+        [label]="'Usar disponibilidade dos jogadores' | phrase"
         [value]="scheduling.usePlayerAvailability"
         (chosen)="copy().setSchedulingFlag('usePlayerAvailability', $event)"
       />
       <app-switch
-        label="Evitar repetir duplas"
-        [note]="avoidRepeatedPartnersStatus()"
+        [label]="'Evitar repetir duplas' | phrase"
+        [note]="avoidRepeatedPartnersStatus() | phrase"
         [disabled]="!copy().canAvoidRepeatedPartners()"
         [value]="scheduling.avoidRepeatedPartners && copy().canAvoidRepeatedPartners()"
         (chosen)="copy().setSchedulingFlag('avoidRepeatedPartners', $event)"

@@ -62,7 +62,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
     table: computed((): RankingTable => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
     texts: computed(() => {
       const texts = leagueRankingTexts[language()];
-      const translated = (text: string) => shownIn(language(), text) ?? text;
+      const translated = (text: string) => shownIn(language(), text);
       return {
         eyebrow: texts.getLeagueRankingEyebrow,
         title: texts.getLeagueRankingTitle,

@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 /** What players see of tables and rankings. */
 @Component({
   selector: 'app-tables-tab',
-  imports: [SwitchComponent],
+  imports: [PhrasePipe, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings().tableRankingSettings;
     @let shown = settings.classificationTable;
@@ -14,22 +15,22 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       <h2 class="card-title">Tabela de Classificação</h2>
       <p class="soft">Escolhe que colunas aparecem para os jogadores na página da Liga.</p>
       <app-switch
-        label="Mostrar Vitórias"
+        [label]="'Mostrar Vitórias' | phrase"
         [value]="shown.showWins"
         (chosen)="copy().setClassificationTableSetting('wins', $event)"
       />
       <app-switch
-        label="Mostrar Derrotas"
+        [label]="'Mostrar Derrotas' | phrase"
         [value]="shown.showLosses"
         (chosen)="copy().setClassificationTableSetting('losses', $event)"
       />
       <app-switch
-        label="Mostrar Diferença de sets ganhos"
+        [label]="'Mostrar Diferença de sets ganhos' | phrase"
         [value]="shown.showSetDifference"
         (chosen)="copy().setClassificationTableSetting('setDifference', $event)"
       />
       <app-switch
-        label="Mostrar avatares"
+        [label]="'Mostrar avatares' | phrase"
         [value]="shown.showAvatars"
         (chosen)="copy().setClassificationTableSetting('avatars', $event)"
       />
@@ -43,7 +44,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         <button type="button" class="button quiet" (click)="rankingWanted.emit()">Ver ranking da Liga</button>
       </div>
       <app-switch
-        label="Ativar ranking da liga"
+        [label]="'Ativar ranking da liga' | phrase"
         [value]="settings.leagueRanking.enabled"
         (chosen)="copy().setLeagueRankingEnabled($event)"
       />

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { WeekCalendarComponent } from './calendar/week-calendar.component';
 import { weekCalendarTopic } from './calendar/week-calendar.topic';
@@ -29,6 +30,7 @@ type TrainingSectionTab = (typeof tabIds)[number];
 @Component({
   selector: 'app-admin-training-section',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     AutomaticClassesDialogComponent,
     ClassDetailDialogComponent,

@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
 import { appearanceTexts } from './appearance.texts';
@@ -13,7 +14,7 @@ import { brandingTopic } from './branding.topic';
 /** The look of the dashboard and of the league. Nobody can open it until `visualSettingsEnabled` says so. */
 @Component({
   selector: 'app-admin-visual-section',
-  imports: [BrandingPreviewComponent],
+  imports: [PhrasePipe, BrandingPreviewComponent],
   templateUrl: './admin-visual-section.component.html',
   styleUrl: './admin-visual-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

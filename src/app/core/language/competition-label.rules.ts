@@ -4,6 +4,8 @@ interface NumberedLabel {
   /** The words under which it is stored, whatever the league's language. */
   readonly stored: string;
   readonly names: Record<AppLanguage, string>;
+  /** "2", "2b" and "2ª" unless it says otherwise. */
+  readonly number?: string;
 }
 
 const round: NumberedLabel = {
@@ -21,7 +23,14 @@ const season: NumberedLabel = {
   names: { 'pt-PT': 'Época', 'en-GB': 'Season', 'es-ES': 'Temporada' },
 };
 
-const phrase = ({ stored }: NumberedLabel): string => String.raw`(?:${stored})\s+(\d+[a-zªº]?)`;
+const court: NumberedLabel = {
+  stored: 'campo|court|pista',
+  names: { 'pt-PT': 'Campo', 'en-GB': 'Court', 'es-ES': 'Pista' },
+  number: String.raw`\d+`,
+};
+
+const phrase = ({ stored, number = String.raw`\d+[a-zªº]?` }: NumberedLabel): string =>
+  String.raw`(?:${stored})\s+(${number})`;
 
 const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
   label.trim().replace(new RegExp(`^${phrase(kind)}$`, 'i'), `${kind.names[language]} $1`);
@@ -43,12 +52,16 @@ export const translateDivisionLabel = (label: string, language: AppLanguage): st
 export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
   translateInside(text.trim(), [division, round], language);
 
-const numbered = [division, round, season];
+const numbered = [division, round, season, court];
 const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
 
-/** Whether nobody has chosen this name: divisions, rounds and seasons begin with a number. */
-export const isNumberedName = (name: string): boolean => numberedName.test(name);
-
-/** All of them in a text, seasons too. */
+/** All of them in a text, seasons and courts too. */
 export const translateNumberedNames = (text: string, language: AppLanguage): string =>
   translateInside(text, numbered, language);
+
+/**
+ * The same for a text that may be anybody's: it changes only if one of its parts is such a name, as in "Ouro · Campo 2".
+ * The app gives these names, people type the others.
+ */
+export const translateNumberedParts = (text: string, language: AppLanguage): string =>
+  text.split(' · ').some((part) => numberedName.test(part)) ? translateNumberedNames(text, language) : text;

@@ -64,7 +64,5 @@ export function holderAmong<T>(
     const missing = own.filter((known) => !words.some((word) => areAlike(word, known)));
     return strange.length * 100 + missing.length;
   };
-  return people
-    .filter((person) => mayBeOne(nameOf(person), account))
-    .sort((a, b) => distanceTo(a) - distanceTo(b))[0];
+  return people.filter((person) => mayBeOne(nameOf(person), account)).sort((a, b) => distanceTo(a) - distanceTo(b))[0];
 }

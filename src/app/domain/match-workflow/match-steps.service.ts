@@ -77,6 +77,8 @@ interface ResultApproval extends ResultStep {
   readonly submitted: (match: Match) => WorkflowMessage;
   /** Who has agreed in messages from before matches kept it. */
   readonly earlierApprovals?: readonly string[];
+  /** Told where the match had this very approval already, from another device or an earlier try. */
+  readonly whenKnown?: () => void;
   readonly whenAll?: { readonly count: number; readonly tells: WorkflowMessage };
   /** So many approvals make the result final. */
   readonly whenEnough?: {
@@ -153,7 +155,7 @@ export class MatchStepsService {
 
   /** Somebody who plays agrees with the submitted result; it counts once. */
   async acceptResult(approval: ResultApproval): Promise<Match> {
-    const { by, approved, submitted, earlierApprovals = [], whenAll, whenEnough, ...step } = approval;
+    const { by, approved, submitted, earlierApprovals = [], whenKnown, whenAll, whenEnough, ...step } = approval;
     const { match: seen } = step;
     const { userId } = by ?? this.person('Jogador');
     const approversOf = ({ workflowMeta }: Match) =>
@@ -161,7 +163,10 @@ export class MatchStepsService {
 
     const accept = (stored: Match, now: string): Partial<Match> => {
       const { approvedByUserIds, submittedAt } = stored.workflowMeta ?? {};
-      if (approvedByUserIds?.includes(userId) && submittedAt === seen.workflowMeta?.submittedAt) return {};
+      if (approvedByUserIds?.includes(userId) && submittedAt === seen.workflowMeta?.submittedAt) {
+        whenKnown?.();
+        return {};
+      }
       if (stored.status !== 'submitted' || !isSameResult(seen, stored)) this.matches.refuse(stored);
       const agreed = withApproval(stored, userId);
       if (!whenEnough || approversOf(agreed).size < whenEnough.count) return agreed;

@@ -12,11 +12,20 @@ export interface OpenSlotWords {
   readonly time: string;
 }
 
-/** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
-export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
-  if (!timeZone) return `${weekdayText(moment, language)} · ${clockText(moment)}`;
-  const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
-  return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
+/**
+ * "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. A list that
+ * is read on the day itself says "Hoje", and gives `today` for that.
+ */
+export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string, today = ''): string {
+  const dayOf = (at: Date) =>
+    timeZone ? dateFormat(language, { ...dayParts, timeZone }).format(at) : weekdayText(at, language);
+  const nearDay =
+    today &&
+    nearDays[language].find((_, index) => dayOf(new Date(`${addDays(today, index - 1)}T12:00`)) === dayOf(moment));
+  const time = timeZone
+    ? dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)
+    : clockText(moment);
+  return `${nearDay || dayOf(moment)} · ${time}`;
 }
 
 /** "sexta, 25/12", and with its year where another such day comes before it. A day that is none stays as it is. */

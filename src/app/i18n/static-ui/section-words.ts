@@ -31,8 +31,6 @@ export const sectionWords: Phrases = {
     'No hay otros jugadores activos disponibles.',
   ],
 
-  'Nota técnica': ['Technical note', 'Nota técnica'],
-
   // What screen readers call a strip of tabs.
   'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],
   'Selecionar liga para estrutura': ['Select league for the structure', 'Seleccionar liga para la estructura'],
@@ -92,6 +90,25 @@ export const sectionWords: Phrases = {
   'Enviar email': ['Send email', 'Enviar email'],
   'Reenviar email': ['Resend email', 'Reenviar email'],
 
+  // The platform's pages.
+  'Email por definir': ['No email address yet', 'Email por definir'],
+  'A enviar...': ['Sending...', 'Enviando...'],
+  'Reenviar convite': ['Resend invitation', 'Reenviar invitación'],
+  Reativar: ['Reactivate', 'Reactivar'],
+  Suspender: ['Suspend', 'Suspender'],
+  'Reativar clube?': ['Reactivate club?', '¿Reactivar club?'],
+  'Suspender clube?': ['Suspend club?', '¿Suspender club?'],
+  'A atualizar...': ['Refreshing...', 'Actualizando...'],
+  Atualizar: ['Refresh', 'Actualizar'],
+  'A preparar...': ['Preparing...', 'Preparando...'],
+  'A validar...': ['Signing in...', 'Validando...'],
+  'Entrar na plataforma': ['Sign in to the platform', 'Entrar en la plataforma'],
+  'A eliminação permanente está bloqueada para proteger os dados.': [
+    'Permanent deletion is blocked to protect the data.',
+    'La eliminación permanente está bloqueada para proteger los datos.',
+  ],
+  'A repor...': ['Resetting...', 'Restableciendo...'],
+
   // Structure and rules.
   'Formato do jogo': ['Match format', 'Formato del partido'],
   'Requer um número de jogadores por divisão múltiplo de 4.': [
@@ -145,6 +162,11 @@ export const sectionWordPatterns: readonly StaticUiPattern[] = [
     /^((?:Na liga|Suplente|Fora da liga) · .+)$/,
     (words) => each(words.replace(/^Suplente ·/, 'Substitute ·'), ' · ', 0),
     (words) => each(words, ' · ', 1),
+  ),
+  pattern(
+    /^Sessão atual: (.+)$/,
+    (address) => `Signed in as: ${address}`,
+    (address) => `Sesión actual: ${address}`,
   ),
   pattern(
     /^Linha (\d+)$/,

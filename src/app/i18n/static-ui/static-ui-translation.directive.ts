@@ -1,98 +1,128 @@
-import { afterNextRender, DestroyRef, Directive, effect, ElementRef, inject, untracked } from '@angular/core';
+import { DestroyRef, Directive, effect, ElementRef, inject, untracked } from '@angular/core';
 
-import { appLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { translateNumberedParts } from '../../core/language/competition-label.rules';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { fetchTranslations, shownIn } from './translations';
 
 const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
+type Place = (typeof translatedAttributes)[number] | 'text';
+
+/** What a template or a page has put in one place of a node. */
+interface Original {
+  readonly text: string;
+  /** The page has set it: it may be a name. */
+  readonly isBound: boolean;
+}
 
 /**
- * Shows the Portuguese texts below it in the app's language, in place. What it knows stands in the phrase table.
+ * Shows the Portuguese texts that stand in the templates below it in the app's language, in place. What it knows stands
+ * in the phrase table.
+ *
+ * What a template binds stays as it is, since people may be called "Domingo" and channels "Final": only the numbered
+ * names that the app gives, such as "Divisão 2", change. A bound phrase goes through the pipe `phrase`.
+ *
  * It reaches only what lies inside its element: a dialog is moved out of the page and needs one of its own.
- * What people or their computers must read letter by letter, such as an identifier, is marked `translate="no"`.
+ * What must be read letter by letter is marked `translate="no"`.
  */
 @Directive({ selector: '[appStaticUiTranslation]' })
 export class StaticUiTranslationDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly appLanguage = inject(AppLanguageService);
-  private readonly originalText = new WeakMap<Node, string>();
-  private readonly originalAttributes = new WeakMap<Element, Map<string, string>>();
-  private viewReady = false;
+  private readonly originals = new WeakMap<Node, Map<Place, Original>>();
+  private readonly observer = new MutationObserver((records) => this.translateChanges(records));
 
   constructor() {
-    // Only what has changed is looked at again: a long list costs nothing while somebody types beside it.
-    const observer = new MutationObserver((records) => records.forEach((record) => this.translateChange(record)));
+    // Before the first node is there: a text that comes with its node stands in a template, one set later is bound.
+    this.observer.observe(this.host, {
+      childList: true,
+      subtree: true,
+      characterData: true,
+      attributes: true,
+      attributeFilter: [...translatedAttributes],
+    });
     const firstScreen = firstScreenStands();
     effect(() => {
       // In Portuguese only the numbered names of leagues that were made in other languages change.
       if (this.appLanguage.language() === 'pt-PT' && !firstScreen()) return;
-      const translate = () => this.viewReady && this.translateTree(this.host);
+      const translate = () => {
+        this.translateChanges(this.observer.takeRecords());
+        this.translateTree(this.host);
+        this.forgetOwnChanges();
+      };
       fetchTranslations().then(translate, () => undefined);
     });
-    afterNextRender(() => {
-      this.viewReady = true;
-      this.translateTree(this.host);
-      observer.observe(this.host, {
-        childList: true,
-        subtree: true,
-        characterData: true,
-        attributes: true,
-        attributeFilter: [...translatedAttributes],
-      });
-    });
-    inject(DestroyRef).onDestroy(() => observer.disconnect());
+    inject(DestroyRef).onDestroy(() => this.observer.disconnect());
   }
 
-  private translateChange({ type, target, addedNodes, attributeName }: MutationRecord): void {
-    if (type === 'characterData') this.translateTextNode(target);
-    else if (type === 'attributes') this.translateAttribute(target as Element, attributeName ?? '');
-    else for (const added of addedNodes) if (this.host.contains(added)) this.translateTree(added);
+  /** Only what has changed is looked at again: a long list costs nothing while a person types beside it. */
+  private translateChanges(records: readonly MutationRecord[]): void {
+    for (const { type, target, attributeName } of records) {
+      if (type === 'characterData') this.remember(target, 'text', target.nodeValue, true);
+      else if (type === 'attributes') {
+        const place = attributeName as Place;
+        this.remember(target, place, (target as Element).getAttribute(place), true);
+      }
+    }
+    const seen = new Set<Node>();
+    for (const { type, target, addedNodes } of records) {
+      if (type !== 'childList') this.translateNode(target);
+      else for (const added of addedNodes) if (this.host.contains(added)) this.translateTree(added, seen);
+    }
+    this.forgetOwnChanges();
   }
 
-  private translateTree(root: Node): void {
+  /** They would look like texts that the page has bound. */
+  private forgetOwnChanges(): void {
+    this.observer.takeRecords();
+  }
+
+  private translateTree(root: Node, seen = new Set<Node>()): void {
+    if (seen.has(root)) return;
     const nodes = document.createTreeWalker(root, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT);
     for (let node: Node | null = root; node; node = nodes.nextNode()) {
-      if (node instanceof Element) for (const name of translatedAttributes) this.translateAttribute(node, name);
-      else this.translateTextNode(node);
+      seen.add(node);
+      this.translateNode(node);
     }
+  }
+
+  private translateNode(node: Node): void {
+    if (node instanceof Element) this.translateAttributes(node);
+    else if (node.nodeType === Node.TEXT_NODE) this.translateTextNode(node);
   }
 
   private translateTextNode(node: Node): void {
     const value = node.nodeValue ?? '';
-    const shown = value.trim();
-    if (!shown || node.nodeType !== Node.TEXT_NODE || node.parentElement?.closest('[translate="no"]')) return;
-    const source = this.sourceOf(shown, this.originalText.get(node));
-    if (source === undefined) return;
-    this.originalText.set(node, source);
-    const start = value.indexOf(shown);
-    const translated = value.slice(0, start) + this.resolveTranslation(source) + value.slice(start + shown.length);
+    if (!value.trim() || node.parentElement?.closest('[translate="no"]')) return;
+    const { text, isBound } = this.originalOf(node, 'text', value);
+    const shown = text.trim();
+    const translated = text.replace(shown, () => this.resolveTranslation(shown, isBound));
     if (translated !== value) node.nodeValue = translated;
   }
 
-  private translateAttribute(element: Element, name: string): void {
-    const value = element.getAttribute(name);
-    const shown = value?.trim();
-    if (!shown) return;
-    const remembered = this.originalAttributes.get(element) ?? new Map<string, string>();
-    const source = this.sourceOf(shown, remembered.get(name));
-    if (source === undefined) return;
-    this.originalAttributes.set(element, remembered.set(name, source));
-    const translated = this.resolveTranslation(source);
-    if (translated !== value) element.setAttribute(name, translated);
+  private translateAttributes(element: Element): void {
+    for (const name of translatedAttributes) {
+      const value = element.getAttribute(name);
+      if (!value?.trim()) continue;
+      const { text, isBound } = this.originalOf(element, name, value);
+      const translated = this.resolveTranslation(text.trim(), isBound);
+      if (translated !== value) element.setAttribute(name, translated);
+    }
   }
 
-  /** The Portuguese text behind what is shown: the remembered one as long as it still shows, else a new one. */
-  private sourceOf(shown: string, remembered: string | undefined): string | undefined {
-    if (remembered !== undefined && this.isKnownVariant(remembered, shown)) return remembered;
-    return shownIn('pt-PT', shown);
+  private originalOf(node: Node, place: Place, value: string): Original {
+    return this.originals.get(node)?.get(place) ?? this.remember(node, place, value, false);
   }
 
-  private isKnownVariant(source: string, text: string): boolean {
-    return appLanguages.some((language) => shownIn(language, source) === text);
+  private remember(node: Node, place: Place, text: string | null, isBound: boolean): Original {
+    const original = { text: text ?? '', isBound };
+    const places = this.originals.get(node) ?? new Map<Place, Original>();
+    this.originals.set(node, places.set(place, original));
+    return original;
   }
 
-  private resolveTranslation(source: string): string {
-    return shownIn(untracked(this.appLanguage.language), source) ?? source;
+  private resolveTranslation(source: string, isBound: boolean): string {
+    const language = untracked(this.appLanguage.language);
+    return isBound ? translateNumberedParts(source, language) : shownIn(language, source);
   }
 }

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { PhrasePipe } from './phrase.pipe';
 import { staticUiPhrases } from './phrases';
 import { StaticUiTranslationDirective } from './static-ui-translation.directive';
 import { translateShownText, translateStaticUiText } from './translate';
@@ -40,58 +41,78 @@ it.each([
 
 it.each([
   ['Repor Época 2 · Liga Azul', 'Reset Season 2 · Liga Azul', 'Restablecer Temporada 2 · Liga Azul'],
-  ['Divisão 2 · Jornada 13 · Campo 4', 'Division 2 · Round 13 · Campo 4', 'División 2 · Jornada 13 · Campo 4'],
-  ['Ouro · Prata', undefined, undefined],
+  ['Divisão 2 · Jornada 13 · Campo 4', 'Division 2 · Round 13 · Court 4', 'División 2 · Jornada 13 · Pista 4'],
+  ['Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata'],
 ])('shows "%s" in the language of the page', (text, enGB, esES) => {
   expect(translateShownText(text, 'en-GB')).toBe(enGB);
   expect(translateShownText(text, 'es-ES')).toBe(esES);
-  expect(translateShownText(text, 'pt-PT')).toBe(enGB && text);
+  expect(translateShownText(text, 'pt-PT')).toBe(text);
 });
 
 @Component({
-  imports: [StaticUiTranslationDirective],
+  imports: [PhrasePipe, StaticUiTranslationDirective],
   template: `
     <div appStaticUiTranslation>
-      <button title=" Fechar wizard ">{{ label() }}</button>
+      <button title=" Fechar wizard ">Guardar</button>
+      <p [title]="name()">{{ name() }}</p>
+      <i>{{ (saving() ? 'A guardar...' : 'Continuar') | phrase }}</i>
       @if (more()) {
-        <p aria-label="Editar clube">Guardar <b>Ana</b></p>
+        <section aria-label="Editar clube">
+          Apagar <b [attr.aria-label]="name()">{{ name() }}</b>
+        </section>
       }
     </div>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class SampleComponent {
-  readonly label = signal(' Guardar ');
+  readonly name = signal('Domingo');
+  readonly saving = signal(false);
   readonly more = signal(false);
 }
 
-it('follows the language and what the page changes, and restores the Portuguese', async () => {
+it('follows the language with what its templates say, and leaves names as they were typed', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
   await fetchTranslations();
-  const fixture = TestBed.createComponent(SampleComponent);
-  const page: HTMLElement = fixture.nativeElement;
-  const button = () => page.querySelector('button');
-  await fixture.whenStable();
-  expect(button()?.textContent).toBe(' Save ');
-  expect(button()?.title).toBe('Close wizard');
+  const { componentInstance: sample, nativeElement: page } = TestBed.createComponent(SampleComponent);
+  const shown = (): readonly unknown[] =>
+    [...(page as HTMLElement).querySelectorAll<HTMLElement>('button, p, i, section, b')].map((element) =>
+      [element.title || element.ariaLabel, element.textContent?.replace(/\s+/g, ' ').trim()].filter(Boolean).join(': '),
+    );
+  const english = ['Close wizard: Save', 'Domingo: Domingo', 'Continue'];
+  await vi.waitFor(() => expect(shown()).toEqual(english));
 
-  fixture.componentInstance.label.set('Fechar');
-  fixture.componentInstance.more.set(true);
-  await vi.waitFor(() => expect(button()?.textContent).toBe('Close'));
-  const added = () => page.querySelector('p');
-  expect([added()?.textContent, added()?.ariaLabel]).toEqual(['Save Ana', 'Edit club']);
+  sample.more.set(true);
+  sample.saving.set(true);
+  await vi.waitFor(() =>
+    expect(shown()).toEqual([...english.slice(0, 2), 'Saving...', 'Edit club: Delete Domingo', 'Domingo: Domingo']),
+  );
+
+  language.set('es-ES');
+  sample.name.set('Guardar');
+  await vi.waitFor(() =>
+    expect(shown()).toEqual([
+      'Cerrar asistente: Guardar',
+      'Guardar: Guardar',
+      'Guardando...',
+      'Editar club: Eliminar Guardar',
+      'Guardar: Guardar',
+    ]),
+  );
 
   language.set('pt-PT');
-  await vi.waitFor(() => expect(button()?.textContent).toBe('Fechar'));
-  expect([button()?.title, added()?.textContent, added()?.ariaLabel]).toEqual([
-    'Fechar wizard',
-    'Guardar Ana',
-    'Editar clube',
-  ]);
+  sample.name.set('Season 2');
+  await vi.waitFor(() =>
+    expect(shown()).toEqual([
+      'Fechar wizard: Guardar',
+      'Época 2: Época 2',
+      'A guardar...',
+      'Editar clube: Apagar Época 2',
+      'Época 2: Época 2',
+    ]),
+  );
 
-  fixture.componentInstance.label.set('Campo dos Reis');
-  language.set('es-ES');
-  await vi.waitFor(() => expect(button()?.title).toBe('Cerrar asistente'));
-  expect(button()?.textContent).toBe('Campo dos Reis');
+  language.set('en-GB');
+  await vi.waitFor(() => expect(shown().slice(0, 2)).toEqual(['Close wizard: Save', 'Season 2: Season 2']));
 });

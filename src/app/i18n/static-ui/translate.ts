@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import { isNumberedName, translateNumberedNames } from '../../core/language/competition-label.rules';
+import { translateNumberedNames, translateNumberedParts } from '../../core/language/competition-label.rules';
 import { calendarPatterns, calendarPhrases } from './calendar.phrases';
 import { staticUiPatterns } from './patterns';
 import { staticUiPhrases } from './phrases';
@@ -28,7 +28,7 @@ export function translateStaticUiText(text: string, language: AppLanguage): stri
 }
 
 /** The same for a page, where "Divisão 2 · Jornada 13" are words, too: nobody has chosen these names. */
-export function translateShownText(text: string, language: AppLanguage): string | undefined {
-  const known = translateStaticUiText(text, language) ?? (text.split(' · ').some(isNumberedName) ? text : undefined);
-  return known && translateNumberedNames(known, language);
+export function translateShownText(text: string, language: AppLanguage): string {
+  const known = translateStaticUiText(text, language);
+  return known === undefined ? translateNumberedParts(text, language) : translateNumberedNames(known, language);
 }

@@ -16,6 +16,6 @@ export async function withTranslations<Page>(page: Promise<Page>): Promise<Page>
   return loaded;
 }
 
-/** See `translateShownText`; undefined also as long as nothing is known yet. */
-export const shownIn = (language: AppLanguage, text: string): string | undefined =>
-  tables()?.translateShownText(text, language);
+/** See `translateShownText`; the text itself as long as nothing is known yet. */
+export const shownIn = (language: AppLanguage, text: string): string =>
+  tables()?.translateShownText(text, language) ?? text;

@@ -7,6 +7,7 @@ import { initialsOf } from '../../core/names/initials';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
+import { winnerOf, type TeamSide } from '../../domain/matches/match-score.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { momentLabel, setsLabelOf, slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { TrainingSession } from '../../domain/training/training-sessions.rules';
@@ -36,6 +37,7 @@ export interface HomeMatchCardItem {
   readonly teamAPlayers: readonly HomePlayerPreview[];
   readonly teamBPlayers: readonly HomePlayerPreview[];
   readonly scoreLabel: string;
+  readonly winner?: TeamSide;
   readonly startsAtSortValue: number;
   readonly friendlyMatchId?: string;
   /** Where the match is announced; a match without announcement has none. */
@@ -77,8 +79,8 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
   }[match.status];
 }
 
-export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
-  slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
+export const buildMatchSlotPrimary = (match: Match, { language, shared, today }: HomeWords): string =>
+  slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback }, today);
 
 /** What is known of the match besides itself. */
 export interface MatchSurroundings {
@@ -111,6 +113,7 @@ export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, wor
     teamAPlayers: previews(players.slice(0, 2)),
     teamBPlayers: previews(players.slice(2)),
     scoreLabel: setsLabelOf(match.score) || noScore,
+    winner: winnerOf(match.score),
     startsAtSortValue: startValueOf(match),
   };
 }
@@ -120,7 +123,10 @@ export const friendlyTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: 
 
 export const dayAndTime = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
-export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, page }: HomeWords): HomeMatchCardItem {
+export function toHomeFriendlyMatchCardItem(
+  match: FriendlyMatch,
+  { language, page, today }: HomeWords,
+): HomeMatchCardItem {
   const typeLabel = friendlyTypeLabel(match, page);
   const players = match.participants.map((person) => playerPreview(person.displayName, person));
   const half = Math.ceil(players.length / 2);
@@ -135,7 +141,7 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
     entryCode: '',
     statusLabel: typeLabel,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(writtenStartOf(match)), language),
+    slotPrimary: momentLabel(new Date(writtenStartOf(match)), language, undefined, today),
     playersLabel: players.map(({ name }) => name).join(', '),
     teamAPlayers: players.slice(0, half),
     teamBPlayers: players.slice(half),
@@ -153,7 +159,7 @@ const isNamedForItsHour = (groupName: string): boolean => /·\s*\d{1,2}:\d{2}$/.
 export function toHomeTrainingCardItem(
   session: TrainingSession,
   coachPhoto: string | undefined,
-  { language, page }: HomeWords,
+  { language, page, today }: HomeWords,
 ): HomeMatchCardItem {
   return {
     id: `training-${session.id}`,
@@ -166,7 +172,7 @@ export function toHomeTrainingCardItem(
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon'),
+    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon', today),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],

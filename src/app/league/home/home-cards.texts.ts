@@ -148,6 +148,8 @@ export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
 /** Both tables in one language. */
 export interface HomeWords {
   readonly language: AppLanguage;
+  /** Cards of this day say "Hoje". */
+  readonly today?: string;
   readonly shared: HomeTexts;
   readonly page: HomePageTexts;
 }

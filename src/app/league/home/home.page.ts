@@ -15,6 +15,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
+import { localDate } from '../../core/tools/calendar.rules';
 import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
@@ -78,14 +79,15 @@ export class HomePage {
   protected readonly player = playerTopic();
 
   readonly homeText = computed(() => homeTexts[this.player.language()]);
-  protected readonly words = computed((): HomeWords => {
-    const language = this.player.language();
-    return { language, shared: this.homeText(), page: homePageTexts[language] };
-  });
   private readonly shown = signal(false);
   protected readonly hasBegun = firstScreenStands();
   private readonly time = passingTime(this.shown);
   protected readonly now = computed(() => new Date(this.time()));
+  private readonly today = computed(() => localDate(this.now()));
+  protected readonly words = computed((): HomeWords => {
+    const language = this.player.language();
+    return { language, today: this.today(), shared: this.homeText(), page: homePageTexts[language] };
+  });
 
   protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
   protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { calledPairs } from '../../core/names/called-names.rules';
-import { matchPagePath } from './home-cards.rules';
+import { matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
@@ -22,7 +22,11 @@ import { LoadingPlaceComponent } from './loading-place.component';
         <a [routerLink]="getMatchRouterLink(card)">
           <span class="what">
             <span class="small soft">{{ card.roundName }}</span>
-            <strong>{{ calledPairs(card.playersLabel) }}</strong>
+            <span class="pairs">
+              @for (pair of pairsOf(card); track $index) {
+                {{ $first ? '' : ' vs ' }}<span [class.won]="pair.hasWon">{{ pair.names }}</span>
+              }
+            </span>
             <span class="numbers"
               >{{ texts.scoreLabel }}: <span class="score">{{ card.scoreLabel }}</span></span
             >
@@ -59,9 +63,12 @@ import { LoadingPlaceComponent } from './loading-place.component';
       display: inline-block;
     }
 
-    strong {
-      font-weight: var(--weight-strong);
+    .pairs {
       overflow-wrap: break-word;
+    }
+
+    .won {
+      font-weight: var(--weight-title);
     }
 
     @container (width < 15em) {
@@ -77,6 +84,9 @@ export class ResultsCardComponent {
   readonly words = input.required<HomeWords>();
   readonly coming = input(false);
 
-  protected readonly calledPairs = calledPairs;
+  protected readonly pairsOf = ({ playersLabel, winner }: HomeMatchCardItem) =>
+    calledPairs(playersLabel)
+      .split(' vs ')
+      .map((names, place) => ({ names, hasWon: winner === (place === 0 ? 'teamA' : 'teamB') }));
   protected readonly getMatchRouterLink = matchPagePath;
 }

@@ -22,6 +22,7 @@ const ptPT = {
   discardResult: 'Descartar',
   noLongerPlays: 'Já não jogas este jogo.',
   overtakenResult: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
+  acceptedBefore: 'Já aceitaste este resultado.',
   accepted: 'Resultado aceite. A administração consegue ver a tua confirmação no chat do jogo.',
   rejectionNeedsNote: 'Escreve uma nota para recusares o resultado.',
 
@@ -86,6 +87,7 @@ const enGB: typeof ptPT = {
   discardResult: 'Discard',
   noLongerPlays: 'You no longer play this match.',
   overtakenResult: (why, score) => `${why} Your ${score} was not sent.`,
+  acceptedBefore: 'You already accepted this result.',
   accepted: 'Result accepted. Admins can see your confirmation in the match chat.',
   rejectionNeedsNote: 'Write a note to reject the result.',
 
@@ -149,6 +151,7 @@ const esES: typeof ptPT = {
   discardResult: 'Descartar',
   noLongerPlays: 'Ya no juegas este partido.',
   overtakenResult: (why, score) => `${why} Tu ${score} no se envió.`,
+  acceptedBefore: 'Ya aceptaste este resultado.',
   accepted: 'Resultado aceptado. La administración puede ver tu confirmación en el chat del partido.',
   rejectionNeedsNote: 'Escribe una nota para rechazar el resultado.',
 

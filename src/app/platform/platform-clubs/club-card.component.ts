@@ -1,26 +1,27 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 
 /** One club in the list: who it is, who owns it, how much it holds, and what can be done with it. */
 @Component({
   selector: 'app-club-card',
-  imports: [LogoComponent],
+  imports: [PhrasePipe, LogoComponent],
   host: { '[class.suspended]': 'suspended()' },
   template: `
     @let shown = club();
     <app-logo [initials]="shown.name.slice(0, 2).toUpperCase()" [url]="shown.logoUrl" [alt]="shown.name" />
     <div class="name">
       <h3>
-        <span translate="no">{{ shown.name }}</span> <span class="pill" [class]="tone()">{{ statusLabel() }}</span>
+        <span>{{ shown.name }}</span> <span class="pill" [class]="tone()">{{ statusLabel() }}</span>
       </h3>
       <p class="small soft" translate="no">{{ shown.slug }}</p>
     </div>
     <div class="owner small">
       <p class="soft">Club Owner</p>
-      <p class="strong">{{ shown.ownerDisplayName || 'Sem nome' }}</p>
-      <p class="soft">{{ shown.ownerEmail || 'Email por definir' }}</p>
+      <p class="strong">{{ shown.ownerDisplayName || ('Sem nome' | phrase) }}</p>
+      <p class="soft">{{ shown.ownerEmail || ('Email por definir' | phrase) }}</p>
     </div>
     <p class="figure numbers">
       <strong>{{ shown.leagueCount }}</strong> <span>ligas</span>
@@ -28,18 +29,18 @@ import { LogoComponent } from '../../shared/logo.component';
     <p class="figure numbers">
       <strong>{{ shown.playerCount }}</strong> <span>jogadores</span>
     </p>
-    <p class="created small soft">Criado {{ created() }}</p>
+    <p class="created small soft">{{ 'Criado ' + created() | phrase }}</p>
     <div class="actions">
       @if (!shown.ownerHasSignedIn && shown.ownerEmail) {
         <button type="button" class="act" [disabled]="resendingId() !== ''" (click)="resend.emit()">
-          {{ resendingId() === shown.id ? 'A enviar...' : 'Reenviar convite' }}
+          {{ (resendingId() === shown.id ? 'A enviar...' : 'Reenviar convite') | phrase }}
         </button>
       }
       <button type="button" class="act support" [disabled]="leaving()" (click)="support.emit()">
         Abrir em suporte
       </button>
       <button type="button" class="act" [class.good]="suspended()" [disabled]="leaving()" (click)="changeStatus.emit()">
-        {{ suspended() ? 'Reativar' : 'Suspender' }}
+        {{ (suspended() ? 'Reativar' : 'Suspender') | phrase }}
       </button>
       @if (suspended()) {
         <button type="button" class="act bad" (click)="remove.emit()">Apagar definitivamente</button>

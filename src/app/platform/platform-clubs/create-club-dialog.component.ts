@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubCreationTopic } from './club-creation.topic';
@@ -7,12 +8,12 @@ import type { ClubListTopic } from './club-list.topic';
 
 @Component({
   selector: 'app-create-club-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      eyebrow="Novo cliente"
-      heading="Criar clube"
-      closeLabel="Fechar"
+      [eyebrow]="'Novo cliente' | phrase"
+      [heading]="'Criar clube' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [open]="creation().createOpen()"
       [locked]="list().saving()"
       (closed)="creation().closeCreate()"
@@ -65,7 +66,7 @@ import type { ClubListTopic } from './club-list.topic';
                 type="email"
                 autocomplete="off"
                 autocapitalize="none"
-                placeholder="responsavel@clube.pt"
+                placeholder="responsavel@exemplo.com"
                 [value]="creation().ownerEmail()"
                 (input)="creation().onOwnerEmailInput($event)"
               />
@@ -83,7 +84,7 @@ import type { ClubListTopic } from './club-list.topic';
               Cancelar
             </button>
             <button type="submit" class="button" [disabled]="!creation().canCreate()">
-              {{ list().saving() ? 'A criar...' : 'Criar clube' }}
+              {{ (list().saving() ? 'A criar...' : 'Criar clube') | phrase }}
             </button>
           </div>
         </form>

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubListTopic } from './club-list.topic';
@@ -8,10 +9,10 @@ import { holdsData } from './clubs.rules';
 
 @Component({
   selector: 'app-delete-club-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      [heading]="'Apagar ' + club()?.name + '?'"
+      [heading]="'Apagar ' + club()?.name + '?' | phrase"
       [open]="status().deleteClub() !== null"
       [locked]="list().saving()"
       (closed)="status().closeDelete()"
@@ -21,8 +22,11 @@ import { holdsData } from './clubs.rules';
           <form class="question" novalidate (submit)="$event.preventDefault(); status().confirmDeleteClub()">
             @if (holdsData(shown)) {
               <p>
-                Este clube ainda tem {{ shown.leagueCount }} liga(s) e {{ shown.playerCount }} jogador(es). A eliminação
-                permanente está bloqueada para proteger os dados.
+                {{
+                  'Este clube ainda tem ' + shown.leagueCount + ' liga(s) e ' + shown.playerCount + ' jogador(es).'
+                    | phrase
+                }}
+                <span>A eliminação permanente está bloqueada para proteger os dados.</span>
               </p>
             } @else {
               <p>
@@ -30,7 +34,7 @@ import { holdsData } from './clubs.rules';
                 pode pertencer a outros clubes.
               </p>
               <label class="field">
-                <span class="label">Escreve {{ shown.slug }} para confirmar</span>
+                <span class="label">{{ 'Escreve ' + shown.slug + ' para confirmar' | phrase }}</span>
                 <input
                   class="input"
                   autocomplete="off"
@@ -48,7 +52,7 @@ import { holdsData } from './clubs.rules';
                 Cancelar
               </button>
               <button type="submit" class="button danger" [disabled]="!status().canDeleteClub()">
-                {{ list().saving() ? 'A apagar...' : 'Apagar definitivamente' }}
+                {{ (list().saving() ? 'A apagar...' : 'Apagar definitivamente') | phrase }}
               </button>
             </div>
           </form>

@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -25,6 +26,7 @@ import { UndeliveredMailsComponent } from './undelivered-mails.component';
 @Component({
   selector: 'app-platform-clubs',
   imports: [
+    PhrasePipe,
     BrandWordmarkComponent,
     ClubCardComponent,
     CreateClubDialogComponent,

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubListTopic } from './club-list.topic';
@@ -7,10 +8,10 @@ import type { ClubStatusTopic } from './club-status.topic';
 
 @Component({
   selector: 'app-status-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      [heading]="reactivating() ? 'Reativar clube?' : 'Suspender clube?'"
+      [heading]="(reactivating() ? 'Reativar clube?' : 'Suspender clube?') | phrase"
       [open]="status().statusClub() !== null"
       [locked]="list().saving()"
       (closed)="status().closeStatusChange()"
@@ -18,9 +19,9 @@ import type { ClubStatusTopic } from './club-status.topic';
       <ng-template>
         <div class="question">
           @if (reactivating()) {
-            <p>{{ club()?.name }} volta a ficar disponível para o Owner, Liga Admins e jogadores.</p>
+            <p>{{ club()?.name + ' volta a ficar disponível para o Owner, Liga Admins e jogadores.' | phrase }}</p>
           } @else {
-            <p>O acesso a {{ club()?.name }} fica bloqueado, mas nenhum dado será apagado.</p>
+            <p>{{ 'O acesso a ' + club()?.name + ' fica bloqueado, mas nenhum dado será apagado.' | phrase }}</p>
           }
           <app-feedback-lines [error]="list().error()" />
           <div class="app-dialog-foot">
@@ -39,7 +40,7 @@ import type { ClubStatusTopic } from './club-status.topic';
               [disabled]="list().saving()"
               (click)="status().confirmStatusChange()"
             >
-              {{ list().saving() ? 'A guardar...' : reactivating() ? 'Reativar' : 'Suspender' }}
+              {{ (list().saving() ? 'A guardar...' : reactivating() ? 'Reativar' : 'Suspender') | phrase }}
             </button>
           </div>
         </div>

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubListTopic } from './club-list.topic';
@@ -7,12 +8,12 @@ import type { SupportStartTopic } from './support-start.topic';
 
 @Component({
   selector: 'app-support-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      eyebrow="Suporte auditado"
-      closeLabel="Fechar"
-      [heading]="'Abrir ' + club()?.name"
+      [eyebrow]="'Suporte auditado' | phrase"
+      [closeLabel]="'Fechar' | phrase"
+      [heading]="'Abrir ' + club()?.name | phrase"
       [open]="support().supportClub() !== null"
       [locked]="support().openingSupport()"
       (closed)="support().closeSupport()"
@@ -47,7 +48,7 @@ import type { SupportStartTopic } from './support-start.topic';
               Cancelar
             </button>
             <button type="submit" class="button" [disabled]="!support().canStartSupport()">
-              {{ support().openingSupport() ? 'A preparar...' : 'Abrir em suporte' }}
+              {{ (support().openingSupport() ? 'A preparar...' : 'Abrir em suporte') | phrase }}
             </button>
           </div>
         </form>

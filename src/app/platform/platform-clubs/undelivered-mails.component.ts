@@ -20,7 +20,7 @@ import { undeliveredMailsTexts } from './undelivered-mails.texts';
           @for (mail of rows(); track mail.id) {
             <li>
               <p>
-                <strong translate="no">{{ mail.to }}</strong>
+                <strong>{{ mail.to }}</strong>
                 <span class="small soft">{{ mail.when }}</span>
                 <span class="pill" [class.bad]="mail.isGivenUp" [class.warn]="!mail.isGivenUp">{{ mail.state }}</span>
               </p>

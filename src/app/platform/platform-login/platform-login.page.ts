@@ -7,6 +7,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { readFailure } from '../shared/platform-failure.rules';
@@ -17,7 +18,7 @@ const shortestPassword = 6;
 /** The way in for those who run the platform. Being one is a claim of the account, set outside the app. */
 @Component({
   selector: 'app-platform-login',
-  imports: [BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
+  imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-login.page.html',
   styleUrl: './platform-login.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -15,6 +15,7 @@ import {
 } from '../../core/session/support-session.service';
 import { uniqueId } from '../../core/tools/unique-id';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { getErrorMessage, invalidLink, type SupportEntryStage } from './support-entry.texts';
 import { supportedClub } from './supported-club';
@@ -22,7 +23,7 @@ import { supportedClub } from './supported-club';
 /** Turns a support link into a session inside its club, in the window that opens it. */
 @Component({
   selector: 'app-platform-support-entry',
-  imports: [IonContent, StaticUiTranslationDirective],
+  imports: [PhrasePipe, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-support-entry.page.html',
   styleUrl: './platform-support-entry.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -27,6 +27,7 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
           [painting]="painting()"
           [label]="texts.availabilityModalTitle"
           [timeLabel]="texts.availabilityGridTimeLabel"
+          startsAt="18:00"
         />
         <div class="selected">
           <span class="small" role="status">{{

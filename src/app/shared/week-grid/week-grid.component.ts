@@ -146,6 +146,8 @@ export class WeekGridComponent {
   readonly painting = input.required<WeekPaintingTopic>();
   readonly label = input.required<string>();
   readonly timeLabel = input.required<string>();
+  /** What an empty week begins with; the rest lies above. */
+  readonly startsAt = input('');
 
   protected readonly times = weekGridTimes;
   protected readonly focused = signal({ row: 0, column: 0 });
@@ -154,8 +156,12 @@ export class WeekGridComponent {
     // What is chosen already would else lie below what can be seen.
     afterNextRender(() => {
       const grid = this.element.nativeElement;
-      const [chosen, heading] = [grid.querySelector<HTMLElement>('[aria-pressed="true"]'), grid.querySelector('thead')];
-      if (chosen && heading) grid.scrollTop = chosen.closest('tr')!.offsetTop - heading.offsetHeight;
+      const rows = [...grid.querySelectorAll<HTMLElement>('tbody tr')];
+      const chosen = rows.findIndex((row) => row.querySelector('[aria-pressed="true"]') !== null);
+      const first = chosen < 0 ? weekGridTimes.indexOf(this.startsAt()) : chosen;
+      if (first < 0) return;
+      this.focused.set({ row: first, column: 0 });
+      grid.scrollTop = rows[first]!.offsetTop - grid.querySelector('thead')!.offsetHeight;
     });
   }
 

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForwardOutline } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -14,6 +15,7 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
 @Component({
   selector: 'app-admin-chat-channel-list',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     ChannelTileComponent,
     IonIcon,

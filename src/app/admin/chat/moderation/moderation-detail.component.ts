@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { ModeratedMessage } from './moderation.rules';
@@ -15,14 +16,14 @@ interface Shown {
 /** One reported or deleted message. Whoever opens a report that waits decides on it here. */
 @Component({
   selector: 'app-moderation-detail',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     @let topic = moderation();
     @let words = topic.texts().detail;
     <app-translated-dialog
       [eyebrow]="shown()?.eyebrow"
       [heading]="shown()?.heading ?? words.report"
-      [closeLabel]="shown()?.closeLabel"
+      [closeLabel]="shown()?.closeLabel | phrase"
       [open]="!!shown()"
       (closed)="topic.closeAdminChatModerationDetail()"
     >

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -12,6 +13,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 @Component({
   selector: 'app-moderation-panel',
   imports: [
+    PhrasePipe,
     AdminSectionTabsComponent,
     FeedbackLinesComponent,
     ListLoadingComponent,
@@ -25,7 +27,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
     <div class="toolbar">
       <app-admin-section-tabs
         variant="filter"
-        ariaLabel="Moderação do chat"
+        [ariaLabel]="'Moderação do chat' | phrase"
         [tabs]="topic.tabs()"
         [selectedTab]="topic.tab()"
         (selectedTabChange)="topic.selectAdminChatModerationTabFromTabs($event)"

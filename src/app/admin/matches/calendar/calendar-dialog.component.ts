@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
-import { shownIn } from '../../../i18n/static-ui/translations';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { weekdays } from '../../shared/weekdays';
@@ -18,7 +18,7 @@ const switches = [
 /** How the calendar is to be made, what is in its way, and how far it has come. */
 @Component({
   selector: 'app-calendar-dialog',
-  imports: [DialogComponent, IssueListComponent, StaticUiTranslationDirective, SwitchComponent],
+  imports: [PhrasePipe, DialogComponent, IssueListComponent, StaticUiTranslationDirective, SwitchComponent],
   templateUrl: './calendar-dialog.component.html',
   styleUrl: './calendar-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -30,7 +30,6 @@ export class CalendarDialogComponent {
   readonly sectionWanted = output<string>();
 
   protected readonly texts = computed(() => calendarTexts[this.appLanguage()]);
-  protected readonly phrase = (text: string) => shownIn(this.appLanguage(), text) ?? text;
   protected readonly weekdays = weekdays;
   protected readonly switches = switches;
 }

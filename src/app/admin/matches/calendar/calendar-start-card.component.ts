@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { SeasonPhase } from '../../../core/names/season-phase.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
 
@@ -21,14 +22,14 @@ const issuesShown = 4;
 /** Invites to start the season, and says what is still in the way. */
 @Component({
   selector: 'app-calendar-start-card',
-  imports: [IssueListComponent],
+  imports: [PhrasePipe, IssueListComponent],
   host: { id: 'calendar-start-card' },
   template: `
     <section class="card" aria-labelledby="calendar-start-title">
       <div>
-        <p class="eyebrow">{{ texts().eyebrow }}</p>
-        <h2 class="card-title" id="calendar-start-title">{{ texts().title }}</h2>
-        <p class="soft">{{ texts().body }}</p>
+        <p class="eyebrow">{{ texts().eyebrow | phrase }}</p>
+        <h2 class="card-title" id="calendar-start-title">{{ texts().title | phrase }}</h2>
+        <p class="soft">{{ texts().body | phrase }}</p>
       </div>
       @if (issues().length > 0) {
         <app-issue-list class="notice warn" [issues]="issues()" (sectionWanted)="sectionWanted.emit($event)" />
@@ -39,10 +40,10 @@ const issuesShown = 4;
         [disabled]="issues().length > 0"
         (click)="calendar().openCalendarInitializationModal()"
       >
-        {{ texts().action }}
+        {{ texts().action | phrase }}
       </button>
       @if (calendar().calendarInitializationError(); as error) {
-        <p class="notice bad" role="alert">{{ error }}</p>
+        <p class="notice bad" role="alert">{{ error | phrase }}</p>
       }
     </section>
   `,

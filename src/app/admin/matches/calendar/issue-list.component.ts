@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { CalendarIssue } from './calendar-issues.rules';
 
 const wayThere = {
@@ -11,13 +12,14 @@ const wayThere = {
 /** What stands in the way of a calendar, each with the section where it is put right. */
 @Component({
   selector: 'app-issue-list',
+  imports: [PhrasePipe],
   template: `
     <ul>
       @for (issue of issues(); track issue.id) {
         <li>
-          <span>{{ issue.body }}</span>
+          <span>{{ issue.body | phrase }}</span>
           @if (issue.section; as section) {
-            <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] }}</button>
+            <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] | phrase }}</button>
           }
         </li>
       }

@@ -24,7 +24,7 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
     >
       <ng-template>
         <div>
-          <p translate="no">
+          <p>
             <strong>{{ topic.matchPublicationTarget()?.playersLabel }}</strong>
           </p>
           <p class="soft">{{ texts().communicationPublishModalBody }}</p>

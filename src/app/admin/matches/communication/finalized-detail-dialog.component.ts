@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSign
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -29,7 +29,9 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
     >
       <ng-template>
         @if (item(); as match) {
-          <p class="soft">{{ named(match.divisionName) }} · {{ named(match.roundName) }} · {{ match.courtName }}</p>
+          <p class="soft">
+            {{ named(match.divisionName) }} · {{ named(match.roundName) }} · {{ named(match.courtName) }}
+          </p>
           <p>
             <span class="pill plain">{{ match.statusLabel }}</span>
             <span class="soft small"> {{ age() }}</span>
@@ -61,7 +63,7 @@ export class FinalizedDetailDialogComponent {
   readonly reviewTexts = input.required<AdminReviewTexts>();
   readonly closeLabel = input<string>();
 
-  protected readonly named = (name: string) => translateRoundAndDivisionLabels(name, this.language());
+  protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly texts = computed(() => communicationTexts[this.language()]);
   /** Stays in sight while the dialog leaves. */
   protected readonly item = linkedSignal<MatchReviewItem | undefined, MatchReviewItem | undefined>({
@@ -81,7 +83,7 @@ export class FinalizedDetailDialogComponent {
       { label: queueTexts[language].matchDetailScoreLabel, value: item.scoreLabel },
       { label: queueTexts[language].matchValidationDivisionFilterLabel, value: this.named(item.divisionName) },
       { label: this.texts().finalizedTrackingRoundFilterLabel, value: this.named(item.roundName) },
-      { label: attentionTexts[language].pendingRescheduleCurrentSlotLabel, value: item.courtName },
+      { label: attentionTexts[language].pendingRescheduleCurrentSlotLabel, value: this.named(item.courtName) },
       ...step(review.submittedByLabel, item.submittedByName, item.submittedAt),
       ...step(review.confirmedByLabel, item.confirmedByName, item.confirmedAt),
       ...step(review.finalizedByLabel, item.finalizedByName, item.finalizedAt),

@@ -19,7 +19,12 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
   imports: [MatchRowComponent, ResultBasisComponent, RouterLink],
   template: `
     @let result = item();
-    <app-match-row [item]="result" [chip]="result.statusLabel" [tone]="tones[result.status]" [language]="language()">
+    <app-match-row
+      [item]="result"
+      [chip]="result.status === 'conflict' ? texts().filters.conflict : result.statusLabel"
+      [tone]="tones[result.status]"
+      [language]="language()"
+    >
       @for (fact of facts(); track fact.label) {
         <p>
           <span class="soft">{{ fact.label }}:&ngsp;</span><span [class.score]="$first">{{ fact.value }}</span>

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSign
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -45,6 +45,9 @@ import type { QueueTopic } from './queue.topic';
             >
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
             </button>
+            <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">
+              {{ context()?.labels?.getPlayerDetailsCloseLabel() }}
+            </button>
           </div>
         }
       </ng-template>
@@ -66,7 +69,7 @@ export class ValidationDetailDialogComponent {
   readonly context = input<AdminDashboardContext>();
   readonly language = input.required<AppLanguage>();
 
-  protected readonly named = (name: string) => translateRoundAndDivisionLabels(name, this.language());
+  protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly versus = { initials: 'VS', url: '' };
   protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
   /** Stays in sight while the dialog leaves. */
@@ -83,7 +86,7 @@ export class ValidationDetailDialogComponent {
       { label: texts.statusLabel, value: item.statusLabel },
       { label: texts.divisionLabel, value: this.named(item.divisionName) },
       { label: texts.roundLabel, value: this.named(item.roundName) },
-      { label: texts.courtLabel, value: item.courtName },
+      { label: texts.courtLabel, value: this.named(item.courtName) },
       { label: this.context()?.labels?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
       { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },
     ];

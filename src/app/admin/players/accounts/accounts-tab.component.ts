@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, outp
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { foldText } from '../../../core/names/text-keys';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { creationTexts } from '../creation/creation.texts';
@@ -19,7 +20,7 @@ import { formatTimestamp } from '../../shared/timestamps.rules';
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
   selector: 'app-accounts-tab',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
+  imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
   templateUrl: './accounts-tab.component.html',
   styleUrl: './accounts-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

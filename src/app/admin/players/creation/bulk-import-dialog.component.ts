@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
@@ -18,7 +19,7 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

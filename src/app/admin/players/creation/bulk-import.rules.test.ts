@@ -96,13 +96,14 @@ describe('a pasted list', () => {
     ];
     const outline = (isSeasonLocked: boolean) =>
       previewIn(isSeasonLocked, lines).map(({ leagueStatus, divisionId, valid }) => [leagueStatus, divisionId, valid]);
-    const named = [
-      ['active', cards[1]!.id, true],
+    const placed = (valid: boolean) => ['active', cards[1]!.id, valid];
+    const [none, outside] = [
       ['active', '', false],
+      ['inactive', '', true],
     ];
-    const below = ['active', cards[1]!.id, true];
-    expect(outline(true)).toEqual([['inactive', '', true], ...named, ['inactive', '', true], below]);
-    expect(outline(false)).toEqual([['active', '', false], ...named, ['substitute', '', true], below]);
+    // A season that runs takes no new players: the line says so.
+    expect(outline(true)).toEqual([outside, placed(false), none, outside, placed(false)]);
+    expect(outline(false)).toEqual([none, placed(true), none, ['substitute', '', true], placed(true)]);
   });
 
   it.each(['Rui;rui@clube.test;;;Ouro;;', 'Rui;rui@clube.test;;;Ouro;canhoto', 'Rui;rui@clube.test;1;;'])(

@@ -33,7 +33,7 @@ export interface ImportWords {
 export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInLine'> {
   /** Those of the season, with how full they are. */
   readonly divisions: readonly DivisionRosterCard[];
-  readonly people: ConflictFinder<ListedPerson>;
+  readonly people: ConflictFinder<ListedPerson & { readonly leagueStatus?: string }>;
   readonly words: ImportWords;
 }
 
@@ -56,7 +56,10 @@ interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | '
   readonly warnings: Set<string>;
 }
 
-function parsePlayerBulkImportLine(player: PastedPlayer, { people, words, divisions }: ImportSurroundings): Draft {
+function parsePlayerBulkImportLine(
+  player: PastedPlayer,
+  { people, words, divisions, isSeasonLocked }: ImportSurroundings,
+): Draft {
   const { lineNumber, displayName, nickname, email, status, division: typed, meant, warningCodes } = player;
   const { texts } = words;
   const division = findDivisionByImportName(typed, divisions);
@@ -64,17 +67,21 @@ function parsePlayerBulkImportLine(player: PastedPlayer, { people, words, divisi
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
   const warning = people.findPlayerIdentityWarning(displayName, nickname);
 
+  const isHeldBack = isSeasonLocked && !meant.person && (status !== 'outside' || division !== undefined);
+  const isDisabled = !meant.person && shared?.leagueStatus === 'disabled';
   const errors = [
+    isHeldBack && texts.seasonRuns,
     warningCodes.includes('missing_name') && texts.missingName,
     warningCodes.includes('invalid_email') && words.invalidEmail,
-    !meant.person && status === 'active' && !division && texts.missingDivision,
+    !isHeldBack && !meant.person && status === 'active' && !division && texts.missingDivision,
     typed !== '' && !division && texts.unknownDivision(typed),
     warningCodes.includes('several_people') && texts.severalPeople,
+    isDisabled && words.sharedEmail(shared),
   ];
   const warnings = meant.person
     ? [textOfKnown(player, texts)]
     : [
-        shared && words.sharedEmail(shared),
+        shared && !isDisabled && words.sharedEmail(shared),
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
       ];

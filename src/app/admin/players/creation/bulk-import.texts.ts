@@ -23,6 +23,7 @@ const ptPT = {
   importAnyway: 'Importar na mesma',
   imported: (count: number): string => (count === 1 ? '1 jogador importado.' : `${count} jogadores importados.`),
   missingName: 'Nome obrigatório.',
+  seasonRuns: 'A época está a decorrer: tem de ficar Fora da liga e sem divisão.',
   missingDivision: 'Jogadores “Na liga” precisam de uma divisão válida.',
   unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
   /** The same in every language. */
@@ -69,6 +70,7 @@ const enGB: typeof ptPT = {
   importAnyway: 'Import anyway',
   imported: (count) => (count === 1 ? '1 player imported.' : `${count} players imported.`),
   missingName: 'Name is required.',
+  seasonRuns: 'The season is under way: must remain outside the league and without a division.',
   missingDivision: 'Players “In league” need a valid division.',
   unknownDivision: (division) => `Division not found: ${division}.`,
   knownEmail: ptPT.knownEmail,
@@ -111,6 +113,7 @@ const esES: typeof ptPT = {
   importAnyway: 'Importar igualmente',
   imported: (count) => (count === 1 ? '1 jugador importado.' : `${count} jugadores importados.`),
   missingName: 'Nombre obligatorio.',
+  seasonRuns: 'La temporada está en curso: debe quedar fuera de la liga y sin división.',
   missingDivision: 'Jugadores “En la liga” necesitan una división válida.',
   unknownDivision: (division) => `División no encontrada: ${division}.`,
   knownEmail: ptPT.knownEmail,

@@ -10,7 +10,7 @@ import { SeasonRosterService } from '../../../domain/season-changes/season-roste
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
-import { isPlayerGloballyDisabled } from '../people/directory.rules';
+import { disabledOwner } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { isPlayerEmailInvalid } from '../people/person.rules';
 import type { PlayersHost } from '../players-host';
@@ -88,15 +88,17 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     isSaving() || !isInvite() ? undefined : directory.conflicts().findPlayerEmailConflict(form().email),
   );
   /** Whom the club has already, as a pasted list with these words would mean them. */
-  const identityConflict = computed(() => {
+  const personMeant = computed(() => {
     const { name: displayName, nickname, email } = form();
-    const player = isSaving() ? undefined : directory.findPersonMeant({ displayName, nickname, email }, triedId());
-    return player && { player };
+    return isSaving() ? undefined : directory.findPersonMeant({ displayName, nickname, email }, triedId());
   });
+  const identityConflict = computed(() =>
+    isSaving() ? undefined : directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, triedId()),
+  );
   const identityWarning = computed(() =>
     isSaving() || identityConflict()
       ? undefined
-      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname),
+      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname, triedId()),
   );
   const isPlacedInLockedRoster = computed(
     () => lock.isSeasonRosterLocked() && (form().leagueStatus !== 'inactive' || form().divisionId !== ''),
@@ -107,14 +109,12 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   /** What stands in the way, in the order in which it is told. */
   const problem = computed((): string | undefined => {
     const { email, leagueStatus, divisionId } = form();
-    const player = identityConflict()?.player;
-    const isBack =
-      player && isPlayerGloballyDisabled(player) && email !== '' && player.normalizedEmail === emailKey(email);
+    const disabled = disabledOwner(email, emailConflict(), personMeant());
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
     if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
     // Nobody whom the club has disabled comes back by a second card.
-    if (isBack) return context().labels.getPlayerEmailConflictMessage(player);
+    if (disabled) return context().labels.getPlayerEmailConflictMessage(disabled);
     if (isSeasonMissing()) return texts().missingSeason;
     if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
     return undefined;
@@ -137,7 +137,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   /** True where the club has nobody like this. */
   async function confirmSomebodyElse(): Promise<boolean> {
-    const player = identityConflict()?.player;
+    const player = personMeant();
     if (!player) return true;
     const { isThere, somebodyElseQuestion, somebodyElse } = texts();
     return dialogs.confirm({

@@ -7,7 +7,7 @@ import type { UserGender } from '../../../core/data/people/user-profile.record';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { createFailureMessage } from '../creation/create-failure.rules';
 import { creationTexts } from '../creation/creation.texts';
-import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
+import { disabledOwner, isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 import type { RosterMovesTopic } from '../roster/roster-moves.topic';
@@ -89,16 +89,14 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
 
   const isEmailInvalid = computed(() => isPlayerEmailInvalid(form().email));
   const emailConflict = computed(() => directory.conflicts().findPlayerEmailConflict(form().email, identity()));
-  const identityConflict = computed(() => {
-    const { name: displayName, nickname, email } = form();
-    const player = directory.findPersonMeant({ displayName, nickname, email }, identity());
-    return player && { player };
-  });
+  const identityConflict = computed(() =>
+    directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
+  );
   /** Nobody whom the club has disabled comes back by another card. */
   const isEmailOfDisabled = computed(() => {
-    const [player, email] = [identityConflict()?.player, emailKey(form().email)];
-    const isBack = player !== undefined && isPlayerGloballyDisabled(player) && player.normalizedEmail === email;
-    return isBack && email !== '' && email !== emailKey(before().email);
+    const { name: displayName, nickname, email } = form();
+    const meant = directory.findPersonMeant({ displayName, nickname, email }, identity());
+    return emailKey(email) !== emailKey(before().email) && !!disabledOwner(email, emailConflict(), meant);
   });
   const identityWarning = computed(() =>
     identityConflict()

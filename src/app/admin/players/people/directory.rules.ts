@@ -196,6 +196,19 @@ type Disablable = Pick<PlayerDirectoryItem, 'isGloballyDisabled' | 'leagueStatus
 export const isPlayerGloballyDisabled = ({ isGloballyDisabled, leagueStatus, accountStatus }: Disablable): boolean =>
   isGloballyDisabled || accountStatus === 'disabled' || leagueStatus === 'disabled';
 
+/** Whom of those found the club has disabled with this address: it opens nothing until they are back. */
+export const disabledOwner = (
+  email: string,
+  ...found: readonly (PlayerDirectoryItem | undefined)[]
+): PlayerDirectoryItem | undefined =>
+  found.find(
+    (person) =>
+      person &&
+      isPlayerGloballyDisabled(person) &&
+      emailKey(email) !== '' &&
+      person.normalizedEmail === emailKey(email),
+  );
+
 export const playerDirectoryFilters = ['all', 'active', 'substitute', 'inactive', 'review', 'disabled'] as const;
 export type PlayerDirectoryFilter = (typeof playerDirectoryFilters)[number];
 

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { besideNickname } from '../../../core/names/alike-names.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -11,7 +12,7 @@ import { joinRequestsTexts } from './join-requests.texts';
 /** As whom somebody comes into the club: a player who is there already, or a new one. */
 @Component({
   selector: 'app-join-resolution-dialog',
-  imports: [TranslatedDialogComponent, FieldComponent, PersonComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent, FieldComponent, PersonComponent],
   template: `
     @let words = texts();
     @let request = topic().resolved();
@@ -33,11 +34,11 @@ import { joinRequestsTexts } from './join-requests.texts';
               [initials]="context().getPlayerInitials(request.displayName)"
               [size]="44"
             />
-            <span>{{ request.displayName }} · {{ request.email || 'Email não disponível' }}</span>
+            <span>{{ request.displayName }} · {{ request.email || ('Email não disponível' | phrase) }}</span>
           </p>
         }
         @if (topic().dialogError(); as error) {
-          <p class="notice bad" role="alert">{{ error }}</p>
+          <p class="notice bad" role="alert">{{ error | phrase }}</p>
         }
         @if (topic().preview(); as preview) {
           @if (preview.blockedReason; as reason) {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import type { ClubJoinRequest } from '../../../core/joining/club-join-request.service';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -16,6 +17,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
 @Component({
   selector: 'app-requests-tab',
   imports: [
+    PhrasePipe,
     ListLoadingComponent,
     LoadFailedComponent,
     PersonComponent,
@@ -43,7 +45,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       </header>
 
       @if (!topic().whyUnread() && topic().error(); as error) {
-        <p class="notice bad" role="alert">{{ error }}</p>
+        <p class="notice bad" role="alert">{{ error | phrase }}</p>
       }
       @if (topic().isLoading()) {
         <app-list-loading [label]="words.loading" [rows]="4" />
@@ -64,7 +66,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
               />
               <div class="about">
                 <strong>{{ row.request.displayName }}</strong>
-                <span class="soft small">{{ row.request.email || 'Email não disponível' }}</span>
+                <span class="soft small">{{ row.request.email || ('Email não disponível' | phrase) }}</span>
                 <span class="soft small numbers">{{ row.asked }}</span>
               </div>
               <div class="ways">

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { besideNickname } from '../../../core/names/alike-names.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import {
@@ -21,7 +22,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 /** Everybody of the club, each once. */
 @Component({
   selector: 'app-directory-pane',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent, ShowAllComponent],
+  imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent, ShowAllComponent],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { normalizeHex } from '../../../core/selection/colour.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { twoLetters } from '../../shared/league-mark.rules';
@@ -8,13 +9,13 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
 
 @Component({
   selector: 'app-league-details-dialog',
-  imports: [LogoComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent],
   template: `
     @let league = details();
     <app-translated-dialog
-      eyebrow="Editar detalhes"
+      [eyebrow]="'Editar detalhes' | phrase"
       [heading]="league.pendingRenameLeague()?.name ?? ''"
-      closeLabel="Cancelar edição"
+      [closeLabel]="'Cancelar edição' | phrase"
       [open]="league.pendingRenameLeague() !== null"
       [locked]="league.renameLeagueSaving()"
       (closed)="league.cancelRenameSetupLeague()"
@@ -22,7 +23,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
       <ng-template>
         <p class="soft">Atualiza o nome e o avatar da liga. O nome não pode repetir outra liga deste clube.</p>
         @if (league.renameLeagueError(); as problem) {
-          <p class="notice bad" role="alert">{{ problem }}</p>
+          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
         }
         <div class="avatar">
           <app-logo
@@ -87,7 +88,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
             [disabled]="league.renameLeagueSaving()"
             (click)="league.confirmRenameSetupLeague()"
           >
-            {{ league.renameLeagueSaving() ? 'A guardar...' : 'Guardar detalhes' }}
+            {{ (league.renameLeagueSaving() ? 'A guardar...' : 'Guardar detalhes') | phrase }}
           </button>
         </div>
       </ng-template>

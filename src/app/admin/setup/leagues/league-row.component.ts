@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { showsLastVisit } from '../../../core/start/last-visit';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { leagueMark } from '../../shared/league-mark.rules';
@@ -13,7 +14,7 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 /** A league of the club: how far its season is, what is missing, and what can be done with it. */
 @Component({
   selector: 'app-league-row',
-  imports: [LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
+  imports: [PhrasePipe, LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',

@@ -1,19 +1,20 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonCloseTopic } from './season-close.topic';
 
 /** Who has won, before the season ends. */
 @Component({
   selector: 'app-season-close-dialog',
-  imports: [TranslatedDialogComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent],
   template: `
     @let close = closing();
     @let item = close.pendingSeasonCloseItem();
     <app-translated-dialog
-      eyebrow="Fechar Época"
-      [heading]="item ? close.getCloseSeasonDialogTitle(item) : ''"
-      closeLabel="Fechar modal de época"
+      [eyebrow]="'Fechar Época' | phrase"
+      [heading]="(item ? close.getCloseSeasonDialogTitle(item) : '') | phrase"
+      [closeLabel]="'Fechar modal de época' | phrase"
       [open]="item !== null"
       [locked]="item !== null && close.isSeasonActionSaving(item.league.id)"
       (closed)="close.cancelCloseSeasonModal()"
@@ -36,7 +37,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
             </ul>
           </section>
           @if (error(); as problem) {
-            <p class="notice bad" role="alert">{{ problem }}</p>
+            <p class="notice bad" role="alert">{{ problem | phrase }}</p>
           }
           @let busy = close.isSeasonActionSaving(item.league.id);
           <div class="app-dialog-foot">
@@ -44,7 +45,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
               Cancelar
             </button>
             <button type="button" class="button" [disabled]="busy" (click)="close.confirmCloseSeason()">
-              {{ close.getCloseSeasonButtonLabel(item) }}
+              {{ close.getCloseSeasonButtonLabel(item) | phrase }}
             </button>
           </div>
         }

@@ -18,7 +18,7 @@ import { seasonSummaryTexts } from './season-summary.texts';
         @for (way of division.ways; track way.label) {
           <p class="small">
             <span class="soft">{{ way.label }}</span>
-            <span translate="no">{{ way.names }}</span>
+            <span>{{ way.names }}</span>
           </p>
         }
       } @empty {

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 
 import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -55,6 +56,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
 @Component({
   selector: 'app-setup-wizard',
   imports: [
+    PhrasePipe,
     FeedbackLinesComponent,
     FieldComponent,
     TranslatedDialogComponent,

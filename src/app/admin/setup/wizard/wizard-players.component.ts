@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
@@ -23,7 +24,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 /** The pasted players, and what is understood of them. */
 @Component({
   selector: 'app-wizard-players',
-  imports: [PersonMeantComponent],
+  imports: [PhrasePipe, PersonMeantComponent],
   template: `
     @let steps = wizard();
     <textarea
@@ -32,18 +33,18 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       rows="10"
       aria-label="Importar jogadores"
       spellcheck="false"
-      [placeholder]="header"
+      [placeholder]="header | phrase"
       [value]="steps.fields().playersImportText"
       (input)="steps.onSetupPlayersImportTextChange(text.value)"
     ></textarea>
     <ul class="counts" role="status">
-      <li class="pill plain">{{ steps.importPreview().length }} linha(s)</li>
-      <li class="pill good">{{ steps.validImportPlayers().length }} válida(s)</li>
+      <li class="pill plain">{{ steps.importPreview().length + ' linha(s)' | phrase }}</li>
+      <li class="pill good">{{ steps.validImportPlayers().length + ' válida(s)' | phrase }}</li>
       <li class="pill" [class]="steps.importErrorCount() > 0 ? 'bad' : 'plain'">
-        {{ steps.importErrorCount() }} com erro
+        {{ steps.importErrorCount() + ' com erro' | phrase }}
       </li>
       <li class="pill" [class]="steps.importWarningCount() > 0 ? 'warn' : 'plain'">
-        {{ steps.importWarningCount() }} com aviso
+        {{ steps.importWarningCount() + ' com aviso' | phrase }}
       </li>
     </ul>
     @if (hasSharedEmail()) {
@@ -54,7 +55,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
     <ol class="players">
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
-          <strong>{{ row.name }}</strong>
+          <strong>{{ row.name || ('Sem nome' | phrase) }}</strong>
           @if (row.meant.isOpen || row.meant.among.length > 0) {
             <app-person-meant
               [name]="row.name"
@@ -62,10 +63,10 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
               (chosen)="steps.choosePerson(row.meant.key, $event)"
             />
           } @else {
-            <span class="soft small contact">{{ row.contact }}</span>
+            <span class="soft small contact">{{ row.contact ?? ('Conta local' | phrase) }}</span>
           }
-          <span class="soft">{{ row.place }}</span>
-          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
+          <span class="soft">{{ row.place | phrase }}</span>
+          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note | phrase }}</span>
         </li>
       }
     </ol>
@@ -137,8 +138,8 @@ export class WizardPlayersComponent {
           valid: line.valid,
           meant: line.meant,
           warned: warnings !== '',
-          name: line.displayName || 'Sem nome',
-          contact: line.nickname ?? line.email ?? 'Conta local',
+          name: line.displayName,
+          contact: line.nickname ?? line.email,
           place: [...new Set([statusLabels[line.status], line.divisionLabel])].join(' · '),
           note: `Linha ${line.lineNumber}${warnings && ` · aviso: ${warnings}`}`,
         };

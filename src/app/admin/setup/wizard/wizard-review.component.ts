@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { courtNamesOf } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -13,13 +14,13 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 /** What will be stored, before it is. */
 @Component({
   selector: 'app-wizard-review',
-  imports: [LeagueSizeNoticeComponent],
+  imports: [LeagueSizeNoticeComponent, PhrasePipe],
   template: `
     <dl>
       @for (fact of facts(); track fact[0]) {
         <div>
-          <dt class="soft small">{{ fact[0] }}</dt>
-          <dd>{{ fact[1] }}</dd>
+          <dt class="soft small">{{ fact[0] | phrase }}</dt>
+          <dd>{{ fact[1] || (fact[2] | phrase) }}</dd>
         </div>
       }
     </dl>
@@ -76,16 +77,18 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 })
 export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
-  protected readonly facts = computed((): readonly (readonly [string, string | number])[] => {
-    const { fields, validImportPlayers, setupStatusPreview } = this.wizard();
-    const { leagueName, clubName, divisionsCount, courtNames } = fields();
-    return [
-      ['Liga', leagueName || 'Nova liga'],
-      ['Clube', clubName || '—'],
-      ['Divisões', divisionsCount ?? ''],
-      ['Jogadores importados', validImportPlayers().length],
-      ['Campos', courtNamesOf(courtNames).length],
-      ['Estado inicial', statusLabels[setupStatusPreview()] ?? 'Em preparação'],
-    ];
-  });
+  protected readonly facts = computed(
+    (): readonly (readonly [caption: string, value: string | number, otherwise: string])[] => {
+      const { fields, validImportPlayers, setupStatusPreview } = this.wizard();
+      const { leagueName, clubName, divisionsCount, courtNames } = fields();
+      return [
+        ['Liga', leagueName, 'Nova liga'],
+        ['Clube', clubName, '—'],
+        ['Divisões', divisionsCount ?? '', ''],
+        ['Jogadores importados', validImportPlayers().length, '0'],
+        ['Campos', courtNamesOf(courtNames).length, '0'],
+        ['Estado inicial', '', statusLabels[setupStatusPreview()] ?? 'Em preparação'],
+      ];
+    },
+  );
 }

@@ -8,6 +8,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
@@ -48,16 +49,17 @@ const switches = leagueSwitchNames.map((name) => ({
 /** A list of small numbers: what is asked on the left, the answer on the right. */
 @Component({
   selector: 'app-wizard-structure',
+  imports: [PhrasePipe],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
         <div class="row">
-          <label [for]="'setup-' + row.name">{{ row.label }}</label>
+          <label [for]="'setup-' + row.name">{{ row.label | phrase }}</label>
           @if (row.help; as help) {
             <button
               type="button"
               class="help"
-              [attr.aria-label]="'Ajuda: ' + row.label"
+              [attr.aria-label]="'Ajuda: ' + row.label | phrase"
               (click)="helpWanted.emit(help)"
             >
               i
@@ -79,7 +81,7 @@ const switches = leagueSwitchNames.map((name) => ({
           @if (row.name === 'preferredDaysCsv') {
             <span class="read soft small" role="status">
               @for (day of days(); track day) {
-                <span>{{ day }}</span>
+                <span>{{ day | phrase }}</span>
               }
             </span>
           }
@@ -88,9 +90,14 @@ const switches = leagueSwitchNames.map((name) => ({
     </div>
     @for (row of switches; track row.name) {
       <div class="row">
-        <label [for]="'setup-' + row.name">{{ row.label }}</label>
+        <label [for]="'setup-' + row.name">{{ row.label | phrase }}</label>
         @if (row.help; as help) {
-          <button type="button" class="help" [attr.aria-label]="help.label" (click)="helpWanted.emit(help.key)">
+          <button
+            type="button"
+            class="help"
+            [attr.aria-label]="help.label | phrase"
+            (click)="helpWanted.emit(help.key)"
+          >
             i
           </button>
         }

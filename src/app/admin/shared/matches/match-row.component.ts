@@ -24,7 +24,7 @@ import { MatchPlayersComponent } from './match-players.component';
       <span class="soft small">
         {{ item().divisionName }} · {{ item().roundName }}
         @if (withCourt() && item().courtName; as court) {
-          · <span translate="no">{{ court }}</span>
+          · <span>{{ court }}</span>
         }
       </span>
     </header>
@@ -41,7 +41,7 @@ import { MatchPlayersComponent } from './match-players.component';
       border-top: 1px solid var(--line);
       /* Rows out of sight cost nothing, and the ring of a focused button still shows. */
       content-visibility: auto;
-      contain-intrinsic-block-size: auto 160px;
+      contain-intrinsic-block-size: auto 140px;
       overflow-clip-margin: 6px;
     }
 
@@ -72,31 +72,12 @@ import { MatchPlayersComponent } from './match-players.component';
       gap: var(--space-2);
     }
 
-    /* What can be done stands beside a short fact, and below longer ones. */
-    @container (480px <= width < 700px) {
-      :host {
-        display: flex;
-        flex-wrap: wrap;
-        align-items: center;
-      }
-
-      header,
-      app-match-players {
-        flex: 1 0 100%;
-      }
-
-      .facts {
-        flex: 1 1 auto;
-      }
-
-      footer {
-        margin-left: auto;
-      }
-    }
-
-    @container (width >= 700px) {
+    /* What can be done stands beside the match, the next step on top: two rows fit where one did. */
+    @container (width >= 480px) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto;
+        gap: var(--space-1) var(--space-4);
+        padding: var(--space-3) 0;
       }
 
       header,
@@ -107,8 +88,16 @@ import { MatchPlayersComponent } from './match-players.component';
 
       footer {
         grid-area: 1 / 2 / span 3;
-        flex-wrap: nowrap;
+        flex-flow: column-reverse;
         align-self: center;
+        gap: var(--space-1);
+      }
+    }
+
+    @container (width >= 700px) {
+      footer {
+        flex-direction: row;
+        gap: var(--space-2);
       }
     }
 

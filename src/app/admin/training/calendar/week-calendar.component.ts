@@ -15,6 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
 import { adminTrainingTexts } from '../training-section.texts';
@@ -27,7 +28,7 @@ const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Ob
 /** The whole day at a glance: the fill says the state, the colour of a name the coach. */
 @Component({
   selector: 'app-week-calendar',
-  imports: [IonIcon],
+  imports: [PhrasePipe, IonIcon],
   host: { class: 'card' },
   templateUrl: './week-calendar.component.html',
   styleUrl: './week-calendar.component.css',

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -9,7 +10,7 @@ import { durations, levels } from './class-plan-fields';
 
 @Component({
   selector: 'app-automatic-classes-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     @let saving = section().saving();
     @let plan = automatic().plan();
@@ -18,9 +19,9 @@ import { durations, levels } from './class-plan-fields';
     @let capacityError = automatic().getAutomaticGroupFieldError('capacity');
     @let durationError = automatic().getAutomaticGroupFieldError('durationMinutes');
     <app-translated-dialog
-      eyebrow="Turmas automáticas"
-      heading="Preencher horários disponíveis"
-      closeLabel="Fechar"
+      [eyebrow]="'Turmas automáticas' | phrase"
+      [heading]="'Preencher horários disponíveis' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [open]="automatic().automaticGroupEditorOpen()"
       [locked]="saving"
       (closed)="automatic().closeAutomaticGroupGenerator()"
@@ -37,12 +38,12 @@ import { durations, levels } from './class-plan-fields';
               (change)="automatic().change({ coachId: coach.value })"
             >
               @for (person of section().activeCoaches(); track person.id) {
-                <option translate="no" [value]="person.id" [selected]="person.id === plan.coachId">
+                <option [value]="person.id" [selected]="person.id === plan.coachId">
                   {{ person.name }}
                 </option>
               }
             </select>
-            <span class="error small">{{ coachError }}</span>
+            <span class="error small">{{ coachError | phrase }}</span>
           </label>
           <label class="field">
             <span class="label">Lotação máxima</span>
@@ -57,7 +58,7 @@ import { durations, levels } from './class-plan-fields';
               [value]="plan.capacity"
               (input)="automatic().change({ capacity: +capacity.value })"
             />
-            <span class="error small">{{ capacityError }}</span>
+            <span class="error small">{{ capacityError | phrase }}</span>
           </label>
           <label class="field">
             <span class="label">Duração</span>
@@ -69,18 +70,18 @@ import { durations, levels } from './class-plan-fields';
             >
               @for (minutes of durations; track minutes) {
                 <option [value]="minutes" [selected]="minutes === plan.durationMinutes">
-                  {{ minutes + ' minutos' }}
+                  {{ minutes + ' minutos' | phrase }}
                 </option>
               }
             </select>
-            <span class="error small">{{ durationError }}</span>
+            <span class="error small">{{ durationError | phrase }}</span>
           </label>
           <label class="field">
             <span class="label">Nível (opcional)</span>
             <select #level class="input" (change)="automatic().change({ level: toLevel(level.value) })">
               @for (option of levels; track option.value) {
                 <option [value]="option.value" [selected]="option.value === plan.level">
-                  {{ option.value === 'all' ? 'Sem nível definido' : option.label }}
+                  {{ (option.value === 'all' ? 'Sem nível definido' : option.label) | phrase }}
                 </option>
               }
             </select>
@@ -88,7 +89,7 @@ import { durations, levels } from './class-plan-fields';
         </div>
         <div class="notice preview" role="status" [class.warn]="count === 0">
           @if (count > 0) {
-            <strong>{{ count + (count === 1 ? ' turma pronta a criar' : ' turmas prontas a criar') }}</strong>
+            <strong>{{ count + (count === 1 ? ' turma pronta a criar' : ' turmas prontas a criar') | phrase }}</strong>
             <p class="small">Os horários já ocupados não serão duplicados.</p>
           } @else {
             <strong>Sem períodos livres suficientes</strong>
@@ -111,7 +112,7 @@ import { durations, levels } from './class-plan-fields';
             [disabled]="saving || count === 0"
             (click)="automatic().generateAutomaticGroups()"
           >
-            {{ saving ? 'A criar...' : 'Criar turmas' }}
+            {{ (saving ? 'A criar...' : 'Criar turmas') | phrase }}
           </button>
         </div>
       </ng-template>

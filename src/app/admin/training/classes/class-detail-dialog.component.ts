@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -13,11 +14,11 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
 /** A class with the people in it. */
 @Component({
   selector: 'app-class-detail-dialog',
-  imports: [PersonComponent, PlayerPickerDialogComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, PersonComponent, PlayerPickerDialogComponent, TranslatedDialogComponent],
   template: `
     @let group = shown();
     <app-translated-dialog
-      closeLabel="Fechar"
+      [closeLabel]="'Fechar' | phrase"
       [eyebrow]="group ? section().getCoachName(group.coachId) : ''"
       [heading]="group ? section().nameOf(group) : ''"
       [open]="enrolment().selectedGroupDetail() !== null"
@@ -33,7 +34,9 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
             <span class="pill" [class]="tones[group.status]">{{ section().getStatusLabel(group.status) }}</span>
             <span class="pill plain">{{ section().texts().levels[group.level] }}</span>
             <span class="pill plain numbers">{{ group.durationMinutes }} min</span>
-            <span class="pill plain numbers">{{ group.acceptedCount + '/' + group.capacity + ' jogadores' }}</span>
+            <span class="pill plain numbers">{{
+              group.acceptedCount + '/' + group.capacity + ' jogadores' | phrase
+            }}</span>
           </p>
           @if (group.description) {
             <p translate="no">{{ group.description }}</p>
@@ -52,7 +55,7 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
           </div>
           <ul>
             @for (player of enrolment().selectedGroupParticipants(); track player.userId) {
-              <li translate="no">
+              <li>
                 <app-person
                   [name]="player.displayName"
                   [userId]="player.userId"

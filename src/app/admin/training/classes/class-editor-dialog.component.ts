@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { mapIsoWeekday } from '../../../core/data/training/training-coach.record';
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -10,7 +11,7 @@ import { durations, levels, weekdays } from './class-plan-fields';
 
 @Component({
   selector: 'app-class-editor-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -9,14 +10,14 @@ import type { EnrolmentTopic } from './enrolment.topic';
 
 @Component({
   selector: 'app-player-picker-dialog',
-  imports: [FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent],
   template: `
     @let topic = enrolment();
     @let adding = topic.addingPlayerUserId();
     <app-translated-dialog
-      eyebrow="Inscrição manual"
-      heading="Adicionar jogador"
-      closeLabel="Fechar"
+      [eyebrow]="'Inscrição manual' | phrase"
+      [heading]="'Adicionar jogador' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [open]="topic.manualPlayerPickerOpen()"
       [locked]="adding !== ''"
       (closed)="topic.closeManualPlayerPicker()"
@@ -25,7 +26,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
         @if (group(); as joined) {
           <p class="soft numbers">
             {{ section().nameOf(joined) }}&ngsp;·&ngsp;<span>{{
-              joined.acceptedCount + '/' + joined.capacity + ' jogadores'
+              joined.acceptedCount + '/' + joined.capacity + ' jogadores' | phrase
             }}</span>
           </p>
           <label class="field">
@@ -55,18 +56,19 @@ import type { EnrolmentTopic } from './enrolment.topic';
                       [size]="36"
                     />
                     <span class="words">
-                      <strong translate="no">{{ player.displayName }}</strong>
-                      <span class="small soft">{{ player.email || 'Conta ativa' }}</span>
+                      <strong>{{ player.displayName }}</strong>
+                      <span class="small soft">{{ player.email || ('Conta ativa' | phrase) }}</span>
                     </span>
-                    <span class="add">{{ adding === player.userId ? 'A adicionar...' : '+' }}</span>
+                    <span class="add">{{ (adding === player.userId ? 'A adicionar...' : '+') | phrase }}</span>
                   </button>
                 </li>
               } @empty {
                 <li class="state">
                   {{
-                    topic.manualPlayerQuery().trim()
+                    (topic.manualPlayerQuery().trim()
                       ? 'Nenhum jogador corresponde à pesquisa.'
                       : 'Não existem outros jogadores ativos disponíveis.'
+                    ) | phrase
                   }}
                 </li>
               }

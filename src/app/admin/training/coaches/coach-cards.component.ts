@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { CoachEditorTopic } from './coach-editor.topic';
@@ -10,7 +11,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
 
 @Component({
   selector: 'app-coach-cards',
-  imports: [PersonComponent, ShowAllComponent],
+  imports: [PhrasePipe, PersonComponent, ShowAllComponent],
   template: `
     @for (coach of section().coaches(); track coach.id) {
       @let archived = coach.status === 'archived';
@@ -23,11 +24,13 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
         />
         <div class="words">
           <h3>
-            <span translate="no">{{ coach.name }}</span>
+            <span>{{ coach.name }}</span>
             <span class="pill" [class]="tones[coach.status]">{{ section().getStatusLabel(coach.status) }}</span>
           </h3>
           <p class="description" translate="no">{{ coach.description }}</p>
-          <p class="small soft numbers">{{ section().getGroupsForCoachCount(coach.id) + ' turmas associadas' }}</p>
+          <p class="small soft numbers">
+            {{ section().getGroupsForCoachCount(coach.id) + ' turmas associadas' | phrase }}
+          </p>
         </div>
         <div class="actions">
           <button

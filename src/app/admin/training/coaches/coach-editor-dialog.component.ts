@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -9,15 +10,15 @@ import type { CoachEditorTopic } from './coach-editor.topic';
 
 @Component({
   selector: 'app-coach-editor-dialog',
-  imports: [FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, WeekGridComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, WeekGridComponent],
   template: `
     @let saving = section().saving();
     @let selected = editor().coachAvailabilitySelectedCount();
     <app-translated-dialog
-      eyebrow="Treinadores"
-      closeLabel="Fechar"
+      [eyebrow]="'Treinadores' | phrase"
+      [closeLabel]="'Fechar' | phrase"
       [wide]="true"
-      [heading]="editor().isNewCoach() ? 'Novo treinador' : 'Editar treinador'"
+      [heading]="(editor().isNewCoach() ? 'Novo treinador' : 'Editar treinador') | phrase"
       [open]="editor().coachEditorOpen()"
       [locked]="saving"
       (closed)="editor().closeCoachEditor()"
@@ -86,14 +87,18 @@ import type { CoachEditorTopic } from './coach-editor.topic';
             Limpar seleção
           </button>
         </div>
-        <app-week-grid [painting]="editor().painting" label="Disponibilidade semanal" timeLabel="Hora" />
+        <app-week-grid
+          [painting]="editor().painting"
+          [label]="'Disponibilidade semanal' | phrase"
+          [timeLabel]="'Hora' | phrase"
+        />
         <app-feedback-lines [error]="editor().coachEditorError()" />
         <div class="app-dialog-foot">
           <button type="button" class="button quiet" [disabled]="saving" (click)="editor().closeCoachEditor()">
             Cancelar
           </button>
           <button type="button" class="button" [disabled]="saving || selected === 0" (click)="editor().saveCoach()">
-            {{ saving ? 'A guardar...' : 'Guardar treinador' }}
+            {{ (saving ? 'A guardar...' : 'Guardar treinador') | phrase }}
           </button>
         </div>
       </ng-template>

@@ -13,7 +13,6 @@ import { availabilityOfCells, cellsOfAvailability } from './coach-availability.r
 const usualAvailability: readonly CoachAvailability[] = [
   { id: 'availability-1-1800-2100', weekday: 1, startTime: '18:00', endTime: '21:00' },
 ];
-const dayLabels = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'];
 
 export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
 
@@ -45,11 +44,10 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
         }),
     },
     computed(() =>
-      dayLabels.map((label, index) => ({
-        value: index + 1,
-        label,
-        name: section.texts().weekdays[(index + 1) as 1],
-      })),
+      ([1, 2, 3, 4, 5, 6, 7] as const).map((value) => {
+        const name = section.texts().weekdays[value];
+        return { value, name, label: name.slice(0, 3) };
+      }),
     ),
   );
 

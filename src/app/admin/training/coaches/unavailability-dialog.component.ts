@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -9,7 +10,7 @@ import type { UnavailabilityTopic } from './unavailability.topic';
 
 @Component({
   selector: 'app-unavailability-dialog',
-  imports: [FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
   templateUrl: './unavailability-dialog.component.html',
   styleUrl: './unavailability-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

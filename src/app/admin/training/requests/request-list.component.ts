@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
@@ -9,10 +10,10 @@ import type { RequestsTopic } from './requests.topic';
 
 @Component({
   selector: 'app-request-list',
-  imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
+  imports: [PhrasePipe, ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
     @if (isAnswered()) {
-      <p class="notice" role="status" translate="no">{{ section().texts().requestAnswered }}</p>
+      <p class="notice" role="status">{{ section().texts().requestAnswered }}</p>
     }
     @for (request of section().pendingRequests(); track request.id) {
       @let group = section().getGroup(request.groupId);
@@ -26,19 +27,21 @@ import type { RequestsTopic } from './requests.topic';
           [size]="44"
         />
         <div class="words">
-          <h3 translate="no">{{ request.displayName }}</h3>
+          <h3>{{ request.displayName }}</h3>
           @if (request.accountDisabled) {
-            <p class="pill warn" translate="no">{{ section().texts().accountDisabled }}</p>
+            <p class="pill warn">{{ section().texts().accountDisabled }}</p>
           }
-          <p class="small soft">{{ request.email || 'Email não disponível' }}</p>
+          <p class="small soft">{{ request.email || ('Email não disponível' | phrase) }}</p>
           <p>
             <span>{{ requests().getGroupName(request.groupId) }}</span> ·
-            <span translate="no">{{ section().getCoachName(request.coachId) }}</span>
+            <span>{{ section().getCoachName(request.coachId) }}</span>
           </p>
-          <p class="small soft numbers">{{ 'Pedido em ' + requests().formatRequestDate(request.requestedAt) }}</p>
+          <p class="small soft numbers">
+            {{ 'Pedido em ' + requests().formatRequestDate(request.requestedAt) | phrase }}
+          </p>
           @if (group) {
             <p class="small soft numbers">
-              {{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' }}
+              {{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' | phrase }}
               @if (isFull) {
                 <span class="pill warn">{{ section().getStatusLabel('full') }}</span>
               }
@@ -62,7 +65,7 @@ import type { RequestsTopic } from './requests.topic';
               [disabled]="resolving"
               (click)="requests().resolveRequest(request, 'accepted')"
             >
-              {{ resolving ? 'A guardar...' : 'Aceitar' }}
+              {{ (resolving ? 'A guardar...' : 'Aceitar') | phrase }}
             </button>
           }
         </div>
@@ -74,7 +77,7 @@ import type { RequestsTopic } from './requests.topic';
           <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
         </section>
       } @else {
-        <section class="card"><app-list-loading label="A carregar aulas..." [rows]="4" /></section>
+        <section class="card"><app-list-loading [label]="'A carregar aulas...' | phrase" [rows]="4" /></section>
       }
     }
     <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />

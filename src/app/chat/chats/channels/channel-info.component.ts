@@ -33,7 +33,10 @@ import {
           (closed)="chats().info.closeChannelInfoPanel()"
         >
           <ng-template>
-            <p class="small soft">{{ channel.body }}</p>
+            <div class="head">
+              <app-channel-tile [tile]="channel.tile" [size]="72" />
+              <p class="small soft">{{ channel.body }}</p>
+            </div>
             <ng-container [ngTemplateOutlet]="facts" />
           </ng-template>
         </app-dialog>

@@ -97,7 +97,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     isCurrentMessageSearchMatch: (messageId: string): boolean => currentMessageSearchMatch()?.id === messageId,
     getMessageSearchResultsLabel: computed(() => {
       const count = messageSearchMatches().length;
-      if (messageSearchTerm().trim() === '') return '';
+      if (messageSearchTerm().trim() === '') return scene.texts().typeToSearch;
       if (count === 0) return scene.texts().noSearchResult;
       return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
     }),

@@ -55,9 +55,11 @@ export function dateProposalTopic(
   const accepted = signal<{ messageId: string; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
   const requests = computed(() => match.requests()?.schedule ?? []);
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
-  const isAdminTurn = computed(() => {
+  /** Also while players still have to accept: who is missing, the admin reads there. */
+  const isAdminTurn = computed(() => scene.matchRights().runsMatches && !!openRequest());
+  const isScheduleRequestReadyForAdminValidation = computed(() => {
     const request = openRequest();
-    return scene.matchRights().runsMatches && !!request && request.approvals >= request.required;
+    return !!request && request.approvals >= request.required;
   });
 
   function openMatchScheduleModal(): void {
@@ -208,6 +210,7 @@ export function dateProposalTopic(
     matchScheduleSubmitting: matchScheduleSubmitting.asReadonly(),
     isSettling,
     isAdminTurn,
+    isScheduleRequestReadyForAdminValidation,
     canShowMatchQuickEditScheduleAction: computed(
       () => match.canShowMatchQuickActions() && (isAdminTurn() || (match.isParticipant() && match.isFree())),
     ),

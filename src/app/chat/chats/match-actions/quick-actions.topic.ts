@@ -57,7 +57,7 @@ export function quickActionsTopic(
         label: schedule.isAdminTurn() ? texts.validateSchedule : texts.changeDate,
         disabled: schedule.isSettling(),
         run: () =>
-          schedule.isAdminTurn()
+          schedule.isAdminTurn() && schedule.isScheduleRequestReadyForAdminValidation()
             ? askFirst('schedule', texts.validateSchedule, schedule.handleMatchQuickEditSchedule)
             : schedule.handleMatchQuickEditSchedule(),
       },

@@ -5,6 +5,7 @@ const ptPT = {
   searchMessages: 'Pesquisar nesta conversa',
   closeSearch: 'Fechar pesquisa',
   noSearchResult: 'Sem resultados',
+  typeToSearch: 'Escreve para pesquisar',
   unknownDate: 'Data desconhecida',
   noticeTitle: 'Aviso de utilização',
   noticeBody:
@@ -44,6 +45,7 @@ const enGB: typeof ptPT = {
   searchMessages: 'Search in chat',
   closeSearch: 'Close search',
   noSearchResult: 'No results',
+  typeToSearch: 'Type to search',
   unknownDate: 'Unknown date',
   noticeTitle: 'Usage notice',
   noticeBody:
@@ -83,6 +85,7 @@ const esES: typeof ptPT = {
   searchMessages: 'Buscar en esta conversación',
   closeSearch: 'Cerrar búsqueda',
   noSearchResult: 'Sin resultados',
+  typeToSearch: 'Escribe para buscar',
   unknownDate: 'Fecha desconocida',
   noticeTitle: 'Aviso de uso',
   noticeBody:

@@ -41,27 +41,25 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
     personIdOf,
   );
   return [
-    ...[...inUse]
-      .sort(byField('createdAt', 'id'))
-      .map((card) => {
-        const account = accountOf.get(card.userId ?? '');
-        // Of a parent whose child plays with their account, the club knows nothing by the child's card but the address.
-        const people = sharing.get(card.userId) ?? [];
-        const isHolder = account && holderAmong(people, ({ displayName }) => displayName, account) === card;
-        const owner = isHolder ? account : undefined;
-        const former = card.formerNames?.filter((name) => mayBeOne(name, { name: card.displayName })) ?? [];
-        return {
-          id: card.id,
-          displayName: card.displayName,
-          nickname: card.nickname || owner?.nickname,
-          email: card.email,
-          names: distinct([card.displayName, owner?.name, ...former], personNameKey),
-          nicknames: distinct([card.nickname, owner?.nickname], foldName),
-          emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
-          hasAccount: Boolean(card.userId),
-          isDisabled: card.accountStatus === 'disabled',
-        };
-      }),
+    ...[...inUse].sort(byField('createdAt', 'id')).map((card) => {
+      const account = accountOf.get(card.userId ?? '');
+      // Of a parent whose child plays with their account, the club knows nothing by the child's card but the address.
+      const people = sharing.get(card.userId) ?? [];
+      const isHolder = account && holderAmong(people, ({ displayName }) => displayName, account) === card;
+      const owner = isHolder ? account : undefined;
+      const former = card.formerNames?.filter((name) => mayBeOne(name, { name: card.displayName })) ?? [];
+      return {
+        id: card.id,
+        displayName: card.displayName,
+        nickname: card.nickname || owner?.nickname,
+        email: card.email,
+        names: distinct([card.displayName, owner?.name, ...former], personNameKey),
+        nicknames: distinct([card.nickname, owner?.nickname], foldName),
+        emails: distinct([card.normalizedEmail, card.email, card.earlierEmail, account?.email], emailKey),
+        hasAccount: Boolean(card.userId),
+        isDisabled: card.accountStatus === 'disabled',
+      };
+    }),
     ...[...older].map(([id, [first, ...others]]) => {
       const own = [first!, ...others];
       return {

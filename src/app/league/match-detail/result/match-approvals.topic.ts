@@ -63,6 +63,7 @@ export function matchApprovalsTopic(
       const { channel, about } = chat.channelFor(shown);
       if (!channel) throw new Error(sentences().chatUnavailable);
       const name = scene.userName() || 'Jogador';
+      let outcome = sentences().accepted;
       await steps.acceptResult({
         match: shown,
         channel,
@@ -70,9 +71,10 @@ export function matchApprovalsTopic(
         approved: resultApprovedMessage(language(), name),
         submitted: (missing) => resultSubmittedMessage(language(), { writer: 'match', match: missing }),
         earlierApprovals: submitted.approvers,
+        whenKnown: () => (outcome = sentences().acceptedBefore),
         whenAll: { count: submitted.required, tells: resultApprovedByAllMessage(language()) },
       });
-      feedback.succeed(sentences().accepted);
+      feedback.succeed(outcome);
     }, sentences().chatUnavailable);
   }
 
