@@ -56,6 +56,7 @@ interface Sent<T> {
 
 /** After so long the SDK counts as offline. */
 const longestSilence = 10_000;
+const shortSilence = 2000;
 /** More than any list has. */
 const mostFound = 9999;
 
@@ -246,7 +247,6 @@ export function openDocumentGateway(database: Firestore) {
       found: (documents: StoredDocument[]) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
-      const connection = connectionInUse();
       let hasAnswered = false;
       const take = (snapshot: QuerySnapshot, heard: () => void) => {
         const isNews = !hasAnswered || snapshot.docChanges().length > 0;
@@ -255,12 +255,16 @@ export function openDocumentGateway(database: Firestore) {
           heard();
         }
         if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument));
-        // Before the server has answered, the SDK tells an empty list only without a connection, or while it opens a new one.
-        // Documents are then those that other queries have brought.
-        else if (!hasAnswered && snapshot.empty && connection === connectionInUse()) giveUp();
+        // Before the server has answered, an empty list mostly means that there is no connection. Documents are then those
+        // that other queries have brought.
+        else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? shortSilence : 0);
       };
-      const giveUp = () => hasAnswered || failed(new CodedError('unavailable'));
-      const timer = setTimeout(giveUp, longestSilence);
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      const giveUpAfter = (silence: number) => {
+        clearTimeout(timer);
+        timer = setTimeout(() => hasAnswered || failed(new CodedError('unavailable')), silence);
+      };
+      giveUpAfter(longestSilence);
       // That nothing is there becomes certain without any change to what is there.
       const options = { includeMetadataChanges: true };
       const start = (heard: () => void, fail: (error: Error) => void) =>

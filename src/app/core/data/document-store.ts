@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import type { Auth } from 'firebase/auth';
 
 import { openedAuth } from '../connection/backend-connection';
 import { loadAccounts } from '../connection/load-accounts';
@@ -32,6 +33,7 @@ export class Connection {
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
   private current: Connection | undefined;
+  private isWatching = false;
 
   /** Fetches the database's part of the SDK ahead of the first call. */
   prepare(): void {
@@ -126,10 +128,25 @@ export class DocumentStore {
     await lastAnswers.whenPainted();
     const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
     await auth.authStateReady();
+    this.watch(auth);
     const userId = auth.currentUser?.uid;
-    // After a sign-out the server refuses what is asked; the next user to come gets a new connection.
+    // Each user gets a new connection.
     if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
     return this.current;
+  }
+
+  private watch(auth: Auth): void {
+    if (this.isWatching) return;
+    this.isWatching = true;
+    auth.onAuthStateChanged((user) => {
+      const left = this.current;
+      if (!left || user?.uid === left.userId) return;
+      left.queries.end();
+      left.documents.end();
+      // After a sign-out the server answers what is asked, with a refusal.
+      this.current = user ? undefined : new Connection(left.userId, left.gateway);
+      if (user) void left.gateway.then((gateway) => gateway.close()).catch(() => undefined);
+    });
   }
 
   private connect(userId: string | undefined): Connection {

@@ -21,6 +21,7 @@ interface LiveQuery<Answer extends readonly unknown[]> {
 /** One listener for each query, shared by all who follow it, and closed a while after the last of them. */
 export class LiveQueries<Answer extends readonly unknown[]> {
   private readonly open = new Map<string, LiveQuery<Answer>>();
+  private hasEnded = false;
 
   /** `listen` is called where no listener is open yet. */
   follow(key: string, follower: Follower<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): Unsubscribe {
@@ -33,11 +34,22 @@ export class LiveQueries<Answer extends readonly unknown[]> {
     else if (known.lost) follower.failed(known.lost);
     return () => {
       if (!query.followers.delete(follower) || query.followers.size > 0) return;
+      if (this.hasEnded) return query.stop?.();
       query.closing = setTimeout(() => {
         query.stop?.();
         if (this.open.get(key) === query) this.open.delete(key);
       }, closesAfter);
     };
+  }
+
+  /** The user has left: the server refuses these listeners, so nothing may join them. */
+  end(): void {
+    this.hasEnded = true;
+    for (const { followers, closing, stop } of this.open.values()) {
+      if (followers.size > 0) continue;
+      clearTimeout(closing);
+      stop?.();
+    }
   }
 
   private begin(key: string, query: LiveQuery<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): void {
