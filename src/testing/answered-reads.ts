@@ -13,9 +13,10 @@ export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
   return { follow, renew: () => open.forEach((ask) => ask()) };
 }
 
+const { listen } = DocumentStore.prototype;
+
 /** From now on the backend refuses to answer live queries of this collection. */
 export function refuseReads(collection: string, reason: Error) {
-  const { listen } = DocumentStore.prototype;
   return vi.spyOn(DocumentStore.prototype, 'listen').mockImplementation(function (
     this: DocumentStore,
     query,

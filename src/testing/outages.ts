@@ -7,6 +7,8 @@ export interface Errand {
   readonly isTold: () => boolean;
   /** How often it is stored. */
   readonly stored: () => Promise<number>;
+  /** Whether the live lists show it: then people don't send it again. */
+  readonly isShown?: () => boolean;
   /** It takes several steps, and only the last one counts. */
   readonly isLong?: boolean;
 }
@@ -39,7 +41,7 @@ export function outagesOfThisDevice(trouble: Trouble) {
   return async function expectOutlived(what: string, open: (name: string) => Promise<Errand>): Promise<void> {
     for (const [cut, outcomes] of Object.entries<readonly number[]>(troubles[trouble])) {
       const name = `${what}, ${cut}`;
-      const { send, isTold, stored, isLong } = await open(name);
+      const { send, isTold, isShown, stored, isLong } = await open(name);
       expect.soft(await stored(), name).toBe(0);
       line.cut(cut as Cut | Mishap);
       await send();
@@ -48,8 +50,9 @@ export function outagesOfThisDevice(trouble: Trouble) {
       expect.soft(isLong ? [0, 1] : outcomes, name).toContain(found);
       if (found === 0) expect.soft(isTold(), `${name}: told too early`).toBe(false);
 
-      if (!isTold()) await send();
-      expect.soft(isTold(), `${name}: told in the end`).toBe(true);
+      if (found > 0 && isShown) await expect.poll(isShown, { message: `${name}: shown` }).toBe(true);
+      else if (!isTold()) await send();
+      expect.soft(isTold() || isShown?.(), `${name}: told in the end`).toBe(true);
       expect.soft(await stored(), `${name}: stored in the end`).toBe(1);
     }
   };

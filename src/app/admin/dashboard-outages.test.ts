@@ -527,6 +527,8 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
         admins.openLeagueAdminPromotionModal();
         admins.onLeagueAdminCandidateChange(candidate!.userId);
         await admins.promoteSelectedLeagueAdmin();
+        // The list waits for their profile.
+        if (!admins.dialogOpen()) await vi.waitFor(() => expect(isAdmin()).toBe(true));
       },
       isTold: isAdmin,
       stored: async () => (await withValue('adminAuditLogs', 'targetUserId', candidate!.userId)).length,

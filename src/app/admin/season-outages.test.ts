@@ -115,6 +115,7 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
     return (name) => ({
       send: () => moves.movePlayerToDivision(place(first(name)), `${open}-division-2`),
       isTold,
+      isShown: () => place(first(name)).divisionId === `${open}-division-2`,
       stored: () => count('divisionMembers', { displayName: first(name), divisionId: `${open}-division-2` }),
     });
   },
@@ -131,6 +132,7 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
     return {
       send: lock.lockSeasonRoster,
       isTold,
+      isShown: lock.isSeasonRosterLocked,
       stored: () => count('seasons', { id: open, rosterLockedByName: 'Olga Dias' }),
     };
   },
@@ -259,6 +261,7 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
       return {
         send: () => access.separateAccount(item),
         isTold,
+        isShown: () => !access.canSeparateAccount(item),
         stored: async () => 1 - (await count('clubPlayers', { displayName: first(name), accountStatus: 'active' })),
       };
     };
@@ -325,6 +328,7 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
       return {
         send: () => decisions.runMatchQueuePrimaryAction(item),
         isTold,
+        isShown: () => waiting(matchOf(name)) === undefined,
         stored: () => count('matches', { id: matchOf(name), status: 'final' }),
       };
     };

@@ -29,7 +29,7 @@ it.each([
     {
       frame: false,
       matches: { known: false, toldWhy: true },
-      rules: { known: true, toldWhy: false },
+      rules: { known: false, toldWhy: true },
       divisions: { shown: 2, toldWhy: false },
     },
   ],
@@ -37,7 +37,7 @@ it.each([
     'divisionMembers',
     {
       frame: true,
-      matches: { known: true, toldWhy: false },
+      matches: { known: false, toldWhy: true },
       rules: { known: false, toldWhy: true },
       divisions: { shown: 0, toldWhy: true },
     },
@@ -55,7 +55,10 @@ it.each([
   expect({
     frame: frame.isPhaseKnown(),
     matches: { known: matches.isSeasonRead(), toldWhy: matches.seasonError() !== undefined },
-    rules: { known: rules.isCounted(), toldWhy: rules.playersUnread() !== undefined },
+    rules: {
+      known: rules.isCounted() && !rules.unread(),
+      toldWhy: (rules.playersUnread() ?? rules.unread()) !== undefined,
+    },
     divisions: { shown: lists.filteredDivisionRosterCards().length, toldWhy: lists.failure() !== undefined },
   }).toEqual(expected);
 });

@@ -60,7 +60,9 @@ it.each<[string, Found, Found, string, number]>([
 
 it('asks before a match is moved to an hour at which one of its players has another one', async () => {
   const seats = { player1Name: 'Ana', player1Id: 'ana', player2Name: 'Bruno' };
-  const elsewhere = aMatch({ ...slot, id: 'other', courtName: 'Campo 2', teamA: seats });
+  const others = { player1Name: 'Eva', player2Name: 'Gil' };
+  const hers = { player1Name: 'Ana', player2Name: 'Rui' };
+  const elsewhere = aMatch({ ...slot, id: 'other', courtName: 'Campo 2', teamA: hers, teamB: others });
   const { end, told } = take([elsewhere], [elsewhere], 0, { ...own, teamA: seats });
   expect(await end).toBe('stored');
   expect(told).toHaveBeenCalledOnce();

@@ -36,6 +36,10 @@ interface ClubDirectory {
   readonly accounts: readonly ActiveAccountDirectoryEntry[];
   readonly disabled: ReadonlySet<string>;
 }
+interface DirectoryReading {
+  readonly clubId: string;
+  readonly answered: ClubDirectory | undefined;
+}
 const nobody: ClubDirectory = { members: [], profiles: new Map(), accounts: [], disabled: new Set() };
 
 export type LeagueAdminsTopic = ReturnType<typeof leagueAdminsTopic>;
@@ -83,9 +87,9 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     return ids && read.followUserProfiles(ids);
   });
 
-  const directory = computed((): ClubDirectory => {
+  const answered = computed((): ClubDirectory | undefined => {
     const [found, players, people] = [known(members()), known(cards()), known(profiles())];
-    if (!found || !players || !people) return nobody;
+    if (!found || !players || !people) return undefined;
     const byId = new Map(people.map((profile) => [profile.id, profile]));
     return {
       members: found,
@@ -94,6 +98,12 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       disabled: disabledPeople(players),
     };
   });
+  /** The last one stays while the profile of a new admin is on its way. */
+  const directory = linkedSignal<DirectoryReading, ClubDirectory>({
+    source: () => ({ clubId: clubId(), answered: answered() }),
+    computation: (now, before) =>
+      now.answered ?? (before?.source.clubId === now.clubId ? before.value : undefined) ?? nobody,
+  }).asReadonly();
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
   const whyUnread = computed(() => {
     const failed = [members(), cards(), profiles()].find((answer) => answer instanceof Unread);

@@ -58,7 +58,8 @@ export function structureSaveTopic(
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const saving = signal(false);
-  const questionOpen = signal(false);
+  /** What was asked: the season may change while the question is open. */
+  const question = signal<'at once' | 'next season' | undefined>(undefined);
   /** The same rules, sent again after a lost answer, are the same decision. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
@@ -76,6 +77,7 @@ export function structureSaveTopic(
     return { season, divisions: planned, leaving: gone.flatMap(({ id }) => league.placesOf(id)) };
   });
   const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
+  const askedNow = () => (appliesAtOnce() ? 'at once' : 'next season');
   const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || mayPerformAction('movePlayers', rights()));
   const consequences = computed((): readonly string[] => {
     const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
@@ -213,8 +215,8 @@ export function structureSaveTopic(
 
   return {
     saving: saving.asReadonly(),
-    deferralOpen: computed(() => questionOpen() && !appliesAtOnce()),
-    atOnceOpen: computed(() => questionOpen() && appliesAtOnce()),
+    deferralOpen: computed(() => question() === 'next season'),
+    atOnceOpen: computed(() => question() === 'at once'),
     mayApplyAtOnce,
     consequences,
     canSaveStructure,
@@ -227,16 +229,18 @@ export function structureSaveTopic(
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
-      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) questionOpen.set(true);
+      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) question.set(askedNow());
       else await saveStructureSettings();
     },
     cancelDeferredStructureSave(): void {
-      if (!saving()) questionOpen.set(false);
+      if (!saving()) question.set(undefined);
     },
     async confirmDeferredStructureSave(): Promise<void> {
       if (saving()) return;
-      questionOpen.set(false);
-      await saveStructureSettings();
+      const isSame = question() === askedNow();
+      question.set(undefined);
+      if (isSame) await saveStructureSettings();
+      else copy.error.set(texts().seasonChanged);
     },
   };
 }

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { uniqueById } from '../../../core/tools/lists';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -59,7 +60,11 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const hasLeft = await save(
       async () => {
         if (chosen) {
-          const done = await rosters.directReplacePlayer(member, chosen, destination, reason());
+          const done = await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
+            // Another admin was faster. After a lost answer the same attempt is made again.
+            if (judgeFailure(failure).sentence) replacement.set(undefined);
+            throw failure;
+          });
           club.putPlaces([done.withdrawnMember, done.replacementMember]);
           return texts().replaced(member.displayName, chosen.displayName);
         }
@@ -69,8 +74,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
       },
       failureWords(() => rosterTexts[language()].moveFailed),
     );
-    if (hasLeft) return show(undefined);
-    replacement.update((kept) => eligible().find(({ id }) => id === kept?.id));
+    if (hasLeft) show(undefined);
   }
 
   return {
