@@ -1,7 +1,18 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { accept, choose, chooseInChat, coming, matchPath, played, season, submit, typeSets } from './match-page';
+import {
+  accept,
+  choose,
+  chooseInChat,
+  chooseSurely,
+  coming,
+  matchPath,
+  played,
+  season,
+  submit,
+  typeSets,
+} from './match-page';
 
 const status = (page: Page, label: string): Locator => page.locator('app-match-court-lineup').getByText(label);
 
@@ -135,6 +146,9 @@ test('an admin who plays is a player like the others once the owner has closed t
   await expect(rita.getByRole('log')).toContainText('20:00');
   const { rescheduleMeta } = await club.document(`matches/${coming}`);
   expect(rescheduleMeta).toMatchObject({ status: 'requested', requestedByUserId: 'rita' });
+  // With the matches closed, the dashboard offers rita no way to replace herself.
+  await chooseSurely(rita, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  await expect(rita.getByRole('log')).toContainText('pediu um substituto para este jogo');
 });
 
 /** How many seconds this sentence is to be seen, from now until it has gone. */

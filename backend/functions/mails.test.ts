@@ -61,9 +61,13 @@ it('mails strangers only so much from one line, and invitations all the same', (
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   expect(ask(20, 'a')).toBe(60);
-  put('clubInvites/i', { clubId: 'clube-marlume', playerId: 'x', normalizedEmail: 'nova@clube.test' });
+  const invite = { clubId: 'clube-marlume', playerId: 'x', status: 'pending' };
+  put('clubInvites/i', { ...invite, normalizedEmail: 'nova@clube.test' });
   call('olga', 'sendClubInviteEmail', { inviteId: 'i' });
   expect(world.mails.at(-1)).toMatchObject({ kind: 'clubInvite', to: 'nova@clube.test' });
+  // An invited player confirms the address over the same line.
+  put('clubInvites/j', { ...invite, normalizedEmail: 'z0@clube.test' });
+  expect(ask(2, 'z')).toBe(5);
   let total = 60;
   for (const hour of ['b', 'c', 'd', 'e']) {
     vi.setSystemTime(Date.now() + 3_600_000);

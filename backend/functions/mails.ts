@@ -49,14 +49,18 @@ const ofLine = [
 /** Common mailboxes send 2,000 mails a day: half of them are left for invitations, whatever others ask for. */
 const ofAll = [{ most: 500 / 10, minutes: day }];
 
-/** Anybody may ask for these mails, for any address. Each kind has its own counts: none uses up the other's. */
+/**
+ * Anybody may ask for these mails, for any address. Each kind has its own counts: none uses up the other's. People whom a
+ * club has invited don't share the counts of strangers: a new club brings hundreds of them in one evening.
+ */
 function requireCalm(draft: Draft, { from }: Call, kind: CodeMail, to: string): void {
-  const counts: readonly (readonly [string, readonly Limit[]])[] = [
-    [`to ${to}`, ofMailbox],
+  const isInvited = draft.find('clubInvites', { normalizedEmail: to, status: 'pending' }).length > 0;
+  const ofStrangers: readonly (readonly [string, readonly Limit[]])[] = [
     [`from ${from}`, ofLine],
     // In ten parts, so that people who sign up at once don't wait for one document.
     [`of all, part ${partOf(to)}`, ofAll],
   ];
+  const counts = [[`to ${to}`, ofMailbox] as const, ...(isInvited ? [] : ofStrangers)];
   const isOver = counts.map(([by, limits]) => isTooMuch(draft, `${kind} ${by}`, limits)).some(Boolean);
   // Pages know the code at the end and have a text of their own for it.
   if (isOver) throw refuse('resource-exhausted', 'tooManyMails');

@@ -1,6 +1,6 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
-import { leagueClubId } from '../rules/roles';
+import { isOfClub, leagueClubId } from '../rules/roles';
 import { accountOf, readersOfMatch } from './match-players';
 import type { Rosters } from './roster';
 
@@ -108,7 +108,7 @@ export class ChannelPeople {
     // Only a group of its own takes in people from outside the league, and no channel from outside the club.
     const isNamed = () =>
       this.userIds.includes(userId) &&
-      (isInLeague() || (typeOf(this.channel.fields) === 'custom' && rosters.isOfClub(this.clubId, userId)));
+      (isInLeague() || (typeOf(this.channel.fields) === 'custom' && isOfClub(this.reader, this.clubId, userId)));
     if (this.mode === 'players') return isNamed();
     if (this.mode === 'custom' && !this.isForAll) return plays() || isNamed();
     return isInLeague() || (this.isForClub && rosters.hasCard(this.clubId, userId));

@@ -6,9 +6,9 @@ import { formerNamesAfter } from '../../src/app/core/names/player-names.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isFields, text, texts, withField, type Fields } from '../documents/values';
-import { leagueClubId } from '../rules/roles';
+import { isOfClub, leagueClubId } from '../rules/roles';
 import { cardsOfHolders, isMerged, namesOf } from './account-holders';
-import { kindOf, touches } from './changes';
+import { kindOf, touches, versionsOf } from './changes';
 
 /** What others see of a player. */
 const shown = ['displayName', 'nickname', 'avatarUrl'] as const;
@@ -24,7 +24,13 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
     changes.filter((change) => kindOf(change.path) === kind && change.after && touches(change, ...names));
   const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(({ after }) => takeCard(draft, after!) ?? []);
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  const cards = new Set([...taken, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!.id)]);
+  // Only the holder's card shows the picture of an account: a second card can change which one that is.
+  const accounts = changed('clubPlayers', 'userId', 'displayName').flatMap(versionsOf);
+  const sharing = draft.find('clubPlayers', {
+    userId: new Set(accounts.map(({ userId }) => text(userId)).filter(Boolean)),
+  });
+  const told = [...sharing, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!)];
+  const cards = new Set([...taken, ...told.map(({ id }) => id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
   for (const change of people) keepOwnWords(draft, change, own);
   for (const change of changed('clubPlayers', 'displayName')) keepFormerName(draft, change.path, change.before);
@@ -37,8 +43,8 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   const touched = [...new Set([...places, ...written.map(({ path }) => path)])].flatMap(
     (path) => draft.get(path) ?? [],
   );
-  const accounts = touched.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
-  const ofHolders = new Set(cardsOfHolders(draft, new Set(accounts)).map(({ id }) => id));
+  const shownAccounts = touched.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
+  const ofHolders = new Set(cardsOfHolders(draft, new Set(shownAccounts)).map(({ id }) => id));
   for (const place of touched) {
     keepPlace(draft, place, before.has(place.path) ? before.get(place.path) : draft.stored.get(place.path), ofHolders);
   }
@@ -74,9 +80,16 @@ const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayer
 /** Whoever writes the id of another club's card into a place learns nothing of that person. */
 function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
   const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
-  const leagueId = getLeagueIdFromDivisionId(text(place['divisionId']));
-  return card && leagueClubId(draft, leagueId) === card.fields['clubId'] ? card : undefined;
+  return card && clubOf(draft, place) === card.fields['clubId'] ? card : undefined;
 }
+
+const clubOf = (draft: Draft, place: Fields): string =>
+  leagueClubId(draft, getLeagueIdFromDivisionId(text(place['divisionId'])));
+
+/** Whether a place from before there were cards is the account's own. An account from outside the club has none. */
+const isOwnPlace = (draft: Draft, place: Fields, profiles: readonly (Fields | undefined)[]): boolean =>
+  profiles.some((profile) => mayBeOne(text(place['displayName']), namesOf(profile))) &&
+  isOfClub(draft, clubOf(draft, place), text(place['userId']));
 
 /** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
 function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefined {
@@ -100,7 +113,7 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
   const isOwn = ({ fields }: StoredDocument) =>
     fields['userId'] === after.id &&
     (!cardIdOf(fields) || isMerged(draft.get(`clubPlayers/${cardIdOf(fields)}`))) &&
-    profiles.some((profile) => mayBeOne(text(fields['displayName']), namesOf(profile)));
+    isOwnPlace(draft, fields, profiles);
   for (const stored of [...cardsOfHolders(draft, new Set([after.id]), () => profiles), ...places.filter(isOwn)]) {
     const { path, fields } = stored;
     if (isDisabled(fields)) continue;
@@ -141,7 +154,7 @@ function keepPlace(
   const card = isMerged(named) ? undefined : named;
   const shownBy = card?.fields ?? fields;
   const owner = isDisabled(shownBy) ? undefined : ownerOf(draft, shownBy);
-  const isOwn = card ? ofHolders.has(card.id) : mayBeOne(text(fields['displayName']), namesOf(owner));
+  const isOwn = card ? ofHolders.has(card.id) : owner !== undefined && isOwnPlace(draft, fields, [owner]);
   const faces = facesOf(shownBy, isOwn ? owner : undefined);
   const displayName = faces.displayName || text(fields['displayName']);
   // Earlier matches know their players by name.

@@ -230,6 +230,18 @@ describe('the places of a player', () => {
     ]);
   });
 
+  it('lose the picture of a father once he has a card of his own', () => {
+    merge('users/nuno', { avatarUrl: url });
+    const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
+    merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
+    lay(first, 'son');
+    merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
+    lay(second, 'father');
+    expect([first, second].map(shown)).toEqual(['nuno,active,Nuno Pedro Lima,,', 'nuno,active,Nuno Lima,,picture']);
+    merge('clubPlayers/father', { userId: '', accountStatus: 'local' });
+    expect(shown(first)).toBe('nuno,active,Nuno Pedro Lima,,picture');
+  });
+
   it('hear nothing of a disabled account, and keep only so many of its names', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
     lay(first);
@@ -263,8 +275,12 @@ describe('the places of a player', () => {
 
   it('from before there were cards are known by their account', () => {
     merge(first, { divisionId: division, userId: 'nuno', displayName: 'Nuno Lima' });
-    merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
-    expect(read(first)).toMatchObject({ displayName: 'Nuno Sol', formerNames: ['Nuno Lima'], nickname: 'Nini' });
+    // The id of an account from outside the club tells nothing.
+    merge('users/nuno', { name: 'Nuno Mar', nickname: 'Nini', avatarUrl: url });
+    expect(shown(first)).toBe('nuno,,Nuno Lima,,');
+    merge('leagueMembers/liga-de-verao__nuno', { leagueId: 'liga-de-verao', userId: 'nuno', role: 'player' });
+    merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nico' });
+    expect(read(first)).toMatchObject({ displayName: 'Nuno Sol', formerNames: ['Nuno Lima'], nickname: 'Nico' });
   });
 });
 

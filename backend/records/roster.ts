@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, type Fields } from '../documents/values';
-import { clubAdmins, clubRole, holderOf, leagueClubId, opensClub, runsClubAs } from '../rules/roles';
+import { clubAdmins, clubRole, holderOf, isOfClub, leagueClubId, runsClubAs } from '../rules/roles';
 import { placementOf } from './league-places';
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
@@ -83,13 +83,6 @@ export class Rosters {
     return this.placesOf.get(userId).some((place) => this.playsIn(place, divisionId));
   }
 
-  /** By the rows that the server keeps of it. Older players are in a league alone. */
-  isOfClub(clubId: string, userId: string): boolean {
-    const access = this.draft.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
-    if (access) return opensClub(access);
-    return this.rows({ userId }).some((row) => leagueClubId(this.draft, text(row['leagueId'])) === clubId);
-  }
-
   private readonly placesIn = new Answers((leagueId) =>
     this.fieldsOf('divisionMembers', { divisionId: new Beginning(`${leagueId}-season-`) }),
   );
@@ -126,6 +119,6 @@ export class Rosters {
   private isLetIn({ divisionId, userId }: Fields): boolean {
     const leagueId = getLeagueIdFromDivisionId(text(divisionId));
     const row = this.rowOf(leagueId, text(userId));
-    return row ? isActive(row) : this.isOfClub(leagueClubId(this.draft, leagueId), text(userId));
+    return row ? isActive(row) : isOfClub(this.draft, leagueClubId(this.draft, leagueId), text(userId));
   }
 }

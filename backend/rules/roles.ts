@@ -72,5 +72,19 @@ export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields) || isClubAdmin(reader, clubId, uid);
 
+/** By the rows that the server keeps of it. Older players are in a league alone. */
+export function isOfClub(reader: DocumentReader, clubId: string, userId: string): boolean {
+  // A league may be gone, and its club with it.
+  if (!clubId || !userId) return false;
+  const access = reader.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
+  if (access) return opensClub(access);
+  return reader
+    .find('leagueMembers', { userId })
+    .some(
+      ({ fields }) =>
+        (fields['status'] ?? 'active') === 'active' && leagueClubId(reader, text(fields['leagueId'])) === clubId,
+    );
+}
+
 /** Whose account is disabled there keeps a row, which tells them so and opens nothing. */
 export const opensClub = (row: Fields | undefined): boolean => row !== undefined && row['status'] !== 'disabled';

@@ -475,6 +475,9 @@ it('keeps the cards of other clubs out of a division', async () => {
   expect(await whoMay(place({ clubPlayerId: `${club}__player__novo`, playerId: 'alheio' }))).toBe('');
   // As places from before there were cards have it.
   expect(await whoMay(place({ playerId: 'ana' }))).toBe(admins);
+  expect(await whoMay(place({ playerId: 'local-player-1', userId: 'local-player-1' }))).toBe(admins);
+  // Whether it is there or not: its id tells a name.
+  expect(await whoMay(place({ playerId: 'clube-selvane__player__ana-reis' }))).toBe('');
 });
 
 it('lets nobody take a place along into a league of their own', async () => {
@@ -629,6 +632,14 @@ describe('matches', () => {
       expect(await whoMay(enter({ ...published, [name]: long }))).toBe(admins);
     }
     expect(await whoMay(enter({ resultPublishedChannelIds: [long] }))).toBe(admins);
+    expect(await whoMay(enter({ ...published, a: [channel], b: [channel] }))).toBe(admins);
+    // An admin may have told any number of channels of the match.
+    const upcomingPublishedChannelIds = Array.from(
+      { length: 30 },
+      (_, number) => `${channel}-with-a-long-name-${number}`,
+    );
+    lay(`matches/${waiting}`, { workflowMeta: { upcomingPublishedChannelIds } });
+    expect(await whoMay(enter({}))).toBe(`ana ${admins}`);
     const asked = { replacedPlayerId: personOf('ana'), replacedPlayerUserId: 'ana', status: 'requested' };
     expect(await whoMay(substitutions(asked))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...asked, requestedAt: long }))).toBe(admins);

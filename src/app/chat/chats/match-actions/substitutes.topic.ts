@@ -102,8 +102,9 @@ export function substitutesTopic(
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
+  /** Admins who play replace themselves in the dashboard, as long as its matches are open to them. */
   const canShowAvailabilityActions = computed(
-    () => match.isParticipant() && !scene.matchRights().choosesPlayers && match.isFree(),
+    () => match.isParticipant() && !scene.matchRights().runsMatches && match.isFree(),
   );
 
   const accountOf = (playerId: string | undefined): string | undefined =>
