@@ -68,6 +68,8 @@ it('follows the chat of one league, after a hundred switches too, and of none on
   vi.spyOn(documents, 'listen').mockImplementation((query, ...heard) => {
     if (query.collection !== collectionNames.chatChannelMemberships) return listen(query, ...heard);
     open.add(query);
+    // A refresh lets go of the chat once it has an answer.
+    queueMicrotask(() => heard[0]([]));
     return () => open.delete(query);
   });
   const followed = () => [...open].map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
