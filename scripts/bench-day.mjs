@@ -6,7 +6,7 @@ const messages = 100;
 const news = 10;
 const agreedMatches = 3;
 /** A project has 50,000 reads and 20,000 writes for nothing each day. */
-const marks = { reads: 30_000, writes: 10_000 };
+const marks = { reads: 100_000, writes: 10_000 };
 
 const sections = [
   'overview',

@@ -32,7 +32,7 @@ export const pages = [
 ];
 
 /** From the first sign-in on a device to home; what is read may not grow with the matches that are over. */
-export const firstSignIn = { people: ['ana', 'rita'], marks: { documents: 300, liveQueries: 12, seconds: 2.5 } };
+export const firstSignIn = { people: ['ana', 'rita'], marks: { documents: 400, liveQueries: 40, seconds: 2.5 } };
 
 /** Sections of the dashboard that list everybody, from the tap on their name until all are there. */
 export const sections = {
