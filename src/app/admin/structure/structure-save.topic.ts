@@ -58,7 +58,8 @@ export function structureSaveTopic(
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const saving = signal(false);
-  const questionOpen = signal(false);
+  /** What the user is being asked: the season may begin, or its rosters be confirmed, before they answer. */
+  const question = signal<'atOnce' | 'later' | undefined>(undefined);
   /** The same rules, sent again after a lost answer, are the same decision. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
@@ -213,8 +214,8 @@ export function structureSaveTopic(
 
   return {
     saving: saving.asReadonly(),
-    deferralOpen: computed(() => questionOpen() && !appliesAtOnce()),
-    atOnceOpen: computed(() => questionOpen() && appliesAtOnce()),
+    deferralOpen: computed(() => question() === 'later'),
+    atOnceOpen: computed(() => question() === 'atOnce'),
     mayApplyAtOnce,
     consequences,
     canSaveStructure,
@@ -227,16 +228,19 @@ export function structureSaveTopic(
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
-      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) questionOpen.set(true);
-      else await saveStructureSettings();
+      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) {
+        question.set(appliesAtOnce() ? 'atOnce' : 'later');
+      } else await saveStructureSettings();
     },
     cancelDeferredStructureSave(): void {
-      if (!saving()) questionOpen.set(false);
+      if (!saving()) question.set(undefined);
     },
     async confirmDeferredStructureSave(): Promise<void> {
       if (saving()) return;
-      questionOpen.set(false);
-      await saveStructureSettings();
+      const isAsBefore = (question() === 'atOnce') === appliesAtOnce();
+      question.set(undefined);
+      if (isAsBefore) await saveStructureSettings();
+      else copy.error.set(texts().seasonChanged);
     },
   };
 }
