@@ -270,6 +270,15 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
     {
+      does: 'enters a result, after which nobody waits for another day',
+      never: {
+        matches: [{ rescheduleMeta: { status: 'scheduled' } }, { rescheduleMeta: { resolvedByName: 'Olga Dias' } }],
+      },
+      who: 'ana',
+      after: () => lay(`matches/${waiting}`, { rescheduleMeta: asked }),
+      act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
+    },
+    {
       does: 'agrees with a result',
       never: { matches: [{ score: [] }, elsewhere] },
       who: 'bruno',

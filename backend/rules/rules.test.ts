@@ -620,6 +620,17 @@ describe('matches', () => {
     expect(await let_('ana', 'scheduled')).toBe(admins);
   });
 
+  it('end an open request for another date with the result, and change nothing else of it', async () => {
+    const refusal = { status: 'rejected', resolvedByUserId: me, resolvedByName: myName };
+    const enter = (more: Fields) => match(waiting, { ...submission(me), rescheduleMeta: { ...refusal, ...more } });
+    lay(`matches/${waiting}`, { rescheduleMeta: dateRequest('carla') });
+    expect(await whoMay(enter({}))).toBe(`ana ${admins}`);
+    expect(await whoMay(enter({ status: 'scheduled' }))).toBe(admins);
+    expect(await whoMay(enter({ requestedByUserId: 'bruno' }))).toBe(admins);
+    lay(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest('carla'), status: 'scheduled' } });
+    expect(await whoMay(enter({}))).toBe(admins);
+  });
+
   it('take no more from a player than others leave room for', async () => {
     const long = 'x'.repeat(3000);
     const entered = submission(me);

@@ -6,6 +6,7 @@ import type { Match, MatchStatus } from '../../core/data/matches/match.record';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../../domain/matches/match-attention.rules';
@@ -43,6 +44,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   const { language } = inject(AppLanguageService);
   const members = inject(DivisionMembershipService);
   const rounds = inject(RoundService);
+  const people = inject(MatchPeopleService);
   const selectedUpcomingWindow = signal<UpcomingWindow>('7days');
 
   const activeDivisions = computed(() => seasons.activeDivisionsOf(league().id));
@@ -64,7 +66,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     divisionName: getMatchDivisionName(match),
     roundName: getMatchRoundName(match),
     courtName: match.courtName,
-    playersLabel: buildAdminMatchPlayersLabel(match),
+    playersLabel: buildAdminMatchPlayersLabel(people.withNamesOfNow(match)),
     avatarItems: avatarsIn(match.divisionId)(match),
   });
 
@@ -118,7 +120,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
       [
         `Próximo jogo: ${getMatchDivisionName(match)} · ${getMatchRoundName(match)}`,
         getMatchDateLabel(match),
-        buildAdminMatchPlayersLabel(match),
+        buildAdminMatchPlayersLabel(people.withNamesOfNow(match)),
         `Campo: ${getMatchCourtLabel(match)}.`,
       ].join('. '),
   };

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import type { LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
+import { isSameSize, type LeagueSize, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
 import { leagueSizeTexts, sizeSentences } from './league-size.texts';
 
 /** Names the nearest ways to a league that can begin, with the buttons that lead there. */
@@ -52,10 +52,12 @@ export class LeagueSizeNoticeComponent {
   protected readonly texts = computed(() => leagueSizeTexts[this.language()]);
   protected readonly sentences = computed(() => sizeSentences(this.advice(), this.language()));
   protected readonly ways = computed(() => {
-    const { players, full, missing, smaller } = this.advice();
+    const { present, players, full, missing, smaller } = this.advice();
     if (!this.mayResize() || players === 0) return [];
-    if (!this.takesSize()) return [{ size: full, label: this.texts().resize }];
-    const sizes = smaller ? [full, smaller.size] : missing > 0 ? [] : [full];
+    // The size that the league has already leads nowhere.
+    const others = (smaller ? [full, smaller.size] : [full]).filter((size) => !isSameSize(size, present));
+    if (!this.takesSize()) return others.slice(0, 1).map((size) => ({ size, label: this.texts().resize }));
+    const sizes = smaller || missing === 0 ? others : [];
     return sizes.map((size) => ({ size, label: this.texts().use(this.texts().size(size)) }));
   });
 }

@@ -10,7 +10,7 @@ const ptPT = {
   missing: (players: number, missing: number, size: string): string =>
     `Com ${players} ${players === 1 ? 'jogador' : 'jogadores'}, ${missing === 1 ? 'falta 1' : `faltam ${missing}`} para ${size}.`,
   smaller: (size: string, waiting: number): string =>
-    `Também podes jogar com ${size}: ${waiting === 1 ? '1 fica suplente' : `${waiting} ficam suplentes`}.`,
+    `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
   resize: 'Mudar o tamanho da liga',
   addPlayers: 'Adicionar jogador',
@@ -25,7 +25,7 @@ const enGB: typeof ptPT = {
   missing: (players, missing, size) =>
     `With ${players} ${players === 1 ? 'player' : 'players'}, ${missing} more ${missing === 1 ? 'makes' : 'make'} ${size}.`,
   smaller: (size, waiting) =>
-    `You can also play with ${size}: ${waiting === 1 ? '1 waits as a substitute' : `${waiting} wait as substitutes`}.`,
+    `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
   resize: 'Change the size of the league',
   addPlayers: 'Add player',
@@ -40,7 +40,7 @@ const esES: typeof ptPT = {
   missing: (players, missing, size) =>
     `Con ${players} ${players === 1 ? 'jugador' : 'jugadores'}, ${missing === 1 ? 'falta 1' : `faltan ${missing}`} para ${size}.`,
   smaller: (size, waiting) =>
-    `También podéis jugar con ${size}: ${waiting === 1 ? '1 queda como suplente' : `${waiting} quedan como suplentes`}.`,
+    `También podéis jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
   resize: 'Cambiar el tamaño de la liga',
   addPlayers: 'Añadir jugador',

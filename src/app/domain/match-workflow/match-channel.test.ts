@@ -24,3 +24,17 @@ it('lets in whoever has come into the match since its conversation began', async
     messageCount: 1,
   });
 });
+
+it('calls a player in a new conversation by the name of now, and not by that of the card they took over', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const id = `${roundId}-match-1`;
+  const { people, playerIds, playerUserIds, teamA, ...match } = await storedFields(`matches/${id}`);
+  expect([people, playerIds, playerUserIds]).not.toContain(undefined);
+  const drawnUp = { ...(teamA as object), player1Name: 'Player 12' };
+  await hook('PUT', `documents/matches/${id}`, { ...match, teamA: drawnUp });
+  const bruno = await openDevice('bruno');
+  await bruno.begin(bruno.see(id));
+  const { participantNames } = await storedFields(`chats/${leagueId}__match__${id}`);
+  expect(participantNames).toContain('Ana Reis');
+  expect(participantNames).not.toContain('Player 12');
+});

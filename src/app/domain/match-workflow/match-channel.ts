@@ -18,7 +18,8 @@ export function matchParticipants(match: Match, members: readonly NamedPlace[]):
     const present = onCourtFor(match, player);
     // Who has left the season stands in the match still, but has no more part in it.
     if (present.id === '') return { name: present.name };
-    return { name: player.name, userId: members.find((member) => personIdOf(member) === player.id)?.userId };
+    const place = members.find((member) => personIdOf(member) === player.id);
+    return { name: place?.displayName.trim() || player.name, userId: place?.userId };
   });
   const known = players.flatMap(({ userId }) => userId || []);
   // Before the division has come, the match tells whom the server knows.

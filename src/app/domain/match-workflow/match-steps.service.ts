@@ -4,6 +4,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -12,11 +13,13 @@ import { beginMatchChannel } from './match-channel';
 import { ChatService } from '../chat/chat.service';
 import type { ToldOnce } from '../chat/messages/message-sending.topic';
 import type { WorkflowMessage } from './messages/message-parts.rules';
+import { scheduleOvertakenMessage } from './messages/schedule-messages.rules';
 import { asStep } from './messages/step-identity.rules';
 import { submissionAmong } from './requests/result-request.rules';
 import { MatchPeopleService } from '../matches/match-people.service';
 import { MatchService, type MatchNews } from '../matches/match.service';
 import {
+  hasEndedRequest,
   isDecidedAs,
   isSameResult,
   playerApprovalsUserId,
@@ -112,6 +115,7 @@ export class MatchStepsService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly reader = inject(FirebaseReadService);
   private readonly isConfigured = this.reader.isConfigured();
+  private readonly language = inject(AppLanguageService).language;
   private readonly mayWriteInChats = inject(GlobalAdminAccessService).mayWriteInChats;
 
   async submitResult({ score, by, tells, ...step }: ResultEntry): Promise<Match> {
@@ -120,7 +124,12 @@ export class MatchStepsService {
     return this.changeAndTell(
       step,
       (news) => this.matches.submitResultFromChat(submission, news),
-      (changed, channelId) => [{ ...tells(changed), ...asStep.submitted(channelId, changed) }],
+      (changed, channelId) => [
+        { ...tells(changed), ...asStep.submitted(channelId, changed) },
+        ...(hasEndedRequest(changed)
+          ? [{ ...scheduleOvertakenMessage(this.language()), ...asStep.scheduleRejected(channelId, changed) }]
+          : []),
+      ],
     );
   }
 

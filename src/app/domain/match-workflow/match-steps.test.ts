@@ -154,3 +154,19 @@ it('four players settle a result among themselves, each on a device of their own
     ['duarte', { happened: 'result_final', about, score: sets('6-4 3-6 7-5') }],
   ]);
 });
+
+it('ends the request for another day when the result comes in, and tells the channel', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const asked = { requestedAt: '2026-05-01', requestedByUserId: 'carla', proposedScheduledDate: '2030-01-01' };
+  const match = (await stored(`matches/${matchId}`)) as Record<string, unknown>;
+  await hook('PUT', `documents/matches/${matchId}`, { ...match, rescheduleMeta: { ...asked, status: 'requested' } });
+  await (await openDivision('ana')).enter(sets('6-4 6-3'));
+  expect(await stored(`matches/${matchId}`)).toMatchObject({
+    scheduledDate: match['scheduledDate'],
+    rescheduleMeta: { ...asked, status: 'rejected', resolvedByUserId: 'ana' },
+  });
+  const said = (await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages'))
+    .filter(({ data }) => data['channelId'] === channelId)
+    .map(({ data }) => (data['step'] as { happened: string }).happened);
+  expect(said.sort()).toEqual(['result_submitted', 'schedule_rejected']);
+});

@@ -314,7 +314,11 @@ export function withScheduleChange(
 }
 
 /** A match that has a result keeps its day, and the request for another one ends. */
-export function withRequestOvertakenByResult(match: Match, change: ScheduleChange, now: string): Partial<Match> {
+export function withRequestOvertakenByResult(
+  match: Match,
+  change: Omit<ScheduleChange, keyof MatchReference>,
+  now: string,
+): Partial<Match> {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match)) return {};
   return {

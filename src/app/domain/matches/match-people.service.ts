@@ -5,10 +5,10 @@ import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
 import { listedName, nameMarker } from '../../core/names/alike-names.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
-import { withPlayers } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { withNamesOfNow } from './match-players.rules';
 
 /** Somebody as a table or a match shows them. */
 export interface ShownPerson {
@@ -42,11 +42,9 @@ export class MatchPeopleService {
     };
   });
 
-  /** The match with its players under the names that they bear by now: it keeps those with which it was drawn up. */
+  /** As `withNamesOfNow`, with the division's places. */
   withNamesOfNow(match: Match): Match {
-    const places = this.memberships.getMembersForDivision(match.divisionId);
-    const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
-    return withPlayers(match, ({ id, name }) => ({ id, name: nameOf.get(id) || name }));
+    return withNamesOfNow(match, this.memberships.getMembersForDivision(match.divisionId));
   }
 
   /** Team A, then team B, with the substitutes in their places. */

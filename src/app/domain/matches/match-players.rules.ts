@@ -1,5 +1,5 @@
 import type { Match, MatchSubstitution, MatchTeam } from '../../core/data/matches/match.record';
-import { playersOf, type MatchPlayer } from '../../core/names/match-seats.rules';
+import { playersOf, withPlayers, type MatchPlayer, type NamedPlace } from '../../core/names/match-seats.rules';
 import { personIdOf, type KnownPerson } from '../../core/names/person-id.rules';
 
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
@@ -39,3 +39,9 @@ export function partnerOf(
  */
 export const isPlaceTaken = ({ status, origin }: MatchSubstitution): boolean =>
   status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal');
+
+/** The match with its players under the names that they bear by now: it keeps those with which it was drawn up. */
+export function withNamesOfNow(match: Match, places: readonly NamedPlace[]): Match {
+  const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
+  return withPlayers(match, ({ id, name }) => ({ id, name: nameOf.get(id) || name }));
+}

@@ -1,5 +1,5 @@
 import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
-import type { MatchReference } from './match-changes.rules';
+import { withRequestOvertakenByResult, type MatchReference } from './match-changes.rules';
 import { isOpenToResult } from './match-list.rules';
 
 export interface ResultSubmission extends MatchReference {
@@ -44,19 +44,29 @@ export const withSubmittedResult = (
   score: Match['score'],
   submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
   now: string,
-): Match => ({
-  ...match,
-  score,
-  status: 'submitted',
-  workflowMeta: {
-    ...match.workflowMeta,
-    ...noDecision,
-    ...noConflict,
-    submittedByName: textOr(submission.submittedByName, 'Jogador'),
-    submittedByUserId: submission.submittedByUserId,
-    submittedAt: submission.submittedAt ?? now,
-  },
-});
+): Match => {
+  const { submittedByUserId, submittedAt = now } = submission;
+  const submittedByName = textOr(submission.submittedByName, 'Jogador');
+  const by = { resolvedByName: submittedByName, resolvedByUserId: submittedByUserId, resolvedAt: submittedAt };
+  return {
+    ...match,
+    ...withRequestOvertakenByResult(match, by, now),
+    score,
+    status: 'submitted',
+    workflowMeta: {
+      ...match.workflowMeta,
+      ...noDecision,
+      ...noConflict,
+      submittedByName,
+      submittedByUserId,
+      submittedAt,
+    },
+  };
+};
+
+/** Whether the players were still waiting for another day when the result came in. */
+export const hasEndedRequest = ({ rescheduleMeta, workflowMeta }: Match): boolean =>
+  rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedAt === workflowMeta?.submittedAt;
 
 export function withFinalResult(
   match: Match,

@@ -5,6 +5,7 @@ export interface LeagueSize {
 
 /** The nearest ways to a league in which everybody in a division can play. */
 export interface SizeAdvice {
+  readonly present: LeagueSize;
   readonly players: number;
   /** How many more it takes to play in `full`. */
   readonly missing: number;
@@ -18,6 +19,9 @@ const court = 4;
 
 export const isPlayable = (playersPerDivision: number): boolean =>
   playersPerDivision >= court && playersPerDivision % court === 0;
+
+export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
+  a.divisionsCount === b.divisionsCount && a.playersPerDivision === b.playersPerDivision;
 
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
@@ -50,6 +54,7 @@ export function adviseSize(present: LeagueSize, counts: readonly number[]): Size
   const waiting = players % court;
   const enough = Math.max(court, Math.ceil(players / court) * court);
   return {
+    present,
     players,
     missing: enough - players,
     full: sizeFor(enough, counts, present),

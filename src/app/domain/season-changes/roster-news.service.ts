@@ -13,6 +13,7 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { matchParticipants } from '../match-workflow/match-channel';
 import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
+import { withNamesOfNow } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
 import { matchChannelTitle, untoldRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
@@ -106,7 +107,8 @@ export class RosterNewsService {
   }
 
   private async openChannel(match: Match, participantUserIds: readonly string[]): Promise<ChatChannel> {
-    const participantNames = getMatchPlayerDisplayNames(match);
+    const places = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
+    const participantNames = getMatchPlayerDisplayNames(withNamesOfNow(match, places));
     const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
     const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
     const isAsking = withdrawalRequestsOf(match).some(({ status }) => status === 'requested');

@@ -7,7 +7,7 @@ import { withPlayerIds } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
 import { matchStart } from '../matches/match-time.rules';
-import { partnerOf, playerIdsOf } from '../matches/match-players.rules';
+import { partnerOf, playerIdsOf, withNamesOfNow } from '../matches/match-players.rules';
 
 export type RosterLockState =
   | { readonly locked: false; readonly source: 'open'; readonly lockedAt?: undefined }
@@ -147,7 +147,7 @@ export function withWithdrawalRequest(
   const match = withPlayerIds(stored, [member, ...division]);
   const replacedPlayerId = personIdOf(member);
   if (withdrawalRequestsOf(match).some((one) => one.replacedPlayerId === replacedPlayerId)) return undefined;
-  const partner = partnerOf(match, replacedPlayerId);
+  const partner = partnerOf(withNamesOfNow(match, division), replacedPlayerId);
   const { substitutions = [] } = withSubstituteRequest(
     match,
     {

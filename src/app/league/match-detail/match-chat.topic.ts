@@ -15,6 +15,7 @@ import {
   type WorkflowMessage,
 } from '../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -26,6 +27,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const chat = inject(ChatService);
   const router = inject(Router);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
   const { match, language, sentences } = scene;
   const openingMatchChat = signal(false);
@@ -51,7 +53,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     return chat.ensureMatchChannel({
       leagueId: league.id,
       matchId: shown.id,
-      title: playersLabel(shown),
+      title: playersLabel(people.withNamesOfNow(shown)),
       subtitle: labels.placeLabel(),
       divisionId: scene.division()?.id,
       ...matchParticipants(shown, scene.members()),
@@ -59,7 +61,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   }
 
   const aboutMatch = (shown: Match): WorkflowMessage =>
-    matchChatCreatedMessage(language(), playersLabel(shown), slotLabel(language(), shown));
+    matchChatCreatedMessage(language(), playersLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
 
   /** Where a step of the match is told, should it be the first. */
   const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({

@@ -4,6 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -13,6 +14,7 @@ export type MatchPublicationTopic = ReturnType<typeof matchPublicationTopic>;
 /** Tells the channels that take match news of this match, or of its result once that is official. */
 export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const publications = inject(MatchChatPublicationService);
+  const people = inject(MatchPeopleService);
   const publicationModalOpen = signal(false);
   const publicationSaving = signal(false);
   const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
@@ -43,7 +45,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
       if (!match || !league || selected.size === 0 || publicationSaving()) return;
       const kind = match.status === 'final' ? 'result' : 'upcoming';
       const where = { leagueName: league.name, place: labels.placeLabel() };
-      const text = matchPublicationText(scene.language(), kind, match, where);
+      const text = matchPublicationText(scene.language(), kind, people.withNamesOfNow(match), where);
       publicationSaving.set(true);
       feedback.clearSaveFeedback();
       try {

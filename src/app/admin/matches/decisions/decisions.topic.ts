@@ -13,6 +13,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { matchParticipants } from '../../../domain/match-workflow/match-channel';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import type { ResultDecision } from '../../../domain/match-workflow/match-steps.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
@@ -34,6 +35,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
   const rounds = inject(RoundService);
+  const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
   const dialogs = inject(DialogsService);
   const { language, selectedLeague } = season;
@@ -63,7 +65,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
         matchId,
         divisionId,
         title: `${texts().matchChatTitlePrefix} · ${rounds.getRoundById(roundId)?.name ?? roundId}`,
-        subtitle: buildAdminMatchPlayersLabel(match),
+        subtitle: buildAdminMatchPlayersLabel(people.withNamesOfNow(match)),
         ...matchParticipants(match, memberships.getMembersForDivision(divisionId)),
       })
     );

@@ -7,6 +7,7 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
 import { proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
+import { withNamesOfNow } from '../../../domain/matches/match-players.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { reasonFor } from '../../../domain/matches/reschedule-reason.texts';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
@@ -56,7 +57,7 @@ export function listMatches(
       divisionName: division.name,
       roundName: roundNameOf(match.roundId),
       courtName: match.courtName,
-      playersLabel: buildAdminMatchPlayersLabel(match),
+      playersLabel: buildAdminMatchPlayersLabel(withNamesOfNow(match, members)),
       avatarItems: avatarsOf(match),
     },
   }));

@@ -55,6 +55,8 @@ it.each([
   ['Atenção @TODOS!', true],
   ['(@todos e eu)', true],
   ['"@todos"', true],
+  ['¿@todos?', true],
+  ['@todos…', true],
   ['email@todos', false],
   ['@todosjuntos', false],
   ['x@todos @todos', true],

@@ -22,9 +22,9 @@ const longest = { userId: 180, displayName: 120, leagueId: 180 };
 const mentionOfAll = '@todos';
 
 /** What may stand before the "@" of a mention: for the picker, and for what is stored. */
-const mayPrecede = (character: string): boolean => /^[\s([{"'`“‘«]?$/.test(character);
+const mayPrecede = (character: string): boolean => /^[\s([{"'`“‘«¿¡]?$/.test(character);
 /** An apostrophe ends a name only where the word ends, too: "O'Neill" is one. */
-const isBoundary = (text: string): boolean => /^(?:$|[\s.,!?;:()\]}"`”»]|['’](?!\p{L}))/u.test(text);
+const isBoundary = (text: string): boolean => /^(?:$|[\s.,…!?;:()\]}"`”»]|['’](?!\p{L}))/u.test(text);
 const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
 /** Whether `text` begins with the name and the name ends there. */

@@ -13,6 +13,7 @@ import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rul
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { MatchChatTopic } from '../match-chat.topic';
@@ -48,6 +49,7 @@ export function matchScheduleTopic(
 ) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const people = inject(MatchPeopleService);
   const questions = injectMatchQuestions();
   const { match, uiText, sentences, language } = scene;
   const editMatchModalOpen = signal(false);
@@ -131,7 +133,7 @@ export function matchScheduleTopic(
   });
 
   const announcement = (type: ScheduleAnnouncement, changed: Match) =>
-    scheduleAnnouncedMessage(language(), type, changed, labels.placeLabel());
+    scheduleAnnouncedMessage(language(), type, people.withNamesOfNow(changed), labels.placeLabel());
 
   function buildScheduleSaveSuccessMessage(outcome: ScheduleAnnouncementOutcome): string {
     const saved = scene.firebaseConfigured ? uiText().saveSuccess : uiText().scheduleLocalSaveSuccess;
