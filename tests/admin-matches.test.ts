@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test } from './club';
-import { accept, choose, matchPath, played, submit, typeSets } from './match-page';
+import { accept, chatPath, choose, chooseInChat, matchPath, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
 
@@ -70,6 +70,35 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await expect(result).toBeHidden(patient);
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
   await expect.poll(toldInChannel).toContain('Jogo finalizado');
+});
+
+test('a decision holds for the result that its question named, and for no later one', async ({ club, visitAs }) => {
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '6-4', '6-3');
+  await submit(bruno);
+  await expect(bruno.getByRole('dialog')).toBeHidden(patient);
+  const [rita, olga] = await Promise.all([
+    visitAs('rita', { path: '/app/admin' }),
+    visitAs('olga', { path: chatPath(played) }),
+  ]);
+  await openMatches(rita);
+  const result = rita.locator('app-result-card', { hasText: 'Ana' });
+  await result.getByRole('button', { name: 'Recusar' }).click(patient);
+  await rita.getByRole('alertdialog').locator('textarea').fill('O segundo set foi 6-2.');
+  await chooseInChat(olga, 'Validar resultado');
+  for (const page of [rita, olga]) await expect(page.getByRole('alertdialog')).toContainText('6-4');
+
+  const match = await club.document(`matches/${played}`);
+  const workflowMeta = { ...(match['workflowMeta'] as object), submittedAt: new Date().toISOString() };
+  const score = [6, 6].map((teamB) => ({ teamA: 0, teamB }));
+  await club.write(`matches/${played}`, { ...match, score, workflowMeta });
+  await expect(result).toContainText('0-6', patient);
+  await rita.getByRole('alertdialog').getByRole('button', { name: 'Recusar' }).click();
+  await expect(rita.getByText('Bruno Sá já submeteu um resultado para este jogo.')).toBeVisible(patient);
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Validar resultado' }).click();
+  await expect(olga.getByText('Bruno Sá já submeteu um resultado para este jogo.')).toBeVisible(patient);
+  expect(await club.document(`matches/${played}`)).toMatchObject({ status: 'submitted', score });
 });
 
 test('home, the bell, the chat and the match itself ask a player for the same, also after a rejection in the dashboard', async ({

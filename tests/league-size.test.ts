@@ -23,6 +23,7 @@ test('eleven players begin a league that was made for eighty', async ({ club, vi
   const openRosters = async () => {
     await olga.getByRole('button', { name: 'Navegação' }).click();
     await olga.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
+    await expect(olga.locator('app-directory-pane')).toContainText('Ana Sol');
     await olga.getByRole('button', { name: /^Divisões/ }).click();
   };
   await openRosters();

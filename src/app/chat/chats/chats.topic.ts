@@ -51,7 +51,7 @@ export function chatsTopic() {
   const result = resultAgreementTopic(scene, selection, match, notices);
   const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);
-  const askFirst = askedFirstTopic(scene, match);
+  const askFirst = askedFirstTopic(scene, match, notices);
   const archiving = archivingTopic(scene, match, notices);
   const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving, askFirst);
   const info = channelInfoTopic(scene, selection);

@@ -272,7 +272,9 @@ export class DivisionMembershipService {
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
-    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) {
+    const isKnown = (id: string) => !this.backend.isConfigured() || untracked(() => this.isDivisionRead(id));
+    // The players of a division that is still on its way would seem to be these alone.
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds()).filter(isKnown)) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision, this.ownSource());
     }

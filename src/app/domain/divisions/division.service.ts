@@ -51,7 +51,7 @@ export class DivisionService {
   }
 
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
-    this.divisions.put(seasonId, divisions, 'mock');
+    this.divisions.put(seasonId, divisions, this.backend.isConfigured() ? 'firestore' : 'mock');
   }
 
   private getStructureSettingsForSeason(seasonId: string): DivisionSettings {

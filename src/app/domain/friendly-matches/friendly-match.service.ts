@@ -192,18 +192,18 @@ export class FriendlyMatchService {
     }
   }
 
-  /** Joins the match, or leaves it when the user takes part. */
-  async toggleParticipation(matchId: string): Promise<void> {
-    const match = untracked(() => this.getMatch(matchId));
-    await callServerFunction('toggleFriendlyMatchParticipation', {
-      friendlyMatchId: matchId,
-      joins: !match?.participantUserIds.includes(this.userId()),
-    });
+  /** Joins the match, or leaves it when the user takes part. `joins` is what the user was asked, where a question came first. */
+  async toggleParticipation(matchId: string, joins = !this.isParticipant(matchId)): Promise<void> {
+    await callServerFunction('toggleFriendlyMatchParticipation', { friendlyMatchId: matchId, joins });
     this.retryMatchSubscription(matchId);
   }
 
   async cancelFriendlyMatch(matchId: string): Promise<void> {
     await callServerFunction('cancelFriendlyMatch', { friendlyMatchId: matchId });
+  }
+
+  private isParticipant(matchId: string): boolean {
+    return untracked(() => this.getMatch(matchId))?.participantUserIds.includes(this.userId()) ?? false;
   }
 
   private async uploadImage(leagueId: string, file: File): Promise<StoredFileRef> {

@@ -54,7 +54,11 @@ export class RoundService {
   }
 
   setSeasonRounds(seasonId: string, rounds: readonly Round[]): void {
-    this.rounds.replace((round) => round.seasonId === seasonId, rounds, 'mock');
+    this.rounds.replace(
+      (round) => round.seasonId === seasonId,
+      rounds,
+      this.backend.isConfigured() ? 'firestore' : 'mock',
+    );
   }
 
   private buildMockRoundsForDivision(divisionId: string): Round[] {

@@ -33,12 +33,13 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
   const rejecting = busyMatches();
   const texts = () => attentionTexts[language()];
 
-  function withRejectedRequest(stored: Match, now: string): Partial<Match> {
+  /** The one that the admin was asked about: a later request has another day. */
+  function withRejectedRequest(stored: Match, now: string, requestedAt: string | undefined): Partial<Match> {
     const { rescheduleMeta } = stored;
     const user = currentUser();
     // The answer to an earlier try was lost on its way.
     if (rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedByUserId === user?.id) return {};
-    if (!rescheduleMeta || !isPendingMatchReschedule(stored)) {
+    if (!isPendingMatchReschedule(stored) || rescheduleMeta?.requestedAt !== requestedAt) {
       throw new Error(texts().pendingRescheduleUnavailableMessage);
     }
     return {
@@ -53,12 +54,13 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
     };
   }
 
-  async function reject({ divisionId, matchId }: PendingRescheduleItem): Promise<void> {
+  async function reject({ divisionId, matchId, requestedAt }: PendingRescheduleItem): Promise<void> {
     const match = matches.getMatchById(divisionId, matchId);
     if (!match) throw new Error(texts().pendingRescheduleMissingMessage);
     const rejected = await steps.changeAndTell(
       { match },
-      (news) => matches.change({ divisionId, matchId }, withRejectedRequest, news),
+      (news) =>
+        matches.change({ divisionId, matchId }, (stored, now) => withRejectedRequest(stored, now, requestedAt), news),
       (changed, channelId) => [
         {
           ...rescheduleRejectedMessage(language(), asPlayed(changed)),

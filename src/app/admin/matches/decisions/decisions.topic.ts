@@ -11,7 +11,6 @@ import {
 } from '../../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { matchParticipants } from '../../../domain/match-workflow/match-channel';
-import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import type { ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
@@ -72,11 +71,12 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   }
 
   /** True when the match is decided and stored. */
-  async function decide(decision: AdminDecision, match: MatchReference, note?: string): Promise<boolean> {
-    const outcome = await busy[decision].run(match, async (): Promise<DecisionOutcome> => {
+  async function decide(decision: AdminDecision, item: ResultItem, note?: string): Promise<boolean> {
+    const outcome = await busy[decision].run(item, async (): Promise<DecisionOutcome> => {
       feedback.clearMatchFeedback();
-      if (!season.isMatchDivisionInActiveLeague(match.divisionId)) return { error: texts().otherLeague };
-      return decideResult(match, decision, {
+      if (!season.isMatchDivisionInActiveLeague(item.divisionId)) return { error: texts().otherLeague };
+      return decideResult(item, decision, {
+        seen: item.match,
         note,
         tells: tells[decision],
         channelFor: decision === 'reject' ? channelFor : undefined,

@@ -1,4 +1,4 @@
-import type { MatchStatus, MatchWorkflowMeta } from '../../../core/data/matches/match.record';
+import type { Match, MatchStatus, MatchWorkflowMeta } from '../../../core/data/matches/match.record';
 import type { MatchItem } from '../../shared/matches/match-item';
 
 interface Slot {
@@ -25,6 +25,8 @@ export interface MatchReviewItem<Status extends MatchStatus = MatchStatus> exten
   readonly roundId: string;
   readonly statusLabel: string;
   readonly scoreLabel: string;
+  /** As this item shows it: a decision holds for this result and no later one. */
+  readonly match: Match;
 }
 
 export interface PendingRescheduleItem extends MatchItem {

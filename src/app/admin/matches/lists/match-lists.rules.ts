@@ -168,6 +168,7 @@ export const buildReviewMatches = <Status extends MatchStatus>(
       roundId: match.roundId,
       statusLabel: adminReviewTexts[language].formatStatus(status),
       scoreLabel: scoreLabel(match.score),
+      match,
       submittedByName: match.workflowMeta?.submittedByName,
       submittedAt: history.submittedAt,
       confirmedByName: history.confirmedByName,

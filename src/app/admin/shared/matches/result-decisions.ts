@@ -19,6 +19,8 @@ const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conf
 export type AdminDecision = keyof typeof decidedFrom;
 
 interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
+  /** The match as the admin saw it, where a question or a dialog came before the decision. */
+  readonly seen?: Match;
   readonly channelFor?: (match: Match) => ResultDecision['channel'];
 }
 
@@ -35,7 +37,7 @@ export function injectResultDecisions(language: () => AppLanguage) {
   return async function decide(
     { divisionId, matchId }: MatchReference,
     decision: AdminDecision,
-    { note, tells, channelFor }: DecisionDetails,
+    { seen, note, tells, channelFor }: DecisionDetails,
   ): Promise<DecisionOutcome> {
     const texts = resultDecisionTexts[language()];
     const words: DecisionWords = texts[decision];
@@ -46,7 +48,7 @@ export function injectResultDecisions(language: () => AppLanguage) {
       // Without any set there is nothing to accept: the check of a typed result says so.
       const score = decision === 'reject' || match.score?.length ? undefined : [];
       const decided = await steps.decideResult({
-        match,
+        match: seen ?? match,
         decision,
         score,
         note,

@@ -114,7 +114,8 @@ export function friendlyMatchesTopic(
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
       if (match.status !== 'open' || friendlyMatchActionId()) return;
-      if (await isSure(match)) await act(match, () => service.toggleParticipation(match.id));
+      const joins = !isInside(match);
+      if (await isSure(match)) await act(match, () => service.toggleParticipation(match.id, joins));
     },
     friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
     cancelFriendlyMatch(match: FriendlyMatch): void {

@@ -3,11 +3,13 @@ import { inject } from '@angular/core';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { isWithoutAccount } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
 
@@ -16,7 +18,7 @@ type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'with
 export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 
 /** Others are told of these steps at once, so a question comes first: which match it is about, and who gets to know. */
-export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic) {
+export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const dialogs = inject(DialogsService);
   const divisions = inject(DivisionService);
   const people = inject(MatchPeopleService);
@@ -84,6 +86,9 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
     const [about, ...follows] = linesOf(step);
     const message = [[playersLine(), about], follows].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n');
     const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
-    if (isSure && match.matchChannel()?.id === channelId) await act();
+    if (!isSure || match.matchChannel()?.id !== channelId) return;
+    // The match is live: the step would settle another result or day than the question named.
+    if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
+    await act();
   };
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, it } from 'vitest';
 
+import { caughtUp } from '../../connection/caught-up';
 import { CodedError } from '../../connection/failure.rules';
 import type { FollowIds, Heard } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
@@ -36,6 +37,22 @@ it('follows the keys of one moment with one query, and each key only once', asyn
   expect(queries.map(({ ids }) => ids)).toEqual([['first', 'second']]);
   found([{ id: 'eva', division: 'first' }]);
   expect([held('first'), held('second')]).toEqual([['eva'], []]);
+});
+
+it('puts nothing over a live answer, unless the line for live answers is down', async () => {
+  void places.load('first');
+  await Promise.resolve();
+  const [found] = queries[0]!.heard;
+  const eva = { id: 'eva', division: 'first' };
+  found([eva]);
+  await caughtUp(() => Promise.resolve());
+  places.put('first', [{ id: 'ana', division: 'first' }], 'mock');
+  expect([held('first'), places.isRead('first')]).toEqual([['eva'], true]);
+  await caughtUp(() => Promise.reject(new CodedError('unavailable')));
+  places.put('first', [{ id: 'ana', division: 'first' }]);
+  expect(held('first')).toEqual(['ana']);
+  found([eva]);
+  expect(held('first')).toEqual(['eva']);
 });
 
 it('keeps what is known when the connection is lost, and starts again after any other failure', async () => {

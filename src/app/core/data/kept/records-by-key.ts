@@ -1,5 +1,6 @@
 import { computed, untracked } from '@angular/core';
 
+import { areLiveQueriesBehind } from '../../connection/caught-up';
 import { failureText } from '../../connection/failure-text';
 import { isConnectionLost } from '../../connection/until-connected';
 import { cellOfUser } from '../../session/cell-of-user';
@@ -54,20 +55,23 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly has = (key: string): boolean => this.shelves().has(key);
   readonly keys = (): string[] => [...this.shelves().keys()];
 
+  /** A live answer stays: it has what this device stored, and what others have changed since. */
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
-    this.keep([[key, { records, source }]]);
+    const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
+    if (!isLive || areLiveQueriesBehind()) this.keep([[key, { records, source }]]);
   }
 
   upsert(record: T): void {
     const key = this.keyOf(record);
-    this.put(key, uniqueById([...untracked(() => this.of(key)), record]));
+    const [records, source] = untracked(() => [uniqueById([...this.of(key), record]), this.sourceOf(key)]);
+    this.keep([[key, { records, source }]]);
   }
 
   /** `change` returns the same record where nothing changes. */
   changeEach(change: (record: T) => T): void {
-    for (const [key, { records }] of untracked(this.shelves)) {
-      const changed = records.map(change);
-      if (changed.some((record, index) => record !== records[index])) this.put(key, changed);
+    for (const [key, shelf] of untracked(this.shelves)) {
+      const records = shelf.records.map(change);
+      if (records.some((record, index) => record !== shelf.records[index])) this.keep([[key, { ...shelf, records }]]);
     }
   }
 
@@ -122,7 +126,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     /** Without those that were forgotten. */
     const keysOfQuery = () => keys.filter((key) => queries.get(key) === query);
     const isReader = () => untracked(this.queries) === queries;
-    if (!isReader()) return query.settle();
+    if (!isReader() || keysOfQuery().length === 0) return query.settle();
     const found = (records: readonly T[]) => {
       const wanted = keysOfQuery();
       if (!isReader() || wanted.length === 0) return stop();
