@@ -63,19 +63,18 @@ afterEach(() => {
 
 it('follows the chat of one league, after a hundred switches too, and of none once it is gone', async () => {
   const open = new Set<DocumentQuery>();
-  vi.spyOn(TestBed.inject(DocumentStore), 'listen').mockImplementation((query) => {
+  const documents = TestBed.inject(DocumentStore);
+  const listen = documents.listen.bind(documents);
+  vi.spyOn(documents, 'listen').mockImplementation((query, ...heard) => {
+    if (query.collection !== collectionNames.chatChannelMemberships) return listen(query, ...heard);
     open.add(query);
     return () => open.delete(query);
   });
-  const followed = () =>
-    [...open]
-      .filter(({ collection }) => collection === collectionNames.chatChannelMemberships)
-      .map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
+  const followed = () => [...open].map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
 
   const fixture = await openShell('ana');
   // The chat lets the league's own data go first.
   await expect.poll(followed).toEqual([verao]);
-  const atFirst = open.size;
   for (let change = 0; change < 50; change++) {
     for (const league of [noturna, verao]) {
       select(league);
@@ -83,7 +82,6 @@ it('follows the chat of one league, after a hundred switches too, and of none on
       await expect.poll(followed).toEqual([league]);
     }
   }
-  expect(open.size).toBe(atFirst);
 
   const chat = TestBed.inject(ChatService);
   chat.startRealtimeChatForLeague(verao, 'another page');

@@ -23,8 +23,7 @@ export class FirebaseReadService {
   /** Without a backend nothing can be read, and whoever asks has demo data of its own. */
   readonly isConfigured = isBackendConfigured;
 
-  private readonly store = inject(DocumentStore);
-  private readonly reader = recordReader(this.store);
+  private readonly reader = recordReader(inject(DocumentStore));
 
   private readonly clubs = clubReads(this.reader);
   readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
@@ -109,22 +108,23 @@ export class FirebaseReadService {
   readonly getChatChannelById = this.channels.getChatChannelById;
   readonly getChatChannelsByIds = this.channels.getChatChannelsByIds;
   readonly listenChatChannelsByIds = this.channels.listenChatChannelsByIds;
-  readonly getManagedChatChannels = this.channels.getManagedChatChannels;
-  readonly listenManagedChatChannels = this.channels.listenManagedChatChannels;
+  readonly followManagedChatChannels = this.channels.followManagedChatChannels;
   readonly getChatChannelsForLeagueAdmin = this.channels.getChatChannelsForLeagueAdmin;
   readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;
   readonly getArchivedChatChannels = this.channels.getArchivedChatChannels;
   readonly getArchivedCustomChannels = this.channels.getArchivedCustomChannels;
-  readonly getChatReadStatesForChannels = this.channels.getChatReadStatesForChannels;
   readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
 
-  private readonly messages = chatMessageReads(this.reader, this.store);
+  private readonly messages = chatMessageReads(this.reader);
   readonly getLatestMessagesForChannel = this.messages.getLatestMessagesForChannel;
   readonly listenLatestMessagesForChannel = this.messages.listenLatestMessagesForChannel;
+  readonly listenChangedMessagesForChannel = this.messages.listenChangedMessagesForChannel;
   readonly getMessagesForChannelBefore = this.messages.getMessagesForChannelBefore;
   readonly getRecentNotificationMessagesForChannels = this.messages.getRecentNotificationMessagesForChannels;
   readonly getRecentMentionMessagesForUser = this.messages.getRecentMentionMessagesForUser;
-  readonly getRecentMentionAllMessagesForChannels = this.messages.getRecentMentionAllMessagesForChannels;
+  readonly listenNotificationMessagesForChannels = this.messages.listenNotificationMessagesForChannels;
+  readonly listenMentionMessagesForUser = this.messages.listenMentionMessagesForUser;
+  readonly listenMentionAllMessagesForChannels = this.messages.listenMentionAllMessagesForChannels;
   readonly getChatModerationLogsForLeague = this.messages.getChatModerationLogsForLeague;
   readonly getChatMessageReportsForLeague = this.messages.getChatMessageReportsForLeague;
   readonly getOpenChatMessageReportsForLeague = this.messages.getOpenChatMessageReportsForLeague;

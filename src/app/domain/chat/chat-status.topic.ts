@@ -11,24 +11,19 @@ const liveSources = {
 } as const;
 export type LiveSource = keyof typeof liveSources;
 
-type ChatSource = 'firestore' | 'mock';
-
 /** For an error that belongs to no league. */
 export const unknownContext = 'unknown';
 
 export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 
-/** Where the chat of each league or club comes from, and what went wrong with it. */
+/** What went wrong with the chat of each league or club. */
 export function chatStatusTopic() {
-  const sources = mapCell<ChatSource>();
   const errors = mapCell<string>();
   /** Where the error is about a message that could not be stored: the next one that is takes it away. */
   const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
   // Most of what failed did so without a connection; what still fails tells so again.
   window.addEventListener('online', errors.clear);
-
-  const getSourceForLeague = (key: string): ChatSource => sources.get(key) ?? 'mock';
 
   function getErrorForLeague(key: string): string | null {
     const error = errors.get(key);
@@ -45,9 +40,10 @@ export function chatStatusTopic() {
   const getReasonForLeague = (key: string): string | null =>
     errors.get(key) ?? Object.values(liveErrors.get(key) ?? {}).find((error) => error) ?? null;
 
-  function markLoaded(key: string): void {
-    if (sources.get(key) !== 'firestore') sources.set(key, 'firestore');
-    errors.remove(key);
+  /** Why nobody can say which channels there are. */
+  function whyUnlisted(key: string): string | undefined {
+    const failed = liveErrors.get(key);
+    return failed?.memberships ?? failed?.channels;
   }
 
   function clearLiveError(key: string, source: LiveSource): void {
@@ -57,10 +53,10 @@ export function chatStatusTopic() {
   }
 
   return {
-    getSourceForLeague,
     getErrorForLeague,
     getReasonForLeague,
-    markLoaded,
+    whyUnlisted,
+    clearError: errors.remove,
     setError(key: string, error: string): void {
       unsaved.delete(key);
       errors.set(key, error);
@@ -77,7 +73,6 @@ export function chatStatusTopic() {
     clearLiveError,
     clearLiveErrors: liveErrors.remove,
     reset(): void {
-      sources.clear();
       errors.clear();
       liveErrors.clear();
     },

@@ -10,7 +10,6 @@ import { chatSessionTopic } from './chat-session.topic';
 import { chatStatusTopic } from './chat-status.topic';
 import { demoChannels, demoMessages } from './demo-chat';
 import { liveUpdatesTopic } from './live-updates.topic';
-import { channelEventsTopic } from './messages/channel-events.topic';
 import { mentionNotificationsTopic } from './messages/mention-notifications.topic';
 import { messageChangesTopic } from './messages/message-changes.topic';
 import { messagePagesTopic } from './messages/message-pages.topic';
@@ -31,7 +30,6 @@ export class ChatService {
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
   private readonly unsent = unsentMessagesTopic(this.session);
   private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels, this.unsent);
-  private readonly events = channelEventsTopic(this.session, this.store, this.pages, this.mentions);
   private readonly live = liveUpdatesTopic(
     this.session,
     this.status,
@@ -40,7 +38,6 @@ export class ChatService {
     this.pages,
     this.reading,
     this.mentions,
-    this.events,
   );
   private readonly preparation = channelPreparationTopic(this.session, this.channels);
   private readonly sending = messageSendingTopic(
@@ -94,7 +91,8 @@ export class ChatService {
   readonly refreshChannelsForLeague = this.operation(this.live.refreshChannelsForLeague);
   readonly refreshChannelsForClub = this.operation(this.live.refreshChannelsForClub);
   readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
-  readonly ensureLeagueMessagesFresh = this.operation(this.live.ensureLeagueMessagesFresh);
+  /** What is live is never older than its last answer. */
+  readonly ensureLeagueMessagesFresh = this.refreshLeagueMessages;
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 
   /** Archived channels are known only once they are asked for: by their ids, or a league's page by page. */

@@ -29,7 +29,7 @@ describe('the chat without a backend', () => {
     chat.markChannelAsReadById(general);
     await chat.sendMessage(league, 'global', 'Ana', 'Olá a todos');
     chat.startRealtimeChatForLeague(league);
-    await chat.ensureLeagueMessagesFresh(league, 0);
+    await chat.ensureLeagueMessagesFresh(league);
     expect(chat.getMessagesForChannelId(general).at(-1)?.text).toBe('Olá a todos');
     expect(chat.getUnreadCountForChannel(general)).toBe(0);
     expect(chat.getErrorForLeague(league)).toBeNull();

@@ -4,7 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { DocumentStore } from '../../core/data/document-store';
 import { ChatService } from './chat.service';
 
@@ -151,38 +151,30 @@ describe('a channel whose match is over', () => {
   });
 });
 
-it('hears what is posted in a channel that nobody has open, and reads no small talk', async () => {
+it('hears in channels that nobody has open of steps and calls, also that one is taken back, and reads no small talk', async () => {
+  const division = divisionOf(summer);
   const bruno = (await openPlayer('bruno')).get(ChatService);
   for (const talk of [chat, bruno]) {
     talk.startRealtimeChatForLeague(summer);
-    await expect.poll(() => talk.getChannelById(divisionOf(summer))).toBeDefined();
+    await expect.poll(() => talk.getChannelById(division)).toBeDefined();
   }
-  const sent = chat.getChannelById(divisionOf(summer))?.messageCount ?? 0;
-  await bruno.sendChannelMessage(divisionOf(summer), 'Bruno', 'Até logo!');
-  await expect.poll(() => chat.getChannelById(divisionOf(summer))?.messageCount).toBe(sent + 1);
-  await bruno.sendSystemMessage(divisionOf(summer), 'Falta um jogador.', 'substitute_request_broadcast');
-  const heard = () => chat.getMessagesForChannelId(divisionOf(summer)).map(({ text }) => text);
-  await expect.poll(heard).toEqual(['Falta um jogador.']);
-  chat.stopRealtimeChatForLeague(summer);
-});
+  const texts = (messages: readonly ChatMessage[]) => messages.map(({ text }) => text);
+  const sent = chat.getChannelById(division)?.messageCount ?? 0;
+  const mentions = [{ userId: 'ana', displayName: 'Ana Reis', leagueId: summer }];
+  await bruno.sendChannelMessage(division, 'Bruno Sá', 'Até logo!');
+  await bruno.sendChannelMessage(division, 'Bruno Sá', 'Vens, @Ana Reis?', { mentions });
+  await expect.poll(() => chat.getChannelById(division)?.messageCount).toBe(sent + 2);
+  const calls = () => texts(chat.getMentionNotificationMessagesForChannelId(division));
+  await expect.poll(calls).toEqual(['Vens, @Ana Reis?']);
+  await bruno.deleteChannelMessage(bruno.getMessagesForChannelId(division).at(-1)!.id);
+  await expect.poll(calls).toEqual([]);
 
-it('misses nothing that is posted while it still asks for the message before', async () => {
-  const bruno = (await openPlayer('bruno')).get(ChatService);
-  for (const talk of [chat, bruno]) {
-    talk.startRealtimeChatForLeague(night);
-    await expect.poll(() => talk.getChannelById(divisionOf(night))).toBeDefined();
-  }
-  const tell = (text: string) => bruno.sendSystemMessage(divisionOf(night), text, 'substitute_request_broadcast');
-  const reader = player.get(FirebaseReadService);
-  const ask = reader.getLatestMessagesForChannel;
-  vi.spyOn(reader, 'getLatestMessagesForChannel').mockImplementationOnce(async (...asked) => {
-    await tell('Já há quem jogue.');
-    return ask(...asked);
-  });
-  await tell('Falta um jogador.');
-  const heard = () => chat.getMessagesForChannelId(divisionOf(night)).map(({ text }) => text);
-  await expect.poll(heard).toEqual(['Falta um jogador.', 'Já há quem jogue.']);
-  chat.stopRealtimeChatForLeague(night);
+  const step = { happened: 'substitute_requested' };
+  const time = new Date().toISOString();
+  const told = { channelId: division, leagueId: summer, kind: 'system', text: 'Falta um jogador.', step };
+  await hook('PUT', 'documents/messages/step', { ...told, notificationEvent: true, firestoreCreatedAt: time });
+  await expect.poll(() => texts(chat.getMessagesForChannelId(division))).toEqual(['Falta um jogador.']);
+  chat.stopRealtimeChatForLeague(summer);
 });
 
 it('follows the chat of a whole club for a player who has no league open', async () => {

@@ -2,15 +2,13 @@ import { effect, inject, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
-import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { LiveSource as Listener } from '../../core/data/live-records';
-import { openedChannelsTopic } from './channels/opened-channels.topic';
-import type { ChannelEventsTopic } from './messages/channel-events.topic';
-import { buildAdminMemberships, buildPlatformSupportMemberships } from './channels/channel-access.rules';
-import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
+import { getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
+import { openedChannelsTopic } from './channels/opened-channels.topic';
+import { injectReadableChannels, type ReadableChannelsSource } from './channels/readable-channels';
 import type { ChatSessionTopic } from './chat-session.topic';
 import type { ChatStatusTopic, LiveSource } from './chat-status.topic';
 import { mapCell } from './map-cell';
@@ -20,29 +18,25 @@ import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-const freshFor = 180_000;
-/** As many as one query by their ids can follow. */
+/** Holds a live chat until its first answer. */
+const refresh = 'refresh';
+/** Of the steps of matches, and of the messages that call somebody. */
+const notificationWindow = 60;
+/** More than these leave at once only when a season ends. */
 const fewChannels = 10;
 
 /** The live chat of a league or club; it runs while somebody holds it. */
 interface LiveContext {
+  readonly key: string;
+  /** Empty for the chat of a club. */
+  readonly leagueId: string;
   readonly consumers: Set<string>;
+  /** First answers that are still to come. */
+  readonly awaited: Set<Promise<void>>;
   stop?: Unsubscribe;
   /** A failed listener may be dead, so the next occasion begins anew. */
   hasFailed: boolean;
 }
-
-const readableIds = (rows: readonly ChatChannelMembership[]): string[] =>
-  cleanedTexts(rows.filter((row) => row.canRead).map((row) => row.channelId)).sort();
-
-const idsOf = (found: readonly ChatChannel[]): string =>
-  cleanedTexts(found.map(({ id }) => id))
-    .sort()
-    .join('|');
-
-/** Who runs a league has dozens of open channels: one query finds them all, but for the odd one of older times. */
-const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
-  rows.length > fewChannels && rows.every((row) => row.canManage);
 
 /** Keeps the chat of leagues and clubs current, as far as the user's access rows let it. */
 export function liveUpdatesTopic(
@@ -53,12 +47,10 @@ export function liveUpdatesTopic(
   pages: MessagePagesTopic,
   reading: ReadStatesTopic,
   mentions: MentionNotificationsTopic,
-  events: ChannelEventsTopic,
 ) {
   const reader = inject(FirebaseReadService);
+  const readable = injectReadableChannels(session);
   const contexts = new Map<string, LiveContext>();
-  const refreshes = new Map<string, Promise<void>>();
-  const refreshedAt = new Map<string, number>();
   /** Leagues and clubs whose list of channels has been read: until then, no channel does not mean none. */
   const listed = mapCell<true>();
   const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
@@ -70,8 +62,8 @@ export function liveUpdatesTopic(
     if (userId === stateUserId) return;
     stateUserId = userId;
     for (const context of contexts.values()) context.stop?.();
-    for (const registry of [contexts, refreshes, refreshedAt, listed]) registry.clear();
-    for (const topic of [session, pages, reading, channels, events]) topic.reset();
+    for (const registry of [contexts, listed]) registry.clear();
+    for (const topic of [session, pages, reading, channels]) topic.reset();
     opened.forget();
     if (!session.isConfigured) return;
     for (const topic of [store, mentions, status]) topic.reset();
@@ -84,21 +76,7 @@ export function liveUpdatesTopic(
   function pruneUnauthorizedChatState(): void {
     if (!session.isConfigured) return;
     channels.pruneChannels();
-    for (const topic of [store, mentions, pages, events]) topic.keepChannels(channels.isAuthorized);
-  }
-
-  function follow<T>(key: string, source: LiveSource, listen: Listener<T>, take: (records: T) => void): Unsubscribe {
-    return listen(
-      (records) => {
-        take(records);
-        status.clearLiveError(key, source);
-      },
-      (error) => {
-        const context = contexts.get(key);
-        if (context) context.hasFailed = true;
-        status.setLiveError(key, source, error);
-      },
-    );
+    for (const topic of [store, mentions, pages]) topic.keepChannels(channels.isAuthorized);
   }
 
   const isLive = (key: string): boolean => {
@@ -106,175 +84,142 @@ export function liveUpdatesTopic(
     return context?.stop !== undefined && !context.hasFailed;
   };
 
-  function hold(key: string, consumer: string, begin: () => Unsubscribe): void {
-    const context = contexts.get(key) ?? { consumers: new Set(), hasFailed: false };
+  function hold(key: string, leagueId: string, consumer: string, channelsOf: () => ReadableChannelsSource): void {
+    const known = contexts.get(key);
+    const context = known ?? { key, leagueId, consumers: new Set(), awaited: new Set(), hasFailed: false };
     contexts.set(key, context);
     context.consumers.add(consumer.trim() || defaultConsumer);
     if (!session.userId() || isLive(key)) return;
     context.stop?.();
     context.hasFailed = false;
-    context.stop = begin();
+    context.stop = followChat(context, channelsOf());
   }
 
-  /** Rights change at once; the channels are followed anew only when others may be read. */
-  function followMemberships(
-    key: string,
-    listen: Listener<ChatChannelMembership[]>,
-    followChannels: (rows: readonly ChatChannelMembership[]) => Unsubscribe,
+  /** Answers whether it has ended: a refresh alone keeps nothing open. */
+  function release(key: string, consumer: string): boolean {
+    const context = contexts.get(key);
+    context?.consumers.delete(consumer.trim() || defaultConsumer);
+    if ([...(context?.consumers ?? [])].some((other) => other !== refresh)) return false;
+    context?.stop?.();
+    contexts.delete(key);
+    return true;
+  }
+
+  function follow<T>(
+    context: LiveContext,
+    source: LiveSource,
+    listen: (found: (records: T) => void, failed: (reason: string, part?: LiveSource) => void) => Unsubscribe,
+    take: (records: T) => void,
   ): Unsubscribe {
+    let answered: () => void = () => undefined;
+    const answer = new Promise<void>((resolve) => (answered = resolve));
+    context.awaited.add(answer);
+    void answer.then(() => context.awaited.delete(answer));
+    const stop = listen(
+      (records) => {
+        take(records);
+        status.clearLiveError(context.key, source);
+        answered();
+      },
+      (reason, part = source) => {
+        context.hasFailed = true;
+        status.setLiveError(context.key, part, reason);
+        answered();
+      },
+    );
+    return () => {
+      stop();
+      answered();
+    };
+  }
+
+  function followChat(context: LiveContext, listen: ReadableChannelsSource): Unsubscribe {
+    const { key } = context;
     let held: readonly ChatChannelMembership[] = [];
     let followed: string | undefined;
-    let stopChannels: Unsubscribe = () => undefined;
-    const stop = follow(key, 'memberships', listen, (rows) => {
+    let stopNews: Unsubscribe = () => undefined;
+    const stop = follow(context, 'channels', listen, ({ rows, found }) => {
       const stays = new Set(rows.map((row) => row.channelId));
-      const left = held.filter((row) => !stays.has(row.channelId));
-      // Dozens at once were archived while the app was closed: they are no longer on anybody's mind.
-      void opened
-        .keepIfArchived(left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left)
-        .then((archived) => archived[0] && bringEvents(key, archived[0].leagueId, archived));
+      void keepIfArchived(held.filter((row) => !stays.has(row.channelId)));
       held = rows;
       channels.replaceMemberships(key, rows);
+      channels.mergeChannels(found);
       pruneUnauthorizedChatState();
-      const channelIds = readableIds(rows).join('|');
-      const context = contexts.get(key);
-      if (channelIds === followed && !context?.hasFailed) return;
-      if (context) context.hasFailed = false;
+      status.clearError(key);
+      status.clearLiveError(key, 'memberships');
+      listed.set(key, true);
+      const channelIds = [...stays].sort().join('|');
+      if (session.isSupport() || (channelIds === followed && !context.hasFailed)) return;
       followed = channelIds;
-      stopChannels();
-      if (channelIds === '') {
-        status.clearLiveErrors(key);
-        listed.set(key, true);
-      }
-      const stops = [followChannels(rows), reading.followReadStates(readableIds(rows))];
-      stopChannels = () => stops.forEach((stopOne) => stopOne());
+      context.hasFailed = false;
+      stopNews();
+      stopNews = followNews(context, rows);
     });
     return () => {
       stop();
-      stopChannels();
+      stopNews();
     };
   }
 
-  /** `leagueId` is empty for the chat of a club. */
-  function followChannels(key: string, leagueId: string, rows: readonly ChatChannelMembership[]): Unsubscribe {
-    const channelIds = readableIds(rows);
-    const take = (found: ChatChannel[]) => {
-      channels.mergeChannels(found);
-      status.markLoaded(key);
-      listed.set(key, true);
-      void bringEvents(key, leagueId, found);
-    };
-    const followByIds = (ids: readonly string[]) =>
-      ids.length === 0
-        ? () => undefined
-        : follow<ChatChannel[]>(
-            key,
-            'channels',
-            (...callbacks) => reader.listenChatChannelsByIds(ids, ...callbacks),
-            take,
-          );
-
-    if (!leagueId || !managesAll(rows)) return followByIds(channelIds);
-    let missing = '';
-    let stopMissing: Unsubscribe = () => undefined;
-    const stop = follow<ChatChannel[]>(
-      key,
-      'channels',
-      (...callbacks) => reader.listenManagedChatChannels(leagueId, ...callbacks),
-      (found) => {
-        take(found.filter(({ id }) => channelIds.includes(id)));
-        const known = new Set(found.map(({ id }) => id));
-        const others = channelIds.filter((id) => !known.has(id));
-        if (others.join('|') === missing) return;
-        missing = others.join('|');
-        stopMissing();
-        stopMissing = followByIds(others);
-      },
-    );
-    return () => {
-      stop();
-      stopMissing();
-    };
+  /** What happens in the channels, whether or not somebody opens them. */
+  function followNews(context: LiveContext, rows: readonly ChatChannelMembership[]): Unsubscribe {
+    const { key, leagueId } = context;
+    const channelIds = rows.map((row) => row.channelId);
+    const wanted = [channelIds, notificationWindow, rows.every((row) => row.canManage)] as const;
+    const stops = [
+      reading.followReadStates(channelIds),
+      follow<ChatMessage[]>(
+        context,
+        'notifications',
+        (...heard) => reader.listenNotificationMessagesForChannels(...wanted, ...heard),
+        store.mergeMessages,
+      ),
+      follow<ChatMessage[]>(
+        context,
+        'mentions',
+        (...heard) => reader.listenMentionMessagesForUser(leagueId, session.userId(), ...wanted, ...heard),
+        (called) => mentions.replaceMentions(`${key} own`, called),
+      ),
+      follow<ChatMessage[]>(
+        context,
+        'mention-all',
+        (...heard) => reader.listenMentionAllMessagesForChannels(...wanted, ...heard),
+        (called) => mentions.replaceMentions(`${key} all`, called),
+      ),
+    ];
+    return () => stops.forEach((stop) => stop());
   }
 
-  async function bringEvents(key: string, leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+  /** The step that closes a match also archives its channel: it is the last one that the channel tells. */
+  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();
-    try {
-      await events.bringEvents(leagueId, found);
-      if (isCurrent()) status.clearLiveError(key, 'notifications');
-    } catch (error) {
-      if (isCurrent() && contexts.has(key)) status.setLiveError(key, 'notifications', failureText(error));
-    }
-  }
-
-  function followLeague(leagueId: string): Unsubscribe {
-    const listenToRows: Listener<ChatChannelMembership[]> = (...callbacks) =>
-      reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks);
-    /** The channels are followed anyway, and tell admins as much as a row for each of them. */
-    const listenAsAdmin: Listener<ChatChannelMembership[]> = (found, failed) => {
-      let told: string | undefined;
-      let stop = reader.listenManagedChatChannels(
-        leagueId,
-        (managed) => {
-          const channelIds = idsOf(managed);
-          if (channelIds === told) return;
-          told = channelIds;
-          found(buildAdminMemberships(session.userId(), leagueId, managed));
-        },
-        // Whoever is no admin any more has rows of their own.
-        () => (stop = listenToRows(found, failed)),
-      );
-      return () => stop();
-    };
-    return followMemberships(leagueId, session.runsClub() ? listenAsAdmin : listenToRows, (rows) =>
-      followChannels(leagueId, leagueId, rows),
+    const archived = await opened.keepIfArchived(
+      left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left,
     );
-  }
-
-  const followLeagueForSupport = (leagueId: string): Unsubscribe =>
-    follow<ChatChannel[]>(
-      leagueId,
-      'channels',
-      (...callbacks) => reader.listenChatChannelsForLeagueAdmin(leagueId, ...callbacks),
-      (found) => {
-        takeLeague(leagueId, buildPlatformSupportMemberships(session.userId(), leagueId, found), found);
-        status.clearLiveErrors(leagueId);
-      },
-    );
-
-  function followClub(key: string): Unsubscribe {
-    return followMemberships(
-      key,
-      (...callbacks) => reader.listenChatChannelMembershipsForUser(session.userId(), ...callbacks),
-      (rows) => followChannels(key, '', rows),
-    );
-  }
-
-  function takeLeague(leagueId: string, rows: ChatChannelMembership[], found: readonly ChatChannel[]): void {
-    channels.replaceMemberships(leagueId, rows);
-    channels.mergeChannels(found);
-    pruneUnauthorizedChatState();
-    status.markLoaded(leagueId);
-    listed.set(leagueId, true);
+    if (archived.length === 0) return;
+    const channelIds = archived.map(({ id }) => id);
+    const last = await reader
+      .getRecentNotificationMessagesForChannels(channelIds, notificationWindow)
+      .catch((error: unknown) => {
+        console.error('The last steps of archived channels were not read:', error);
+        return [];
+      });
+    if (isCurrent()) store.mergeMessages(last);
   }
 
   function startRealtimeChatForLeague(leagueId: string, consumer = defaultConsumer): void {
     const key = leagueId.trim();
     if (!key || !session.isConfigured) return;
-    hold(key, consumer, () => (session.isSupport() ? followLeagueForSupport(key) : followLeague(key)));
+    hold(key, key, consumer, () => readable.ofLeague(key));
   }
 
   function startRealtimeChatForClub(clubId: string, consumer = defaultConsumer): void {
     if (!clubId.trim() || !session.isConfigured) return;
-    const key = getClubChatContextKey(clubId);
-    hold(key, consumer, () => followClub(key));
+    hold(getClubChatContextKey(clubId), '', consumer, readable.ofClubs);
   }
 
   function stopRealtimeChatForLeague(key: string, consumer = defaultConsumer): void {
-    const context = contexts.get(key);
-    context?.consumers.delete(consumer.trim() || defaultConsumer);
-    if (context?.consumers.size) return;
-    context?.stop?.();
-    contexts.delete(key);
+    if (!release(key, consumer)) return;
     listed.remove(key);
     channels.removeMemberships(key);
     status.clearLiveErrors(key);
@@ -282,88 +227,26 @@ export function liveUpdatesTopic(
     pruneUnauthorizedChatState();
   }
 
-  /** The channels of a league that the user may read, with the rights in them. */
-  async function loadAuthorizedChannelsForLeague(
-    leagueId: string,
-  ): Promise<{ rows: ChatChannelMembership[]; found: ChatChannel[] }> {
-    const userId = session.userId();
-    if (!userId) return { rows: [], found: [] };
-    if (session.isSupport()) {
-      const found = await reader.getChatChannelsForLeagueAdmin(leagueId);
-      return { rows: buildPlatformSupportMemberships(userId, leagueId, found), found };
-    }
-    if (session.runsClub()) {
-      const found = await reader.getManagedChatChannels(leagueId).catch(() => undefined);
-      if (found) return { rows: buildAdminMemberships(userId, leagueId, found), found };
-    }
-    const rows = await reader.getChatChannelMembershipsForLeague(userId, leagueId);
-    const channelIds = new Set(readableIds(rows));
-    const managed = managesAll(rows) ? await reader.getManagedChatChannels(leagueId) : [];
-    const found = managed.filter(({ id }) => channelIds.delete(id));
-    return { rows, found: [...found, ...(await reader.getChatChannelsByIds([...channelIds]))] };
+  /** Ends when the live chat has answered, and fails as it does. What it told stays when nobody else holds it. */
+  async function answerOf(key: string, start: (consumer: string) => void): Promise<void> {
+    if (!isLive(key)) start(refresh);
+    const awaited = contexts.get(key)?.awaited;
+    while (awaited?.size) await Promise.all(awaited);
+    release(key, refresh);
+    const reason = status.whyUnlisted(key);
+    if (reason) throw new Error(reason);
   }
 
-  async function refreshChannelsForLeague(leagueId: string): Promise<void> {
-    if (!session.isConfigured) return;
-    const isCurrent = session.watch();
-    const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
-    if (!isCurrent()) return;
-    channels.replaceMemberships(leagueId, rows);
-    channels.mergeChannels(found);
-    pruneUnauthorizedChatState();
-    void reading.ensureReadStates(readableIds(rows));
-  }
+  const refreshChannelsForLeague = (leagueId: string): Promise<void> =>
+    answerOf(leagueId.trim(), (consumer) => startRealtimeChatForLeague(leagueId, consumer));
 
-  async function refreshChannelsForClub(clubId: string): Promise<void> {
-    const userId = session.userId();
-    if (!session.isConfigured || !clubId.trim() || !userId) return;
-    const key = getClubChatContextKey(clubId);
-    const isCurrent = session.watch();
-    const rows = await reader.getChatChannelMembershipsForUser(userId);
-    const found = await reader.getChatChannelsByIds(rows.map((row) => row.channelId));
-    if (!isCurrent()) return;
-    channels.replaceMemberships(key, rows);
-    channels.mergeChannels(found);
-    status.markLoaded(key);
-    listed.set(key, true);
-    pruneUnauthorizedChatState();
-    void reading.ensureReadStates(readableIds(rows));
-  }
-
-  /** Nothing to do while the chat is live; a second caller waits for the first one's answer. */
   async function refreshLeagueMessages(leagueId: string): Promise<void> {
-    if (!session.isConfigured || isLive(leagueId)) return;
-    const running = refreshes.get(leagueId) ?? loadLeagueMessages(leagueId);
-    refreshes.set(leagueId, running);
-    await running;
-    if (refreshes.get(leagueId) === running) refreshes.delete(leagueId);
-  }
-
-  async function loadLeagueMessages(leagueId: string): Promise<void> {
-    const wasLoaded = status.getSourceForLeague(leagueId) === 'firestore';
-    const isSameUser = session.watch();
-    const isWanted = () => isSameUser() && !isLive(leagueId);
+    const isCurrent = session.watch();
     try {
-      const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
-      if (!isWanted()) return;
-      takeLeague(leagueId, rows, found);
-      if (!session.isSupport()) {
-        await Promise.all([events.bringEvents(leagueId, found), reading.ensureReadStates(readableIds(rows))]);
-      }
-      refreshedAt.set(leagueId, Date.now());
+      await refreshChannelsForLeague(leagueId);
     } catch (error) {
-      if (!isWanted()) return;
-      if (!wasLoaded) store.dropLeague(leagueId);
-      status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
+      if (isCurrent()) status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
     }
-  }
-
-  async function ensureLeagueMessagesFresh(leagueId: string, maxAgeMs = freshFor): Promise<void> {
-    const age = Date.now() - (refreshedAt.get(leagueId) ?? 0);
-    if (age < maxAgeMs && status.getSourceForLeague(leagueId) === 'firestore') return;
-    if (!isLive(leagueId)) return refreshLeagueMessages(leagueId);
-    refreshedAt.set(leagueId, Date.now());
-    if (!session.isSupport()) await events.refreshMentions(leagueId).catch(() => undefined);
   }
 
   return {
@@ -376,9 +259,9 @@ export function liveUpdatesTopic(
       stopRealtimeChatForLeague(getClubChatContextKey(clubId), consumer),
     pruneUnauthorizedChatState,
     refreshChannelsForLeague,
-    refreshChannelsForClub,
+    refreshChannelsForClub: (clubId: string): Promise<void> =>
+      answerOf(getClubChatContextKey(clubId), (consumer) => startRealtimeChatForClub(clubId, consumer)),
     refreshLeagueMessages,
-    ensureLeagueMessagesFresh,
     opened,
   };
 }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
+import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
@@ -26,17 +27,35 @@ export async function openLongChannel(count: number) {
   const messages = Array.from({ length: count }, (_, index) => numbered(index + 1));
 
   const reader = TestBed.inject(FirebaseReadService);
-  const row = { version: 1, channelId, userId: 'ana', leagueIds: [leagueId], canRead: true, canWrite: true } as const;
-  vi.spyOn(reader, 'getChatChannelMembershipsForLeague').mockResolvedValue([
-    { ...row, canManage: false, channelType: 'global', channelStatus: 'active', updatedAt: '' },
-  ]);
-  vi.spyOn(reader, 'getChatChannelsByIds').mockResolvedValue([channel]);
-  vi.spyOn(reader, 'getChatReadStatesForChannels').mockResolvedValue([]);
+  const row: ChatChannelMembership = {
+    version: 1,
+    channelId,
+    userId: 'ana',
+    leagueIds: [leagueId],
+    canRead: true,
+    canWrite: true,
+    canManage: false,
+    channelType: 'global',
+    channelStatus: 'active',
+    updatedAt: '',
+  };
+  const nobody = () => undefined;
+  vi.spyOn(reader, 'listenChatChannelMembershipsForLeague').mockImplementation((_user, _league, found) => {
+    found([row]);
+    return nobody;
+  });
+  vi.spyOn(reader, 'listenChatChannelsByIds').mockImplementation((_ids, found) => {
+    found([channel]);
+    return nobody;
+  });
+  vi.spyOn(reader, 'listenChatReadStatesForUser').mockImplementation((_user, _ids, found) => {
+    found([]);
+    return nobody;
+  });
   vi.spyOn(reader, 'getMessagesForChannelBefore').mockImplementation(async (_, messageId) => {
     const end = messages.findIndex((message) => message.id === messageId);
     return messages.slice(Math.max(0, end - pageSize), end);
   });
-  const nobody = () => undefined;
   let tell: (page: ChatMessage[]) => void = nobody;
   vi.spyOn(reader, 'listenLatestMessagesForChannel').mockImplementation((_id, _limit, found) => {
     tell = found;
@@ -46,7 +65,7 @@ export async function openLongChannel(count: number) {
 
   TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana' }));
   const chat = TestBed.inject(ChatService);
-  await chat.refreshChannelsForLeague(leagueId);
+  chat.startRealtimeChatForLeague(leagueId);
   return {
     chat,
     channelId,

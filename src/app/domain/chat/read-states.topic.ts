@@ -32,7 +32,6 @@ export function readStatesTopic(
   const readStates = mapCell<ChatReadState>();
   /** Channels of which it is known how far the user has read them: until then nothing counts as new. */
   const answered = signal<ReadonlySet<string>>(new Set());
-  const asked = new Set<string>();
   const takeTurn = inTurn();
 
   /** Within one numbering, nobody unreads. */
@@ -46,38 +45,18 @@ export function readStatesTopic(
     for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
   }
 
-  /** Reads once how far the user has got in each channel. */
-  async function ensureReadStates(channelIds: readonly string[]): Promise<void> {
-    const unasked = channelIds.filter((channelId) => !asked.has(channelId));
-    if (unasked.length === 0 || session.isSupport()) return;
-    for (const channelId of unasked) asked.add(channelId);
-    const isCurrent = session.watch();
-    try {
-      const states = await reader.getChatReadStatesForChannels(session.userId(), unasked);
-      if (!isCurrent()) return;
-      mergeReadStates(states);
-      answered.update((known) => new Set([...known, ...unasked]));
-    } catch (error) {
-      if (!isCurrent()) return;
-      for (const channelId of unasked) asked.delete(channelId);
-      status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${failureText(error)}`);
-    }
-  }
-
-  /** Follows the marks of any device with the question that was just answered: the database bills only what is new. */
+  /** Follows how far the user has got in each channel, on any device. */
   function followReadStates(channelIds: readonly string[]): Unsubscribe {
-    let isWanted = channelIds.length > 0;
-    let stop: Unsubscribe = () => undefined;
-    void ensureReadStates(channelIds).then(() => {
-      if (!isWanted || session.isSupport()) return;
-      stop = reader.listenChatReadStatesForUser(session.userId(), channelIds, mergeReadStates, (error) =>
-        status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`),
-      );
-    });
-    return () => {
-      isWanted = false;
-      stop();
-    };
+    if (session.isSupport()) return () => undefined;
+    return reader.listenChatReadStatesForUser(
+      session.userId(),
+      channelIds,
+      (states) => {
+        mergeReadStates(states);
+        answered.update((known) => new Set([...known, ...channelIds]));
+      },
+      (error) => status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`),
+    );
   }
 
   function readCountOf(channel: ChatChannel): number {
@@ -174,7 +153,6 @@ export function readStatesTopic(
 
   return {
     setLocalReadState,
-    ensureReadStates,
     followReadStates,
     knowsUnreadOf,
     getUnreadCountForChannel,
@@ -189,7 +167,6 @@ export function readStatesTopic(
     reset(): void {
       readStates.clear();
       answered.set(new Set());
-      asked.clear();
     },
   };
 }

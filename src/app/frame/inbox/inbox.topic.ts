@@ -129,7 +129,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   function toggleNotifications(event: Event): void {
     event.stopPropagation();
     notificationsOpen.update((open) => !open);
-    if (notificationsOpen() && leagueId()) void chat.ensureLeagueMessagesFresh(leagueId(), 0);
+    if (notificationsOpen() && leagueId()) void chat.ensureLeagueMessagesFresh(leagueId());
   }
 
   function deleteNotification({ id }: AppNotification, event: Event): void {

@@ -9,22 +9,23 @@ import { mapChatReadState, type ChatReadState } from './chat-read-state.record';
 
 const { chatChannelMemberships, chatReadStates, chats } = collectionNames;
 
-export const chatChannelReads = ({ one, once, live }: RecordReader) => ({
+export const chatChannelReads = ({ one, once, live, followAll }: RecordReader) => ({
+  /** No page calls this. */
   getChatChannelMembershipsForLeague: once(openMembershipsInLeague),
   listenChatChannelMembershipsForLeague: live(openMembershipsInLeague),
+  /** No page calls this. */
   getChatChannelMembershipsForUser: once(openMembershipsInClubs),
   listenChatChannelMembershipsForUser: live(openMembershipsInClubs),
   getChatChannelMembershipsForChannels: once(membershipsInChannels),
   getChatChannelById: (channelId: string) => one(chats, channelId, mapChatChannel),
   getChatChannelsByIds: once(channelsWithIds),
   listenChatChannelsByIds: live(channelsWithIds),
-  getManagedChatChannels: once(managedChannels),
-  listenManagedChatChannels: live(managedChannels),
+  followManagedChatChannels: (leagueId: string) => followAll(managedChannels(leagueId)),
+  /** No page calls this. */
   getChatChannelsForLeagueAdmin: once(openChannelsOfLeague),
   listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
-  getChatReadStatesForChannels: once(readStatesOfChannels),
   listenChatReadStatesForUser: live(readStatesOfChannels),
 });
 

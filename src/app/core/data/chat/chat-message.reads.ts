@@ -2,44 +2,52 @@ import { failureText } from '../../connection/failure-text';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';
-import type { DocumentStore } from '../document-store';
 import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
 import { compareChatMessages, mergeAndLimitMessages } from './chat-order';
-import { followConversation } from './followed-conversation';
+import { keptConversations } from './kept-conversations';
 
 const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
-export const chatMessageReads = ({ all, once, live }: RecordReader, store: DocumentStore) => ({
+export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) => ({
   getLatestMessagesForChannel: once(latestMessages),
   /**
-   * Live. With the `numbering` of the channel and its `count` of messages, the device asks only for what it doesn't have
-   * yet, and hears of `earlier` messages that have changed.
+   * Live. The device keeps the last page: with the `numbering` of the channel and its `count` of messages, that one comes at
+   * once.
    */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
-    found: (messages: ChatMessage[], earlier?: ChatMessage[]) => void,
+    found: (messages: ChatMessage[]) => void,
     failed: (message: string) => void,
     numbering = '',
     count = Infinity,
   ): Unsubscribe {
-    if (!numbering) return live(latestMessages)(channelId, limit, found, failed);
-    return followConversation(
-      store,
-      { channelId, numbering, count },
-      newestOf(channelId, limit),
-      (page, earlier = []) => found(messagesIn(page), messagesIn(earlier)),
+    const kept = messagesIn(keptConversations.read(channelId, numbering) ?? []);
+    // A channel that was made anew still had the old messages when they were kept: they were being cleared away.
+    const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
+    if (kept.length > 0 && !isOfEarlierChannel) found(kept);
+    const { queries } = latestMessages(channelId, limit);
+    return followAll({ queries, map: (id, fields): StoredDocument => ({ id, fields }) })(
+      (page) => {
+        if (numbering) keptConversations.keep(channelId, numbering, page);
+        found(messagesIn(page));
+      },
       (error) => failed(failureText(error)),
     );
   },
+  /** Live: what was written, taken back or answered with an emoji last, however old the message is. */
+  listenChangedMessagesForChannel: live(changedMessages),
   getMessagesForChannelBefore: once(messagesBefore),
 
   getRecentNotificationMessagesForChannels: once(notifications),
+  listenNotificationMessagesForChannels: live(notifications),
+  /** No page calls this. */
   getRecentMentionMessagesForUser: once(mentions),
-  getRecentMentionAllMessagesForChannels: once(mentionsOfAll),
+  listenMentionMessagesForUser: live(mentions),
+  listenMentionAllMessagesForChannels: live(mentionsOfAll),
 
   getChatModerationLogsForLeague: (leagueId: string) =>
     all(matching(chatModerationLogs, { leagueId }), mapChatModerationLog, latestFirst('deletedAt')),
@@ -54,7 +62,7 @@ const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
   oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
 /** The numbered messages of a channel, without those that only tell of something. */
-const newestOf = (channelId: string, limit: number): DocumentQuery & { readonly limit: number } => ({
+const newestOf = (channelId: string, limit: number): DocumentQuery => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [
     ['sequence', 'desc'],
@@ -65,6 +73,12 @@ const newestOf = (channelId: string, limit: number): DocumentQuery & { readonly 
 
 const latestMessages = (channelId: string, limit: number): RecordView<ChatMessage> => ({
   queries: channelId.trim() ? [newestOf(channelId, limit)] : [],
+  map: mapChatMessage,
+  shape: oldestFirst,
+});
+
+const changedMessages = (channelId: string, limit: number): RecordView<ChatMessage> => ({
+  queries: [{ ...newestOf(channelId, limit), orderBy: [['updatedAt', 'desc']] }],
   map: mapChatMessage,
   shape: oldestFirst,
 });

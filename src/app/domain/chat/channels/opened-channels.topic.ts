@@ -27,7 +27,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     const unknown = [...new Set(channelIds)].filter(isUnknown);
     if (!session.isConfigured || !session.userId() || unknown.length === 0) return;
     const isCurrent = session.watch();
-    const [found, mine] = session.isSupport() ? await readForSupport(unknown) : await readOwn(unknown);
+    const [found, mine] = await read(unknown);
     if (isCurrent()) take(found, mine);
   }
 
@@ -50,6 +50,9 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     const mine = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
     return [await reader.getChatChannelsByIds(mine.map((row) => row.channelId)), mine];
   }
+
+  const read = (channelIds: readonly string[]) =>
+    session.isSupport() ? readForSupport(channelIds) : readOwn(channelIds);
 
   const rowsIn = async (leagueId: string, found: readonly ChatChannel[]): Promise<ChatChannelMembership[]> =>
     session.isSupport()
@@ -95,7 +98,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     told();
     const isCurrent = session.watch();
     const channelIds = left.map((row) => row.channelId);
-    const [found, mine] = await readOwn(channelIds).catch(() => [[], []]);
+    const [found, mine] = await read(channelIds).catch(() => [[], []]);
     if (!isCurrent()) return [];
     for (const channelId of channelIds) rows.delete(channelId);
     take(found, mine);

@@ -1,6 +1,8 @@
+import { computed } from '@angular/core';
+
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
-import { uniqueById } from '../../../core/tools/lists';
+import { groupedBy, uniqueById } from '../../../core/tools/lists';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { mapCell } from '../map-cell';
 
@@ -10,15 +12,12 @@ export type MentionNotificationsTopic = ReturnType<typeof mentionNotificationsTo
 
 /** Messages that call the user or everybody, kept beside the loaded ones: their channels may never be opened. */
 export function mentionNotificationsTopic(session: ChatSessionTopic) {
-  const byChannel = mapCell<readonly ChatMessage[]>();
-
-  const put = (next: Map<string, readonly ChatMessage[]>, messages: readonly ChatMessage[]): void => {
-    for (const message of messages) {
-      const { channelId } = message;
-      next.set(channelId, uniqueById([...(next.get(channelId) ?? noMessages), message]).sort(compareChatMessages));
-    }
-    byChannel.replaceAll(next);
-  };
+  /** By the live query that found them. */
+  const found = mapCell<readonly ChatMessage[]>();
+  const byChannel = computed(() => {
+    const messages = uniqueById([...found.all().values()].flat()).sort(compareChatMessages);
+    return groupedBy(messages, ({ channelId }) => channelId);
+  });
 
   function isMessageMentioningCurrentUser(message: ChatMessage): boolean {
     const userId = session.userId();
@@ -33,19 +32,15 @@ export function mentionNotificationsTopic(session: ChatSessionTopic) {
   return {
     isMessageMentioningCurrentUser,
     getMentionNotificationMessagesForChannelId: (channelId: string): readonly ChatMessage[] =>
-      byChannel.get(channelId) ?? noMessages,
-    channelsWithMentions: (): string[] => [...byChannel.all().keys()],
-    /** One more for what is known of its channel. */
-    addMentions: (messages: readonly ChatMessage[]): void => {
-      if (messages.length > 0) put(new Map(byChannel.all()), messages);
+      byChannel().get(channelId) ?? noMessages,
+    /** All that this query finds now. */
+    replaceMentions: found.set,
+    keepChannels(isKept: (channelId: string) => boolean): void {
+      for (const [query, messages] of found.all()) {
+        const kept = messages.filter(({ channelId }) => isKept(channelId));
+        if (kept.length < messages.length) found.set(query, kept);
+      }
     },
-    /** All that there is in these channels. */
-    replaceMentions(channelIds: readonly string[], messages: readonly ChatMessage[]): void {
-      const others = new Map(byChannel.all());
-      for (const channelId of channelIds) others.delete(channelId);
-      put(others, messages);
-    },
-    keepChannels: byChannel.keepKeys,
-    reset: byChannel.clear,
+    reset: found.clear,
   };
 }

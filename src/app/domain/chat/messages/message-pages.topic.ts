@@ -24,6 +24,7 @@ const defaultConsumer = 'channel-listener';
 interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
+  stopEarlier?: Unsubscribe;
   /** It may still answer, when the connection is back. */
   hasFailed: boolean;
 }
@@ -47,6 +48,7 @@ export function messagePagesTopic(
     store.mergeMessages(page);
     const held = store.getMessagesForChannelId(channelId);
     histories.set(channelId, historyAfterLatestPage(histories.get(channelId), page, held, pageSize));
+    followEarlier(channelId);
   }
 
   /** The latest page may have moved on, past a gap, while the older one was read. */
@@ -56,6 +58,16 @@ export function messagePagesTopic(
     if (history?.oldest !== before) return;
     const held = store.getMessagesForChannelId(channelId);
     histories.set(channelId, historyAfterOlderPage(history, page, held, pageSize));
+    followEarlier(channelId);
+  }
+
+  /** What lies before the latest page may be taken back, too. */
+  function followEarlier(channelId: string): void {
+    const live = livePages.get(channelId);
+    if (!live || live.stopEarlier || store.getMessagesForChannelId(channelId).length <= pageSize) return;
+    // Whatever goes wrong, the latest page tells.
+    const failed = () => undefined;
+    live.stopEarlier = reader.listenChangedMessagesForChannel(channelId, pageSize, store.mergeMessages, failed);
   }
 
   function startRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
@@ -66,7 +78,7 @@ export function messagePagesTopic(
     const channel = channels.getChannelById(channelId);
     if (!session.isConfigured || !channel?.leagueId) return;
     const leagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
-    running?.stop();
+    stopLivePage(channelId);
     const live: LivePage = {
       consumers: running?.consumers ?? new Set([consumerId]),
       stop: () => undefined,
@@ -76,12 +88,11 @@ export function messagePagesTopic(
     live.stop = reader.listenLatestMessagesForChannel(
       channelId,
       pageSize,
-      (page, earlier = []) => {
+      (page) => {
         live.hasFailed = false;
-        store.mergeMessages(earlier);
         takeLatestPage(channelId, page);
         for (const leagueId of leagueIds) {
-          status.markLoaded(leagueId);
+          status.clearError(leagueId);
           status.clearLiveError(leagueId, 'active-channel');
         }
       },
@@ -102,18 +113,29 @@ export function messagePagesTopic(
   }
 
   function stopLivePage(channelId: string): void {
-    livePages.get(channelId)?.stop();
+    const live = livePages.get(channelId);
+    live?.stop();
+    live?.stopEarlier?.();
     livePages.delete(channelId);
+  }
+
+  /** The first answer of the live query, which an open conversation follows already. */
+  function latestPageOf(channelId: string): Promise<readonly ChatMessage[]> {
+    let stop: Unsubscribe = () => undefined;
+    return new Promise<readonly ChatMessage[]>((found, reject) => {
+      const failed = (reason: string) => reject(new Error(reason));
+      stop = reader.listenLatestMessagesForChannel(channelId, pageSize, found, failed);
+    }).finally(() => stop());
   }
 
   async function loadLatestPage(channelId: string): Promise<void> {
     const leagueId = channels.getChannelById(channelId)?.leagueId;
     if (!leagueId) return;
     const isCurrent = session.watch();
-    const page = await reader.getLatestMessagesForChannel(channelId, pageSize);
+    const page = await latestPageOf(channelId);
     if (!isCurrent()) return;
     takeLatestPage(channelId, page);
-    status.markLoaded(leagueId);
+    status.clearError(leagueId);
   }
 
   async function ensureLatestMessagesForChannel(channelId: string): Promise<void> {

@@ -66,10 +66,6 @@ export function messageStoreTopic(initial: readonly ChatMessage[]) {
       return last ? timeOfChatMessage(last) : 0;
     },
     keepChannels: channels.keepKeys,
-    dropLeague: (leagueId: string): void =>
-      channels.replaceAll(
-        new Map([...channels.all()].map(([id, list]) => [id, list.filter((held) => held.leagueId !== leagueId)])),
-      ),
     reset: channels.clear,
   };
 }

@@ -36,7 +36,6 @@ beforeAll(async () => {
   bruno = (await openPlayer('bruno')).get(ChatService);
   bruno.startRealtimeChatForLeague(league);
   await vi.waitUntil(() => bruno.getChannelById(channel));
-  bruno.startRealtimeMessagesForChannel(channel);
   numbering = bruno.getChannelById(channel)?.counterEpoch ?? '';
   await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
 });
@@ -47,6 +46,8 @@ beforeEach(async () => {
   const leave = come();
   await vi.waitUntil(() => last()?.text === 'três');
   leave();
+  // The app starts again: no live query is open.
+  TestBed.resetTestingModule();
 });
 
 const latest = () => bruno.getMessagesForChannelId(channel).at(-1)!.id;
@@ -62,7 +63,7 @@ it.each<[string, () => Promise<unknown>, Partial<ChatMessage>]>([
 ])('whoever comes back sees at once what was there, and then what was %s', async (_what, change, seen) => {
   await change();
   const leave = come();
-  expect(last()).toMatchObject({ text: 'três' });
+  expect(shown[0]?.at(-1)).toMatchObject({ text: 'três' });
   await expect.poll(last).toMatchObject(seen);
   leave();
 });
