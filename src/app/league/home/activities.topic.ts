@@ -1,10 +1,10 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
+import { known, liveAnswer, Unread } from '../../core/data/live-records';
 import { userKeep } from '../../core/tools/user-keep';
 import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
-import { videosOfLeague } from '../../domain/media/video-library.rules';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -95,15 +95,14 @@ export function activitiesTopic(
     return findOpenGames(matches, channelIds, now().getTime());
   });
 
-  const homeBroadcastVideos = computed(() =>
-    clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
+  const broadcasts = liveAnswer(() =>
+    clubId() && !player.isLeagueOnItsWay() ? media.followBroadcasts(clubId(), leagueId()) : undefined,
   );
-
-  const hasBroadcasts = computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0);
-  const isMediaRead = computed(() => !clubId() || media.knowsLatestVideos(clubId()));
+  const homeBroadcastVideos = computed(() => (clubId() ? known(broadcasts()) : []));
   effect(() => {
-    if (!areActivitiesRead() || !isMediaRead()) return;
-    const look: LastTime = { hasBroadcasts: hasBroadcasts(), cards: upcomingPreview(activityCards()) };
+    const videos = homeBroadcastVideos();
+    if (!areActivitiesRead() || !videos) return;
+    const look: LastTime = { hasBroadcasts: videos.length > 0, cards: upcomingPreview(activityCards()) };
     userKeep.keep(place(), look);
   });
 
@@ -114,10 +113,7 @@ export function activitiesTopic(
   effect(() => {
     if (player.isLeagueOnItsWay()) return;
     const [user, club] = [userId(), clubId()];
-    untracked(() => {
-      if (user) training.ensureUserSubscription(user, club);
-      if (club) media.ensureLatestVideos(club);
-    });
+    if (user) untracked(() => training.ensureUserSubscription(user, club));
   });
 
   /** Asked once for each set of channels, whatever comes of it. */
@@ -151,7 +147,11 @@ export function activitiesTopic(
     /** On a device that has nothing to remember, nobody can say yet what the next cards are. */
     areCardsComing: computed(() => !areActivitiesRead() && lastTime() === undefined),
     /** Undefined while nobody can say. */
-    showBroadcastsFeature: computed(() => (isMediaRead() ? hasBroadcasts() : lastTime()?.hasBroadcasts)),
-    hasLiveBroadcast: computed(() => homeBroadcastVideos().some(({ broadcastState }) => broadcastState === 'live')),
+    showBroadcastsFeature: computed(() => {
+      const videos = homeBroadcastVideos();
+      if (videos) return videos.length > 0;
+      return lastTime()?.hasBroadcasts ?? (broadcasts() instanceof Unread ? false : undefined);
+    }),
+    hasLiveBroadcast: computed(() => !!homeBroadcastVideos()?.some(({ broadcastState }) => broadcastState === 'live')),
   };
 }
