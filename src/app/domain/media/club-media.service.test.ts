@@ -55,11 +55,12 @@ describe('club media', () => {
   });
 
   it('are found for players of a league, whatever the others have published since', async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
     const player = (await openPlayer('bruno')).get(ClubMediaService);
     const video = { clubId, youtubeVideoId: 'tovalo-vid1', visibility: 'published', broadcastState: 'recorded' };
     const put = (id: string, fields: object) =>
       hook('PUT', `documents/clubYouTubeVideos/${id}`, { ...video, ...fields });
-    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, enabled: true });
+    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, channelId: 'UC1', enabled: true });
     const found = vi.fn<(videos: readonly ClubYouTubeVideo[]) => void>();
     const stop = player.followBroadcasts(clubId, 'first')(found, (error) => expect.unreachable(error.message));
     const ids = () => found.mock.lastCall?.[0].map(({ id }) => id);
@@ -75,7 +76,7 @@ describe('club media', () => {
     await expect.poll(ids).toEqual(['old']);
     await put('on-air', { leagueId: '', publishedAt: '2025-12-01T10:00:00.000Z', broadcastState: 'live' });
     await expect.poll(ids).toContain('on-air');
-    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, enabled: false });
+    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, channelId: 'UC1', enabled: false });
     await expect.poll(ids).toEqual([]);
     stop();
   });

@@ -195,6 +195,6 @@ it('never says that there is no substitute while a division could not be read', 
 
   listen.mockRestore();
   await press(dialog, 'Tentar novamente');
-  await expect.poll(() => dialog.querySelector('[role=alert]')).toBeNull();
-  expect(dialog.textContent).toContain('Gil Nunes');
+  await expect.poll(() => dialog.textContent).toContain('Gil Nunes');
+  expect(dialog.querySelector('[role=alert]')).toBeNull();
 });
