@@ -99,6 +99,7 @@ export class ChatService {
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
+  readonly loadWholeArchive = this.operation(this.live.opened.loadWholeArchive);
   readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
 
