@@ -6,6 +6,9 @@ const ptPT = {
   closeSearch: 'Fechar pesquisa',
   noSearchResult: 'Sem resultados',
   unknownDate: 'Data desconhecida',
+  searchingBack: 'A pesquisar mensagens anteriores…',
+  searchedBackTo: (day: string) => `Pesquisado até: ${day}`,
+  searchFurtherBack: 'Pesquisar mais atrás',
   noticeTitle: 'Aviso de utilização',
   noticeBody:
     'O conteúdo das mensagens é da responsabilidade de quem o envia. Evita dados sensíveis, linguagem ofensiva ou conteúdo ilegal.',
@@ -45,6 +48,9 @@ const enGB: typeof ptPT = {
   closeSearch: 'Close search',
   noSearchResult: 'No results',
   unknownDate: 'Unknown date',
+  searchingBack: 'Searching earlier messages…',
+  searchedBackTo: (day) => `Searched back to: ${day}`,
+  searchFurtherBack: 'Search further back',
   noticeTitle: 'Usage notice',
   noticeBody:
     'Message content is the responsibility of the sender. Avoid sensitive data, offensive language, or illegal content.',
@@ -84,6 +90,9 @@ const esES: typeof ptPT = {
   closeSearch: 'Cerrar búsqueda',
   noSearchResult: 'Sin resultados',
   unknownDate: 'Fecha desconocida',
+  searchingBack: 'Buscando mensajes anteriores…',
+  searchedBackTo: (day) => `Buscado hasta: ${day}`,
+  searchFurtherBack: 'Buscar más atrás',
   noticeTitle: 'Aviso de uso',
   noticeBody:
     'El contenido de los mensajes es responsabilidad de quien los envía. Evita datos sensibles, lenguaje ofensivo o contenido ilegal.',
