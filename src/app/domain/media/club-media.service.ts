@@ -4,7 +4,7 @@ import type { Filter, StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
-import type { LiveSource } from '../../core/data/live-records';
+import type { Answer, LiveSource } from '../../core/data/live-records';
 import { matching, recordReader } from '../../core/data/record-reader';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
@@ -117,6 +117,15 @@ export class ClubMediaService {
       (error) => this.loads.failed(id, error),
     );
   }
+
+  /** None, or one. */
+  readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => {
+    const channel = this.getChannel(clubId);
+    return this.live.answerOf(channelOf(clubId), channel ? [channel] : [], this.getError(clubId));
+  };
+  /** Of every visibility, as only admins may read them. */
+  readonly answerVideos = (clubId: string): Answer<readonly ClubYouTubeVideo[]> =>
+    this.live.answerOf(allVideosOf(clubId), this.getVideosForClub(clubId, true), this.getError(clubId));
 
   getChannel(clubId: string): ClubYouTubeChannel | null {
     return this.channelsByClub().get(clubId) ?? null;

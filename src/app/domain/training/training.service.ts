@@ -4,6 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
+import type { Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -169,6 +170,14 @@ export class TrainingService {
       .filter((coach) => coach.clubId === clubId && (includeInactive || coach.status === 'active'))
       .sort(byField('name'));
   }
+
+  /** Of every status. */
+  readonly answerCoaches = (clubId: string): Answer<readonly TrainingCoach[]> =>
+    this.live.answerOf(coachesOf(clubId), this.getCoachesForClub(clubId, true), this.getClubError(clubId));
+  readonly answerGroups = (clubId: string): Answer<readonly TrainingGroup[]> =>
+    this.live.answerOf(groupsOf(clubId), this.getGroupsForClub(clubId, true), this.getClubError(clubId));
+  readonly answerRequests = (clubId: string): Answer<readonly TrainingJoinRequest[]> =>
+    this.live.answerOf(requestsOf(clubId), this.getPendingRequestsForClub(clubId), this.getClubError(clubId));
 
   getCoach(coachId: string): TrainingCoach | null {
     return this.coachesById().get(coachId) ?? null;

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { PersonComponent } from '../../../shared/person.component';
-import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -9,7 +8,7 @@ import type { RequestsTopic } from './requests.topic';
 
 @Component({
   selector: 'app-request-list',
-  imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
+  imports: [PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
     @if (isAnswered()) {
       <p class="notice" role="status" translate="no">{{ section().texts().requestAnswered }}</p>
@@ -68,14 +67,10 @@ import type { RequestsTopic } from './requests.topic';
         </div>
       </article>
     } @empty {
-      @if (section().areRequestsRead()) {
-        <section class="card state">
-          <h3 class="card-title">Sem pedidos pendentes</h3>
-          <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
-        </section>
-      } @else {
-        <section class="card"><app-list-loading label="A carregar aulas..." [rows]="4" /></section>
-      }
+      <section class="card state">
+        <h3 class="card-title">Sem pedidos pendentes</h3>
+        <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
+      </section>
     }
     <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />
   `,
@@ -122,8 +117,8 @@ export class RequestListComponent {
   /** The one that a notification has told of. */
   readonly wantedId = input<string>();
   protected readonly isAnswered = computed(() => {
-    const { areRequestsRead, pendingRequests } = this.section();
+    const { pendingRequests } = this.section();
     const wanted = this.wantedId();
-    return wanted !== undefined && areRequestsRead() && !pendingRequests().some(({ id }) => id === wanted);
+    return wanted !== undefined && !pendingRequests().some(({ id }) => id === wanted);
   });
 }
