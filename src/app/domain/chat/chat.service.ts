@@ -77,7 +77,7 @@ export class ChatService {
   readonly ensureLatestMessagesForChannel = this.operation(this.pages.ensureLatestMessagesForChannel);
   readonly loadOlderMessagesForChannel = this.operation(this.pages.loadOlderMessagesForChannel);
 
-  readonly knowsUnreadOf = this.reading.knowsUnreadOf;
+  readonly unreadOf = this.reading.unreadOf;
   readonly getUnreadCountForChannel = this.reading.getUnreadCountForChannel;
   readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels; // no page calls this
   readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub; // no page calls this

@@ -1,8 +1,10 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
 
+import { known, Unread, type Answer } from '../../core/data/live-records';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
@@ -12,7 +14,7 @@ import type { HomeWords } from './home-cards.texts';
 /** The home of a club that has no league. */
 @Component({
   selector: 'app-club-lobby',
-  imports: [FeatureTilesComponent, IonIcon, PersonComponent, RouterLink],
+  imports: [FeatureTilesComponent, IonIcon, PersonComponent, RefusalPipe, RouterLink],
   host: { class: 'page' },
   templateUrl: './club-lobby.component.html',
   styleUrl: './club-lobby.component.css',
@@ -23,7 +25,7 @@ export class ClubLobbyComponent {
   readonly clubName = input.required<string>();
   readonly playerName = input.required<string>();
   readonly isWoman = input(false);
-  readonly unreadMessages = input.required<number>();
+  readonly unreadMessages = input.required<Answer<number>>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly createOpened = output();
   readonly openGamesOpened = output();
@@ -31,6 +33,11 @@ export class ClubLobbyComponent {
   readonly broadcastsOpened = output();
   readonly cardOpened = output<HomeMatchCardItem>();
 
+  protected readonly unreadCount = computed(() => known(this.unreadMessages()));
+  protected readonly whyUnread = computed(() => {
+    const answer = this.unreadMessages();
+    return answer instanceof Unread ? answer.reason : undefined;
+  });
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly kindOf = kindOf;
 }
