@@ -5,16 +5,26 @@ import { chatbubblesOutline } from 'ionicons/icons';
 
 import { known, Unread, type Answer } from '../../core/data/live-records';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
 import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
+import { LoadingPlaceComponent } from './loading-place.component';
 
 /** The home of a club that has no league. */
 @Component({
   selector: 'app-club-lobby',
-  imports: [FeatureTilesComponent, IonIcon, PersonComponent, RefusalPipe, RouterLink],
+  imports: [
+    FeatureTilesComponent,
+    IonIcon,
+    LoadFailedComponent,
+    LoadingPlaceComponent,
+    PersonComponent,
+    RefusalPipe,
+    RouterLink,
+  ],
   host: { class: 'page' },
   templateUrl: './club-lobby.component.html',
   styleUrl: './club-lobby.component.css',

@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 
-import { known } from '../../core/data/live-records';
+import { known, Unread } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -127,8 +127,12 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
-    /** Undefined while something may wait that is not known. */
-    isCalm: computed(() => (known(player.unreadMessages()) === undefined ? undefined : attentionItems().length === 0)),
+    /** Without the messages, nobody can say that nothing waits. */
+    isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
+    whyMessagesUnread: computed(() => {
+      const answer = player.unreadMessages();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
   };
