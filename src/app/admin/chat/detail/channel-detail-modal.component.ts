@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -13,7 +14,13 @@ import type { ChannelEditTopic } from './channel-edit.topic';
 /** One channel: what is known of it and what can be done, or, while it is edited, its form. */
 @Component({
   selector: 'app-admin-chat-channel-detail-modal',
-  imports: [AdminChatChannelFormComponent, ChannelTileComponent, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [
+    AdminChatChannelFormComponent,
+    ChannelTileComponent,
+    FeedbackLinesComponent,
+    RefusalPipe,
+    TranslatedDialogComponent,
+  ],
   templateUrl: './channel-detail-modal.component.html',
   styleUrl: './channel-detail-modal.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
 import { known, Unread, type Answer } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
@@ -20,6 +21,11 @@ import {
   type SuggestedScheduleGroup,
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
+
+/** What is closed to the user can't be respected. */
+function passOverClosed(failure: unknown): void {
+  if (judgeFailure(failure).kind !== 'rights') throw failure;
+}
 
 export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 
@@ -121,7 +127,9 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       try {
         const [found] = await Promise.all([
           readEngagements(league, { day, andLater: true }),
-          ...playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId)),
+          ...playerIds().map((userId) =>
+            availability.refreshAvailability(league.id, match.seasonId, userId).catch(passOverClosed),
+          ),
         ]);
         taken.set(found);
       } catch (error) {
