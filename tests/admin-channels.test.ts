@@ -81,12 +81,26 @@ test('the conversation of a finished match goes on once an admin has opened it a
     ...{ status: 'archived', archivedAt: new Date().toISOString(), archivedByUserId: 'olga' },
     ...{ participantUserIds: ['ana', 'bruno', 'carla', 'duarte'], messageCount: 1, lastMessageId: 'closing' },
   });
+  const finished = await club.document(`chats/${id}`);
+  const earlier = Array.from({ length: 40 }, (_, index) => `${id}-earlier-${index}`);
+  for (const [index, earlierId] of earlier.entries()) {
+    const archivedAt = new Date(Date.UTC(2026, 0, 40 - index)).toISOString();
+    await club.write(`chats/${earlierId}`, { ...finished, id: earlierId, title: 'Eva / Gil vs Rui / Zé', archivedAt });
+  }
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openChannels(olga);
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
   await olga.getByRole('button', { name: /^Ana \/ Bruno/ }).click(patient);
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
   await expect(olga.getByRole('dialog').getByText('Canal atualizado.')).toBeVisible(patient);
+
+  // All channels of matches look alike, however long ago they were archived.
+  const picture = 'public/assets/brand/tovalo-login-logo.png';
+  await olga.getByRole('dialog').locator('input[type=file]').setInputFiles(picture);
+  await expect(olga.getByRole('dialog').getByText('Imagem do canal atualizada.')).toBeVisible(patient);
+  const { avatarUrl } = await club.document(`chats/${id}`);
+  expect(avatarUrl).toBeTruthy();
+  expect(await club.document(`chats/${earlier.at(-1)}`)).toMatchObject({ avatarUrl });
 
   const ana = await visitAs('ana', { path: `/app/chats?channelId=${id}` });
   await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);

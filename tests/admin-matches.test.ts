@@ -70,6 +70,15 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await expect(result).toBeHidden(patient);
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
   await expect.poll(toldInChannel).toContain('Jogo finalizado');
+
+  // Its chat is archived by now, and this device has yet to read it.
+  await rita.reload();
+  await openMatches(rita);
+  await rita.getByRole('tab', { name: /^Fechados/ }).click(patient);
+  const closed = rita.locator('app-finalized-panel app-match-row', { hasText: 'Eva' });
+  await closed.getByRole('button', { name: 'Detalhes' }).first().click();
+  await rita.getByRole('button', { name: 'Abrir chat do jogo' }).click();
+  await expect(rita.getByRole('log')).toContainText('Jogo finalizado', patient);
 });
 
 test('a decision holds for the result that its question named, and for no later one', async ({ club, visitAs }) => {

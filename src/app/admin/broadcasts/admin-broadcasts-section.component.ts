@@ -48,13 +48,14 @@ const tabIds = ['channel', 'live', 'library'] as const;
       <section class="card state">
         <h2 class="card-title">Seleciona primeiro um clube</h2>
       </section>
-    } @else if (library.loadState() === 'loading') {
+    } @else if (!isKnown() && !failure()) {
       <section class="card"><app-list-loading [label]="'A carregar a biblioteca…' | phrase" [rows]="5" /></section>
-    } @else if (library.loadState() === 'error') {
+    } @else if (failure(); as reason) {
       <section class="card">
-        <app-load-failed [reason]="library.loadError() ?? ''" (retried)="library.readAgain()" />
+        <app-load-failed [reason]="reason" (retried)="library.readAgain()" />
       </section>
-    } @else {
+    }
+    @if (library.selectedClub() && isKnown()) {
       @switch (selectedTab()) {
         @case ('channel') {
           <app-channel-tab [library]="library" [form]="channelForm" />
@@ -95,13 +96,21 @@ export class AdminBroadcastsSectionComponent {
   readonly selectedTab = this.openTab.asReadonly();
   readonly tabs = computed((): readonly AdminSectionTab[] => {
     const { tabs } = this.library.texts();
+    const counted = this.library.isKnown('videos');
     const onAir = this.library.liveVideos().length + this.library.upcomingVideos().length;
     return [
       { id: 'channel', label: tabs.channel },
-      { id: 'live', label: tabs.live, count: onAir },
-      { id: 'library', label: tabs.library, count: this.library.allVideos().length },
+      { id: 'live', label: tabs.live, count: onAir, counted },
+      { id: 'library', label: tabs.library, count: this.library.allVideos().length, counted },
     ];
   });
+
+  protected readonly failure = computed(() =>
+    this.library.loadState() === 'loading' ? null : this.library.loadError(),
+  );
+  protected readonly isKnown = computed(() =>
+    this.library.isKnown(this.selectedTab() === 'channel' ? 'channel' : 'videos'),
+  );
 
   selectTab(id: string): void {
     const tab = tabIds.find((known) => known === id);

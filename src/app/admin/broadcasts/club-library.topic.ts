@@ -2,6 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
+import { known } from '../../core/data/live-records';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -29,7 +30,11 @@ export function clubLibraryTopic() {
   const texts = computed(() => languages.resolve(adminBroadcastsTexts));
   const notice = signal<BroadcastsNotice | null>(null);
 
-  const allVideos = computed(() => (clubId() ? media.getVideosForClub(clubId(), true) : []));
+  const answers = {
+    channel: computed(() => (clubId() ? media.answerChannel(clubId()) : [])),
+    videos: computed(() => (clubId() ? media.answerVideos(clubId()) : [])),
+  };
+  const allVideos = computed(() => known(answers.videos()) ?? []);
   const inState = (state: ClubYouTubeVideo['broadcastState']) =>
     computed(() => allVideos().filter(({ broadcastState }) => broadcastState === state));
 
@@ -61,7 +66,9 @@ export function clubLibraryTopic() {
     notice: notice.asReadonly(),
     clearNotice: (): void => notice.set(null),
     run,
-    channel: computed(() => (clubId() ? media.getChannel(clubId()) : null)),
+    channel: computed(() => known(answers.channel())?.[0] ?? null),
+    /** One of them may fail alone. */
+    isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,
     allVideos,
     liveVideos: inState('live'),
     upcomingVideos: inState('upcoming'),

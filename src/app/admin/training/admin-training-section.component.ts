@@ -67,12 +67,15 @@ export class AdminTrainingSectionComponent {
   readonly selectedTab = this.openTab.asReadonly();
 
   protected readonly tabs = computed((): readonly AdminSectionTab[] => {
-    const { coaches, groups, pendingRequests, loadState } = this.section;
-    const counted = loadState() === 'loaded';
+    const { countOf } = this.section;
+    const counted = (list: 'coaches' | 'groups') => ({
+      count: countOf(list) ?? 0,
+      counted: countOf(list) !== undefined,
+    });
     return [
-      { id: 'coaches', label: 'Treinadores', count: coaches().length, counted },
-      { id: 'groups', label: 'Turmas', count: groups().length, counted },
-      { id: 'requests', label: 'Pedidos', count: pendingRequests().length, waiting: true },
+      { id: 'coaches', label: 'Treinadores', ...counted('coaches') },
+      { id: 'groups', label: 'Turmas', ...counted('groups') },
+      { id: 'requests', label: 'Pedidos', count: countOf('requests') ?? 0, waiting: true },
     ];
   });
 

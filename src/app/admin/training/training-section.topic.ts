@@ -3,6 +3,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import type { TrainingCoachStatus } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup, TrainingGroupStatus } from '../../core/data/training/training-group.record';
+import { known } from '../../core/data/live-records';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -34,10 +35,14 @@ export function trainingSectionTopic() {
   const saving = signal(false);
   const message = signal<TrainingSectionMessage | null>(null);
 
-  const coaches = computed(() => (clubId() ? training.getCoachesForClub(clubId(), true) : []));
-  const groups = computed(() => (clubId() ? training.getGroupsForClub(clubId(), true) : []));
-
-  const pendingRequests = computed(() => (clubId() ? training.getPendingRequestsForClub(clubId()) : []));
+  const answers = {
+    coaches: computed(() => (clubId() ? training.answerCoaches(clubId()) : [])),
+    groups: computed(() => (clubId() ? training.answerGroups(clubId()) : [])),
+    requests: computed(() => (clubId() ? training.answerRequests(clubId()) : [])),
+  };
+  const coaches = computed(() => known(answers.coaches()) ?? []);
+  const groups = computed(() => known(answers.groups()) ?? []);
+  const pendingRequests = computed(() => known(answers.requests()) ?? []);
 
   function follow(club: string, user: string): void {
     if (club) training.ensureClubSubscription(club);
@@ -113,8 +118,8 @@ export function trainingSectionTopic() {
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
     groups,
     pendingRequests,
-    /** Until then, nobody can say that no one has asked. */
-    areRequestsRead: computed(() => pendingRequests().length > 0 || training.knowsPendingRequests(clubId())),
+    /** Undefined while a list is not known: one of them may fail alone. */
+    countOf: (list: keyof typeof answers): number | undefined => known(answers[list]())?.length,
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),
     loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),

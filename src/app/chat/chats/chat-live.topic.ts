@@ -98,10 +98,13 @@ export function chatLiveTopic(
       if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
     /** What will be open is still being read. */
-    isOpening: computed(() => !selection.isListKnown()),
+    isOpening: computed(
+      () => !selection.isFilterKnown(selection.channelListFilter()) && selection.whyUncounted() === null,
+    ),
     failure: computed(() => {
       const league = leagueId();
-      return league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());
+      const reason = league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());
+      return reason ?? selection.whyUncounted();
     }),
     messageError: computed(() => {
       const league = leagueId();

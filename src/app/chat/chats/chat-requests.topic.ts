@@ -65,8 +65,10 @@ export function chatRequestsTopic(
     request.set(undefined);
   }
 
-  const canAnswer = ({ channelId }: ChatRequest): boolean =>
-    channelId ? selection.canOpen(channelId) : selection.accessibleChannels().length > 0;
+  const canAnswer = ({ channelId, filter }: ChatRequest): boolean =>
+    channelId
+      ? selection.canOpen(channelId)
+      : selection.accessibleChannels().length > 0 && selection.isFilterKnown(filter);
 
   /** Nobody follows archived channels: one that is asked for has to be read. Its rows may come later. */
   async function bring(asked: ChatRequest): Promise<void> {

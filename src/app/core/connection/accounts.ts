@@ -39,6 +39,9 @@ export function requireBackendApp(): FirebaseApp {
   return getApps().length > 0 ? getApp() : initializeApp(projectConnection.options);
 }
 
+/** No page calls this. */
+export const getAuthOrNull = (): Auth | null => (projectConnection ? requireAuth() : null);
+
 export const requireAuth = (): Auth => openAuth(() => createAuth(requireBackendApp()));
 
 function createAuth(app: FirebaseApp): Auth {

@@ -17,7 +17,7 @@ import { matchWrites } from './matches/match.writes';
 import { clubAccountWrites } from './clubs/club-account.writes';
 import { clubPlayerWrites } from './people/club-player.writes';
 import { inviteWrites } from './clubs/invite.writes';
-import { recordChangeWrites } from './record-changes';
+import { placeWrites, recordChangeWrites } from './record-changes';
 import { userWrites } from './people/user.writes';
 
 /**
@@ -84,6 +84,9 @@ export class FirebaseDataService {
 
   private readonly divisionMembers = divisionMemberWrites(this.store);
   readonly syncDivisionMemberProfileForUser = this.divisionMembers.syncDivisionMemberProfileForUser;
+  private readonly places = placeWrites(this.changeRecords);
+  readonly upsertDivisionMember = this.places.upsertDivisionMember; // no page calls this
+  readonly deleteDivisionMember = this.places.deleteDivisionMember; // no page calls this
 
   private readonly matches = matchWrites(this.store);
   readonly upsertMatch = this.matches.upsertMatch; // no page calls this

@@ -60,6 +60,31 @@ describe('the read layer', () => {
     expect(matches.map(({ roundId }) => roundId.replace(`${division}-round-`, ''))).toEqual(['1', '2', '3', '10']);
   });
 
+  it('finds how far an account has read, and the messages of its channels that pass a filter', async () => {
+    await signIn('ana');
+    const about = { leagueId: league, channelId: divisionChannel };
+    await put(`chatReadStates/${divisionChannel}__ana`, { ...about, userId: 'ana', readCount: 3 });
+    const states = await reads().getChatReadStatesForUser(' ana ');
+    expect(states).toContainEqual(expect.objectContaining({ channelId: divisionChannel, readCount: 3 }));
+
+    const called = { ...about, mentionAll: true, firestoreCreatedAt: '2026-08-01T10:00:00.000Z', text: 'Todos' };
+    await put('messages/called', called);
+    await put('messages/taken-back', { ...called, deletedAt: '2026-08-01T10:05:00.000Z' });
+    const found = vi.fn<(messages: readonly { readonly id: string }[]) => void>();
+    const isThere = ({ deletedAt }: { readonly deletedAt?: string }) => !deletedAt;
+    const failed = (reason: string) => expect.unreachable(reason);
+    const stop = reads().listenMessageChunks(
+      [divisionChannel],
+      5,
+      [['mentionAll', '==', true]],
+      isThere,
+      found,
+      failed,
+    );
+    await expect.poll(() => ids(found.mock.lastCall?.[0] ?? [])).toEqual(['called']);
+    stop();
+  });
+
   it('finds the places of an account, and none by an address', async () => {
     await signIn('ana');
     await put('divisionMembers/invited', { divisionId: division, userId: 'local-player-ana', email: 'ana@clube.test' });

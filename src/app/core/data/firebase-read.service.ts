@@ -113,6 +113,7 @@ export class FirebaseReadService {
   readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;
   readonly getArchivedChatChannels = this.channels.getArchivedChatChannels;
   readonly getArchivedCustomChannels = this.channels.getArchivedCustomChannels;
+  readonly getChatReadStatesForUser = this.channels.getChatReadStatesForUser;
   readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
 
   private readonly messages = chatMessageReads(this.reader);
@@ -123,6 +124,7 @@ export class FirebaseReadService {
   readonly getRecentNotificationMessagesForChannels = this.messages.getRecentNotificationMessagesForChannels;
   readonly getRecentMentionMessagesForUser = this.messages.getRecentMentionMessagesForUser;
   readonly listenNotificationMessagesForChannels = this.messages.listenNotificationMessagesForChannels;
+  readonly listenMessageChunks = this.messages.listenMessageChunks;
   readonly listenMentionMessagesForUser = this.messages.listenMentionMessagesForUser;
   readonly listenMentionAllMessagesForChannels = this.messages.listenMentionAllMessagesForChannels;
   readonly getChatModerationLogsForLeague = this.messages.getChatModerationLogsForLeague;

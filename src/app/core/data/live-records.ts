@@ -28,6 +28,16 @@ export type Answer<T> = T | Unread | undefined;
 
 export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
 
+/** Known once each of them is. */
+export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
+  const known: T[] = [];
+  for (const answer of answers) {
+    if (answer instanceof Unread) return answer;
+    if (answer !== undefined) known.push(answer);
+  }
+  return known.length === answers.length ? known : undefined;
+}
+
 /** Follows `source` with one listener, or none while it returns undefined. A lost connection keeps the last answer. */
 export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): Signal<Answer<T>> {
   const answer = signal<Answer<T>>(undefined);

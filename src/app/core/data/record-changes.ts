@@ -205,3 +205,17 @@ export const recordChangeWrites = (store: DocumentStore) => ({
     return outcome.value;
   },
 });
+
+type ChangeRecords = ReturnType<typeof recordChangeWrites>['changeRecords'];
+
+/** A place as its caller has it, or none: the roster of its season notices either. No page calls these. */
+export const placeWrites = (changeRecords: ChangeRecords) => ({
+  upsertDivisionMember: (member: DivisionMember): Promise<void> =>
+    changeRecords(async (records) => void records.addPlace(member)),
+
+  deleteDivisionMember: (memberId: string): Promise<void> =>
+    changeRecords(async (records) => {
+      const stored = await records.place(memberId);
+      if (stored) records.removePlace(stored);
+    }),
+});

@@ -8,6 +8,7 @@ import { requireAuth } from '../connection/accounts';
 import { mapChatChannel } from './chat/chat-channel.record';
 import { mapChatMessage } from './chat/chat-message.record';
 import { mapChatMessageReport } from './chat/chat-message-report.record';
+import { aDivisionMember } from './competition/division-member.fixture';
 import { mapDivision } from './competition/division.record';
 import { aRound } from './competition/round.fixture';
 import { mapSeason } from './competition/season.record';
@@ -260,6 +261,24 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     async (way) => {
       const division = await stored(`divisions/${divisionId}`, mapDivision);
       return (data) => data.upsertDivision({ ...division, name: way });
+    },
+  ],
+  upsertDivisionMember: [
+    'olga',
+    (way) => (data) =>
+      data.upsertDivisionMember(aDivisionMember({ id: `${divisionId}-${way}`, divisionId, displayName: 'Nova' })),
+  ],
+  deleteDivisionMember: [
+    'olga',
+    async (way) => {
+      const id = `${divisionId}-gone-${way}`;
+      await put(`divisionMembers/${id}`, { id, divisionId, userId: id, displayName: 'Velha' });
+      return async (data) => {
+        await data.deleteDivisionMember(id);
+        expect(await TestBed.inject(FirebaseReadService).getDivisionMembersForDivision(divisionId)).not.toContainEqual(
+          expect.objectContaining({ id }),
+        );
+      };
     },
   ],
   upsertRound: [

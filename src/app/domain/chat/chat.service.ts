@@ -77,7 +77,7 @@ export class ChatService {
   readonly ensureLatestMessagesForChannel = this.operation(this.pages.ensureLatestMessagesForChannel);
   readonly loadOlderMessagesForChannel = this.operation(this.pages.loadOlderMessagesForChannel);
 
-  readonly knowsUnreadOf = this.reading.knowsUnreadOf;
+  readonly unreadOf = this.reading.unreadOf;
   readonly getUnreadCountForChannel = this.reading.getUnreadCountForChannel;
   readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels; // no page calls this
   readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub; // no page calls this
@@ -99,6 +99,7 @@ export class ChatService {
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
+  readonly loadWholeArchive = this.operation(this.live.opened.loadWholeArchive);
   readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
 

@@ -48,7 +48,7 @@ it('has as many listeners open after a hundred changes of league as after one', 
     chat.startRealtimeChatForLeague(league, 'tabs');
     chat.startRealtimeChatForLeague(league);
     await expect
-      .poll(() => chat.knowsUnreadOf(divisionOf(league)) && chat.getChannelById(divisionOf(league)))
+      .poll(() => chat.unreadOf(divisionOf(league)) !== undefined && chat.getChannelById(divisionOf(league)))
       .toBeTruthy();
     chat.startRealtimeMessagesForChannel(divisionOf(league));
   };

@@ -167,7 +167,7 @@ export function liveUpdatesTopic(
     const channelIds = rows.map((row) => row.channelId);
     const wanted = [channelIds, notificationWindow, rows.every((row) => row.canManage)] as const;
     const stops = [
-      reading.followReadStates(channelIds),
+      reading.followReadStates(channelIds, () => (context.hasFailed = true)),
       follow<ChatMessage[]>(
         context,
         'notifications',

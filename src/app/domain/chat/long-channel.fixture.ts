@@ -11,8 +11,8 @@ import { ChatService } from './chat.service';
 
 const pageSize = 40;
 
-/** The chat of a user with one long channel, whose pages are here at once. */
-export async function openLongChannel(count: number) {
+/** The chat of a user with one long channel, whose pages are here at once, and how far they are read unless it `isReadLate`. */
+export async function openLongChannel(count: number, { isReadLate = false } = {}) {
   const channel = aChatChannel({ chatSchemaVersion: 2, counterEpoch: 'epoch', messageCount: count });
   const { id: channelId, leagueId } = channel;
   const numbered = (sequence: number) =>
@@ -48,8 +48,8 @@ export async function openLongChannel(count: number) {
     found([channel]);
     return nobody;
   });
-  vi.spyOn(reader, 'listenChatReadStatesForUser').mockImplementation((_user, _ids, found) => {
-    found([]);
+  const readStates = vi.spyOn(reader, 'listenChatReadStatesForUser').mockImplementation((_user, _ids, found) => {
+    if (!isReadLate) found([]);
     return nobody;
   });
   vi.spyOn(reader, 'getMessagesForChannelBefore').mockImplementation(async (_, messageId) => {
@@ -69,6 +69,7 @@ export async function openLongChannel(count: number) {
   return {
     chat,
     channelId,
+    readStates,
     open: () => chat.startRealtimeMessagesForChannel(channelId),
     /** One more message arrives, as ever with the latest ones before it. */
     append(): void {

@@ -6,6 +6,7 @@ import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { Unread, type Answer } from '../../core/data/live-records';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';
 import { nowText } from '../../core/tools/time';
@@ -32,6 +33,7 @@ export function readStatesTopic(
   const readStates = mapCell<ChatReadState>();
   /** Channels of which it is known how far the user has read them: until then nothing counts as new. */
   const answered = signal<ReadonlySet<string>>(new Set());
+  const failure = signal<Unread | undefined>(undefined);
   const takeTurn = inTurn();
 
   /** Within one numbering, nobody unreads. */
@@ -46,16 +48,21 @@ export function readStatesTopic(
   }
 
   /** Follows how far the user has got in each channel, on any device. */
-  function followReadStates(channelIds: readonly string[]): Unsubscribe {
+  function followReadStates(channelIds: readonly string[], failed: () => void): Unsubscribe {
     if (session.isSupport()) return () => undefined;
     return reader.listenChatReadStatesForUser(
       session.userId(),
       channelIds,
       (states) => {
         mergeReadStates(states);
+        failure.set(undefined);
         answered.update((known) => new Set([...known, ...channelIds]));
       },
-      (error) => status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`),
+      (error) => {
+        failed();
+        failure.set(new Unread(error));
+        status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`);
+      },
     );
   }
 
@@ -65,10 +72,11 @@ export function readStatesTopic(
     return answered().has(channel.id) ? 0 : Infinity;
   }
 
-  /** Until then, nothing new does not mean that there is nothing new. */
-  const knowsUnreadOf = (channelId: string): boolean => {
+  /** Undefined until it is known how far the user has read. */
+  const unreadOf = (channelId: string): Answer<number> => {
     const channel = channels.getChannelById(channelId);
-    return !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
+    const isCounted = !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
+    return isCounted ? getUnreadCountForChannel(channelId) : failure();
   };
 
   function getUnreadCountForChannel(channelId: string): number {
@@ -154,7 +162,7 @@ export function readStatesTopic(
   return {
     setLocalReadState,
     followReadStates,
-    knowsUnreadOf,
+    unreadOf,
     getUnreadCountForChannel,
     isMessageUnreadForCurrentUser,
     /** No page calls this. */
@@ -167,6 +175,7 @@ export function readStatesTopic(
     reset(): void {
       readStates.clear();
       answered.set(new Set());
+      failure.set(undefined);
     },
   };
 }

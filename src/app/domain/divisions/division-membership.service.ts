@@ -13,6 +13,7 @@ import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
 import { nowText } from '../../core/tools/time';
@@ -64,6 +65,9 @@ export class DivisionMembershipService {
   readonly getErrorForDivision = this.kept.errorOf;
   /** Without it, a division without players may have some. */
   readonly isDivisionRead = this.kept.isRead;
+  /** Undefined while it is not known who plays there. */
+  readonly answerForDivision = (divisionId: string): Answer<readonly DivisionMember[]> =>
+    this.backend.isConfigured() ? this.kept.answerOf(divisionId) : this.getMembersForDivision(divisionId);
 
   readonly getMembersForDivision = derivedByKey((divisionId): readonly DivisionMember[] => {
     const members = this.kept.of(divisionId);
@@ -182,7 +186,7 @@ export class DivisionMembershipService {
     const others = untracked(() => this.currentSeason()) ? this.snapshot() : division;
     if (isAlreadyAmong(others, newcomer)) return undefined;
     const member = buildLocalMember(divisionId, newcomer, new Date());
-    this.kept.put(divisionId, [...division, member], this.ownSource());
+    this.kept.put(divisionId, [...division, member]);
     this.persistCurrentSeasonMembers();
     return member;
   }
@@ -276,13 +280,9 @@ export class DivisionMembershipService {
     // The players of a division that is still on its way would seem to be these alone.
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds()).filter(isKnown)) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
-      this.kept.put(id, ofDivision, this.ownSource());
+      this.kept.put(id, ofDivision);
     }
     this.persistCurrentSeasonMembers();
-  }
-
-  private ownSource() {
-    return this.backend.isConfigured() ? 'firestore' : 'mock';
   }
 
   private rosterKey(): string | undefined {

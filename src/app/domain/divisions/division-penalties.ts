@@ -9,8 +9,7 @@ import { penaltyEdits } from './penalty-edits';
 export function divisionPenalties() {
   const backend = inject(FirebaseReadService);
   const stored = new RecordsByKey<Penalty>('ajustes', ({ divisionId }) => divisionId, backend.followPenalties);
-  const ownSource = () => (backend.isConfigured() ? 'firestore' : 'mock');
-  const edits = penaltyEdits(stored, ownSource);
+  const edits = penaltyEdits(stored);
 
   return {
     edits,
@@ -25,7 +24,7 @@ export function divisionPenalties() {
       }
     },
     clearDivisionPenaltyState(divisionId: string): void {
-      stored.put(divisionId, [], ownSource());
+      stored.put(divisionId, []);
       edits.forget(divisionId);
     },
   };

@@ -2,7 +2,7 @@ import { untracked } from '@angular/core';
 
 import { documentIds } from '../../core/data/collections';
 import type { Penalty, PenaltyAdjustment } from '../../core/data/competition/penalty.record';
-import type { RecordsByKey, RecordSource } from '../../core/data/kept/records-by-key';
+import type { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { AdjustmentRule } from '../../core/data/leagues/league-structure.record';
 import { cellOfUser } from '../../core/session/cell-of-user';
@@ -22,7 +22,7 @@ const noShowPenalty = -1;
  * Points that an admin gives or takes by hand, until they are saved. No page calls this: nobody can give such points, for
  * no-shows and late arrivals neither. The tables count what is stored, of which `penaltyOf` tells.
  */
-export function penaltyEdits(stored: RecordsByKey<Penalty>, ownSource: () => RecordSource) {
+export function penaltyEdits(stored: RecordsByKey<Penalty>) {
   const dataService = injectDataService();
   const unsaved = cellOfUser<readonly Penalty[]>(() => []);
   const unsavedOf = (divisionId: string) => unsaved().filter((penalty) => penalty.divisionId === divisionId);
@@ -87,7 +87,7 @@ export function penaltyEdits(stored: RecordsByKey<Penalty>, ownSource: () => Rec
     const others = untracked(() => stored.of(divisionId)).filter(
       ({ id }) => !saved.some((penalty) => penalty.id === id),
     );
-    stored.put(divisionId, [...others, ...saved.filter(({ adjustments }) => adjustments.length > 0)], ownSource());
+    stored.put(divisionId, [...others, ...saved.filter(({ adjustments }) => adjustments.length > 0)]);
     unsaved.update((penalties) => penalties.filter((penalty) => !saved.includes(penalty)));
   }
 

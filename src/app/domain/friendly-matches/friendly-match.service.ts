@@ -17,6 +17,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
+import { Unread, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
@@ -29,7 +30,7 @@ import { uniqueId } from '../../core/tools/unique-id';
 import { clockText } from '../../core/language/date-format';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
-import { loadStates } from '../../core/data/kept/load-states';
+import { isAccessRefused, loadStates } from '../../core/data/kept/load-states';
 
 type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 
@@ -91,9 +92,13 @@ export class FriendlyMatchService {
   readonly matches = computed(() => [...this.matchesById().values()]);
 
   readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading'; // no page calls this
-  readonly knowsMatchesOfLeague = (leagueId: string): boolean =>
-    !this.live.isConfigured || ['loaded', 'error'].includes(this.leagueLoads.stateOf(leagueId));
-  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId); // no page calls this
+  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
+  readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> => {
+    const isRead = !this.live.isConfigured || this.leagueLoads.stateOf(leagueId) === 'loaded';
+    const [held, error] = [this.getMatchesForLeague(leagueId), this.getLeagueError(leagueId)];
+    if (isRead || held.length > 0) return held;
+    return error === null ? undefined : new Unread(error);
+  };
 
   ensureLeagueSubscription(leagueId: string): void {
     const id = leagueId.trim();
@@ -107,7 +112,8 @@ export class FriendlyMatchService {
         replacePart(this.matchesById, (held) => held.leagueId === id, matches);
         this.leagueLoads.loaded(id);
       },
-      (error) => this.leagueLoads.failed(id, error),
+      // A channel may be shared with a league that is closed to the user: they see nothing there.
+      (error) => (isAccessRefused(error) ? this.leagueLoads.loaded(id) : this.leagueLoads.failed(id, error)),
     );
   }
 

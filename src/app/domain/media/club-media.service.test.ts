@@ -6,6 +6,7 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../../core/connection/accounts';
 import { DocumentStore } from '../../core/data/document-store';
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { ClubMediaService } from './club-media.service';
 
 openWorld();
@@ -51,6 +52,33 @@ describe('club media', () => {
     await admin.setChannelEnabled(clubId, false);
     await expect.poll(() => player.getChannel(clubId)?.enabled).toBe(false);
     await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(5);
+  });
+
+  it('are found for players of a league, whatever the others have published since', async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const player = (await openPlayer('bruno')).get(ClubMediaService);
+    const video = { clubId, youtubeVideoId: 'tovalo-vid1', visibility: 'published', broadcastState: 'recorded' };
+    const put = (id: string, fields: object) =>
+      hook('PUT', `documents/clubYouTubeVideos/${id}`, { ...video, ...fields });
+    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, channelId: 'UC1', enabled: true });
+    const found = vi.fn<(videos: readonly ClubYouTubeVideo[]) => void>();
+    const stop = player.followBroadcasts(clubId, 'first')(found, (error) => expect.unreachable(error.message));
+    const ids = () => found.mock.lastCall?.[0].map(({ id }) => id);
+
+    for (const day of [1, 2, 3, 4, 5, 6, 7, 8, 9]) {
+      await put(`other-${day}`, {
+        leagueId: 'second',
+        publishedAt: `2026-09-0${day}T10:00:00.000Z`,
+        broadcastState: 'live',
+      });
+    }
+    await put('old', { leagueId: 'first', publishedAt: '2026-01-01T10:00:00.000Z' });
+    await expect.poll(ids).toEqual(['old']);
+    await put('on-air', { leagueId: '', publishedAt: '2025-12-01T10:00:00.000Z', broadcastState: 'live' });
+    await expect.poll(ids).toContain('on-air');
+    await hook('PUT', `documents/clubYouTubeChannels/${clubId}`, { clubId, channelId: 'UC1', enabled: false });
+    await expect.poll(ids).toEqual([]);
+    stop();
   });
 
   it('that could not be loaded are asked for again with the next call', async () => {

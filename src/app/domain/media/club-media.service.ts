@@ -1,10 +1,11 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
-import type { StoredDocument } from '../../core/data/document';
+import type { Filter, StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
-import { matching } from '../../core/data/record-reader';
+import type { Answer, LiveSource } from '../../core/data/live-records';
+import { matching, recordReader } from '../../core/data/record-reader';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
 import { keyedCell, liveForUser, replacePart } from '../../core/data/kept/live-for-user';
@@ -14,13 +15,13 @@ const videos = 'clubYouTubeVideos';
 
 const channelOf = (clubId: string): string => `channel of ${clubId}`;
 const publishedVideosOf = (clubId: string): string => `published videos of ${clubId}`;
-const latestVideosOf = (clubId: string): string => `latest videos of ${clubId}`;
 const allVideosOf = (clubId: string): string => `all videos of ${clubId}`;
 
 /** The video channel of each club and its broadcasts: players see what is published, admins see all of it. */
 @Injectable({ providedIn: 'root' })
 export class ClubMediaService {
   private readonly store = inject(DocumentStore);
+  private readonly reader = recordReader(this.store);
   private readonly live = liveForUser();
   private readonly loads = loadStates(mediaErrorText);
   private readonly channelsByClub = keyedCell<ClubYouTubeChannel>();
@@ -39,21 +40,46 @@ export class ClubMediaService {
   readonly saveVideo = clubMediaCalls.saveVideo;
   readonly publishVideos = clubMediaCalls.publishVideos;
 
-  /** Enough to tell whether there is something to see, and whether something is on air. */
-  ensureLatestVideos(clubId: string): void {
-    const id = clubId.trim();
-    if (!id || this.live.follows(publishedVideosOf(id)) || this.live.follows(allVideosOf(id))) return;
-    this.followChannel(id);
-    this.live.follow(
-      latestVideosOf(id),
-      this.live.records(
-        { ...matching(videos, { clubId: id, visibility: 'published' }), orderBy: [['publishedAt', 'desc']], limit: 8 },
-        mapClubYouTubeVideo,
-      ),
-      (found) => replacePart(this.videosById, (held) => held.clubId === id, found),
-      (error) => this.loads.failed(id, error),
-    );
-  }
+  /**
+   * All live broadcasts for players of a league, and one other video if there is any: enough to tell whether there is
+   * something to see, and whether something is on air. None while the club's channel is disabled.
+   */
+  readonly followBroadcasts =
+    (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>
+    (found, failed) => {
+      const { followAll, followOne } = this.reader;
+      let isEnabled: boolean | undefined;
+      let broadcasts: readonly ClubYouTubeVideo[] | undefined;
+      const tell = () => {
+        if (isEnabled !== undefined && broadcasts) found(isEnabled ? broadcasts : []);
+      };
+      if (!this.live.isConfigured) {
+        found([]);
+        return () => undefined;
+      }
+      const published = { clubId, visibility: 'published' };
+      // What belongs to no league is everybody's.
+      const ofLeague: Filter[] = leagueId ? [['leagueId', 'in', ['', leagueId]]] : [];
+      const queries = [
+        matching(videos, { ...published, broadcastState: 'live' }, ...ofLeague),
+        { ...matching(videos, published, ...ofLeague), limit: 1 },
+      ];
+      const stops = [
+        followOne(
+          'clubYouTubeChannels',
+          clubId,
+          mapClubYouTubeChannel,
+        )((channel) => {
+          isEnabled = channel?.enabled === true;
+          tell();
+        }, failed),
+        followAll({ queries, map: mapClubYouTubeVideo })((records) => {
+          broadcasts = records.filter((video) => video !== undefined);
+          tell();
+        }, failed),
+      ];
+      return () => stops.forEach((stop) => stop());
+    };
 
   ensureClubSubscription(clubId: string, admin = false): void {
     const id = clubId.trim();
@@ -66,7 +92,6 @@ export class ClubMediaService {
     const failed = (error: Error) => loads.failed(id, error);
     this.followChannel(id);
     if (hasVideos) return;
-    live.unfollow(latestVideosOf(id));
     live.unfollow(publishedVideosOf(id));
     const query = matching(videos, admin ? { clubId: id } : { clubId: id, visibility: 'published' });
     live.follow(
@@ -93,15 +118,14 @@ export class ClubMediaService {
     );
   }
 
-  /** Whether it has been read that there is something to see, or that there is nothing. */
-  knowsLatestVideos(clubId: string): boolean {
-    // Each answer replaces what is held.
-    this.channelsByClub();
-    this.videosById();
-    const { live } = this;
-    const hasVideos = [latestVideosOf, publishedVideosOf, allVideosOf].some((of) => live.hasAnswered(of(clubId)));
-    return !live.isConfigured || this.getError(clubId) !== null || (live.hasAnswered(channelOf(clubId)) && hasVideos);
-  }
+  /** None, or one. */
+  readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => {
+    const channel = this.getChannel(clubId);
+    return this.live.answerOf(channelOf(clubId), channel ? [channel] : [], this.getError(clubId));
+  };
+  /** Of every visibility, as only admins may read them. */
+  readonly answerVideos = (clubId: string): Answer<readonly ClubYouTubeVideo[]> =>
+    this.live.answerOf(allVideosOf(clubId), this.getVideosForClub(clubId, true), this.getError(clubId));
 
   getChannel(clubId: string): ClubYouTubeChannel | null {
     return this.channelsByClub().get(clubId) ?? null;

@@ -4,6 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
+import { allOf, known, Unread, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -31,6 +32,11 @@ const loadErrorText = (error: Error): string =>
   isAccessRefused(error)
     ? 'Este ambiente ainda não tem acesso à funcionalidade Aulas.'
     : failureText(error, 'Não foi possível carregar as aulas.');
+
+interface SessionLimits {
+  readonly limit?: number;
+  readonly now?: Date;
+}
 
 const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
 const groupsOf = (clubId: string): string => `groups of ${clubId}`;
@@ -170,6 +176,14 @@ export class TrainingService {
       .sort(byField('name'));
   }
 
+  /** Of every status. */
+  readonly answerCoaches = (clubId: string): Answer<readonly TrainingCoach[]> =>
+    this.live.answerOf(coachesOf(clubId), this.getCoachesForClub(clubId, true), this.getClubError(clubId));
+  readonly answerGroups = (clubId: string): Answer<readonly TrainingGroup[]> =>
+    this.live.answerOf(groupsOf(clubId), this.getGroupsForClub(clubId, true), this.getClubError(clubId));
+  readonly answerRequests = (clubId: string): Answer<readonly TrainingJoinRequest[]> =>
+    this.live.answerOf(requestsOf(clubId), this.getPendingRequestsForClub(clubId), this.getClubError(clubId));
+
   getCoach(coachId: string): TrainingCoach | null {
     return this.coachesById().get(coachId) ?? null;
   }
@@ -225,17 +239,23 @@ export class TrainingService {
     return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
   }
 
-  /** Whether the user's lessons have been read: who has no place in a class of the club has none. */
-  knowsSessionsOfUser(clubId: string, userId: string): boolean {
-    if (!this.live.isConfigured || this.getClubError(clubId) !== null) return true;
-    const hasPlaces = this.getEnrollmentsForUser(clubId, userId).length > 0;
-    return hasPlaces ? this.getClubLoadState(clubId) === 'loaded' : this.live.hasAnswered(placesOf(userId));
+  /** Who has no place in a class of the club has no lessons; of the others, the classes have to be read. */
+  answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
+    const places = this.live.answerOf(
+      placesOf(userId),
+      this.getEnrollmentsForUser(clubId, userId),
+      this.getClubError(clubId),
+    );
+    const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];
+    const answers = allOf<unknown>(needed);
+    if (answers instanceof Unread || answers === undefined) return answers;
+    return this.getUpcomingSessionsForUser(clubId, userId, limits);
   }
 
   getUpcomingSessionsForUser(
     clubId: string,
     userId: string,
-    { limit = 12, now = new Date() }: { readonly limit?: number; readonly now?: Date } = {},
+    { limit = 12, now = new Date() }: SessionLimits = {},
   ): TrainingSession[] {
     const joined = new Set(this.getEnrollmentsForUser(clubId, userId).map(({ groupId }) => groupId));
     const timeZone = deviceTimeZone();

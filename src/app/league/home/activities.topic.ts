@@ -1,10 +1,10 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
+import { allOf, known, liveAnswer, Unread } from '../../core/data/live-records';
 import { userKeep } from '../../core/tools/user-keep';
 import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
-import { videosOfLeague } from '../../domain/media/video-library.rules';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -48,29 +48,27 @@ export function activitiesTopic(
     { equal: (a, b) => a.join() === b.join() },
   );
 
+  const matchesWithFriends = computed(() => allOf(leagueIds().map(friendlyMatches.answerForLeague)));
   const closedFriendlyMatches = computed(() => {
     now();
     if (!userId()) return [];
     return uniqueById(leagueIds().flatMap((id) => friendlyMatches.getClosedUpcomingMatchesForUser(id, userId())));
   });
   const upcomingTrainingSessions = computed(() =>
-    clubId() && userId() ? training.getUpcomingSessionsForUser(clubId(), userId(), { limit: 6, now: now() }) : [],
+    clubId() && userId() ? training.answerUpcomingSessions(clubId(), userId(), { limit: 6, now: now() }) : [],
   );
   const activityCards = computed((): readonly HomeMatchCardItem[] => [
     ...closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
-    ...upcomingTrainingSessions().map((session) =>
+    ...(known(upcomingTrainingSessions()) ?? []).map((session) =>
       toHomeTrainingCardItem(session, training.getCoach(session.coachId)?.photoUrl, words()),
     ),
   ]);
+  const activities = computed(() => allOf<unknown>([matchesWithFriends(), upcomingTrainingSessions()]));
 
   // A match with friends or a lesson may come before the next match of the league, and would push it away.
   const place = computed(() => `home of ${leagueId() || clubId()}`);
   const lastTime = computed(() => userKeep.read<LastTime>(place()));
-  const areActivitiesRead = computed(
-    () =>
-      (!leagueId() || friendlyMatches.knowsMatchesOfLeague(leagueId())) &&
-      (!clubId() || training.knowsSessionsOfUser(clubId(), userId())),
-  );
+  const areActivitiesRead = computed(() => known(activities()) !== undefined);
   const expectedCards = computed(() =>
     areActivitiesRead()
       ? activityCards()
@@ -95,29 +93,25 @@ export function activitiesTopic(
     return findOpenGames(matches, channelIds, now().getTime());
   });
 
-  const homeBroadcastVideos = computed(() =>
-    clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
+  const broadcasts = liveAnswer(() =>
+    clubId() && !player.isLeagueOnItsWay() ? media.followBroadcasts(clubId(), leagueId()) : undefined,
   );
-
-  const hasBroadcasts = computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0);
-  const isMediaRead = computed(() => !clubId() || media.knowsLatestVideos(clubId()));
+  const homeBroadcastVideos = computed(() => (clubId() ? known(broadcasts()) : []));
   effect(() => {
-    if (!areActivitiesRead() || !isMediaRead()) return;
-    const look: LastTime = { hasBroadcasts: hasBroadcasts(), cards: upcomingPreview(activityCards()) };
+    const videos = homeBroadcastVideos();
+    if (!areActivitiesRead() || !videos) return;
+    const look: LastTime = { hasBroadcasts: videos.length > 0, cards: upcomingPreview(activityCards()) };
     userKeep.keep(place(), look);
   });
 
+  function follow(leagues: readonly string[], user: string, club: string): void {
+    leagues.forEach(friendlyMatches.ensureLeagueSubscription.bind(friendlyMatches));
+    if (user) training.ensureUserSubscription(user, club);
+  }
   effect(() => {
     if (player.isLeagueOnItsWay()) return;
-    for (const id of leagueIds()) untracked(() => friendlyMatches.ensureLeagueSubscription(id));
-  });
-  effect(() => {
-    if (player.isLeagueOnItsWay()) return;
-    const [user, club] = [userId(), clubId()];
-    untracked(() => {
-      if (user) training.ensureUserSubscription(user, club);
-      if (club) media.ensureLatestVideos(club);
-    });
+    const wanted = [leagueIds(), userId(), clubId()] as const;
+    untracked(() => follow(...wanted));
   });
 
   /** Asked once for each set of channels, whatever comes of it. */
@@ -148,10 +142,22 @@ export function activitiesTopic(
     cannotCreateMatch: computed(() => player.areChannelsKnown() && friendlyMatchChannels().length === 0),
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
+    /** Until then, no open game does not mean that there is none. */
+    areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
     /** On a device that has nothing to remember, nobody can say yet what the next cards are. */
-    areCardsComing: computed(() => !areActivitiesRead() && lastTime() === undefined),
+    areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
+    areActivitiesRead,
+    failure: computed(() => {
+      const answer = activities();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
+    retry: (): void => follow(leagueIds(), userId(), clubId()),
     /** Undefined while nobody can say. */
-    showBroadcastsFeature: computed(() => (isMediaRead() ? hasBroadcasts() : lastTime()?.hasBroadcasts)),
-    hasLiveBroadcast: computed(() => homeBroadcastVideos().some(({ broadcastState }) => broadcastState === 'live')),
+    showBroadcastsFeature: computed(() => {
+      const videos = homeBroadcastVideos();
+      if (videos) return videos.length > 0;
+      return lastTime()?.hasBroadcasts ?? (broadcasts() instanceof Unread ? false : undefined);
+    }),
+    hasLiveBroadcast: computed(() => !!homeBroadcastVideos()?.some(({ broadcastState }) => broadcastState === 'live')),
   };
 }

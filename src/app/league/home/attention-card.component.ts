@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
 import { keptTogether } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
@@ -10,7 +11,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
 /** What waits for the user, and for whom the user waits. */
 @Component({
   selector: 'app-attention-card',
-  imports: [LoadingPlaceComponent, RouterLink],
+  imports: [LoadingPlaceComponent, RefusalPipe, RouterLink],
   host: { class: 'card', role: 'region', 'aria-labelledby': 'home-attention' },
   template: `
     @let texts = words().shared;
@@ -50,7 +51,13 @@ import { LoadingPlaceComponent } from './loading-place.component';
           }
         </section>
       } @empty {
-        <p class="calm"><span aria-hidden="true">✓</span> {{ texts.attentionEmptyTitle }}</p>
+        @if (league().isCalm()) {
+          <p class="calm"><span aria-hidden="true">✓</span> {{ texts.attentionEmptyTitle }}</p>
+        } @else {
+          <p class="small soft" role="status">
+            {{ league().whyMessagesUnread() ?? words().page.loadingTitle | refusal }}
+          </p>
+        }
       }
     }
   `,

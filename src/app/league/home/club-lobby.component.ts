@@ -1,18 +1,30 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
 
+import { known, Unread, type Answer } from '../../core/data/live-records';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
 import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
+import { LoadingPlaceComponent } from './loading-place.component';
 
 /** The home of a club that has no league. */
 @Component({
   selector: 'app-club-lobby',
-  imports: [FeatureTilesComponent, IonIcon, PersonComponent, RouterLink],
+  imports: [
+    FeatureTilesComponent,
+    IonIcon,
+    LoadFailedComponent,
+    LoadingPlaceComponent,
+    PersonComponent,
+    RefusalPipe,
+    RouterLink,
+  ],
   host: { class: 'page' },
   templateUrl: './club-lobby.component.html',
   styleUrl: './club-lobby.component.css',
@@ -23,7 +35,7 @@ export class ClubLobbyComponent {
   readonly clubName = input.required<string>();
   readonly playerName = input.required<string>();
   readonly isWoman = input(false);
-  readonly unreadMessages = input.required<number>();
+  readonly unreadMessages = input.required<Answer<number>>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly createOpened = output();
   readonly openGamesOpened = output();
@@ -31,6 +43,11 @@ export class ClubLobbyComponent {
   readonly broadcastsOpened = output();
   readonly cardOpened = output<HomeMatchCardItem>();
 
+  protected readonly unreadCount = computed(() => known(this.unreadMessages()));
+  protected readonly whyUnread = computed(() => {
+    const answer = this.unreadMessages();
+    return answer instanceof Unread ? answer.reason : undefined;
+  });
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly kindOf = kindOf;
 }

@@ -104,7 +104,7 @@ export class HomePage {
   );
   /** From top to bottom: what came above it later would push it down. */
   protected readonly isAttentionComing = computed(
-    () => this.areMatchesComing() || (this.patient() && !this.player.isUnreadKnown()),
+    () => this.areMatchesComing() || (this.patient() && this.player.unreadMessages() === undefined),
   );
 
   /** Tapped before anybody knew who takes open games: it goes on as soon as that is known. */

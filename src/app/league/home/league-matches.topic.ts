@@ -1,5 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 
+import { known, Unread } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -113,7 +114,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
       {
         id: 'messages',
         label: shared.messagesLabel,
-        value: (player.isUnreadKnown() ? undefined : unknown) ?? String(player.unreadMessagesCount()),
+        value: String(known(player.unreadMessages()) ?? '—'),
       },
     ];
   });
@@ -126,6 +127,12 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
+    /** Without the messages, nobody can say that nothing waits. */
+    isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
+    whyMessagesUnread: computed(() => {
+      const answer = player.unreadMessages();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
   };

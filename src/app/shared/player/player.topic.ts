@@ -3,6 +3,7 @@ import { computed, effect, inject } from '@angular/core';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { allOf, known, Unread, type Answer } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { uniqueById } from '../../core/tools/lists';
@@ -89,17 +90,20 @@ export function playerTopic() {
   const areChannelsKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );
-  const isUnreadCounted = computed(
-    () => areChannelsKnown() && accessibleChannels().every(({ id }) => chat.knowsUnreadOf(id)),
-  );
-  const countedUnread = computed(() =>
-    accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
-  );
-  effect(() => {
-    if (isUnreadCounted()) userKeep.keep(unreadPlace(), countedUnread());
+  const countedUnread = computed((): Answer<number> => {
+    const reason = leagueId() ? chat.getReasonForLeague(leagueId()) : chat.getReasonForClub(clubId());
+    if (!areChannelsKnown()) return reason ? new Unread(reason) : undefined;
+    const counts = allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id)));
+    return known(counts)?.reduce((sum, count) => sum + count, 0) ?? (counts instanceof Unread ? counts : undefined);
   });
-  /** Undefined while nobody can say, on a device that has nothing to remember. */
-  const knownUnread = computed(() => (isUnreadCounted() ? countedUnread() : userKeep.read<number>(unreadPlace())));
+  effect(() => {
+    const count = known(countedUnread());
+    if (count !== undefined) userKeep.keep(unreadPlace(), count);
+  });
+  /** Until it has been counted, as many as the last time on this device. */
+  const unreadMessages = computed(
+    (): Answer<number> => known(countedUnread()) ?? userKeep.read<number>(unreadPlace()) ?? countedUnread(),
+  );
 
   const homePendingActionCount = computed(() => ownMatches().filter((match) => match.status !== 'final').length);
 
@@ -123,8 +127,9 @@ export function playerTopic() {
     chatAccess,
     accessibleChannels,
     areChannelsKnown,
-    unreadMessagesCount: computed(() => knownUnread() ?? countedUnread()),
-    isUnreadKnown: computed(() => knownUnread() !== undefined),
+    unreadMessages,
+    /** For a badge, which says nothing while there is nothing to tell. */
+    unreadMessagesCount: computed(() => known(unreadMessages()) ?? 0),
     homePendingActionCount,
     adminPendingActionCount,
   };

@@ -3,6 +3,7 @@ import { inject, signal } from '@angular/core';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { readAsDataUrl } from '../../../core/files/read-as-data-url';
+import { inParts } from '../../../core/tools/lists';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { canEditAdminChatChannel } from '../channels/channel-rights.rules';
 import type { ChatSectionTopic } from '../chat-section.topic';
@@ -11,6 +12,9 @@ import {
   normalizeAdminChatDefaultAvatarTemplateKey,
   type AdminChatDefaultAvatarOption,
 } from './channel-avatar.rules';
+
+/** A league may have hundreds of matches. */
+const writtenAtOnce = 10;
 
 export type StoredAvatar = Pick<ChatChannel, 'avatarUrl' | 'avatarStoragePath'>;
 
@@ -42,11 +46,15 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
     return { avatarUrl: url, avatarStoragePath: storagePath };
   }
 
-  /** The channels of a league's matches all look alike. */
+  /** The channels of a league's matches all look alike, those of finished ones too. */
   async function saveAvatar(channel: ChatChannel, avatar: Partial<ChatChannel>): Promise<void> {
-    const isAlike = ({ type, leagueId }: ChatChannel) => type === 'match' && leagueId === channel.leagueId;
-    const alike = channel.type === 'match' ? section.channels().filter(isAlike) : [channel];
-    for (const target of alike) await chat.updateChatChannel({ ...target, ...avatar });
+    const { type, leagueId } = channel;
+    if (type === 'match') await chat.loadWholeArchive(leagueId);
+    const isAlike = (other: ChatChannel) => other.type === 'match' && other.leagueId === leagueId;
+    const alike = type === 'match' ? section.channels().filter(isAlike) : [channel];
+    for (const some of inParts(alike, writtenAtOnce)) {
+      await Promise.all(some.map((target) => chat.updateChatChannel({ ...target, ...avatar })));
+    }
   }
 
   function stage(avatar: StagedAvatar | undefined): void {

@@ -55,6 +55,10 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       );
     }),
     isLoadingMessages: computed(() => loadingId() !== null && loadingId() === detailId()),
+    whyMessagesUnread: computed(() => {
+      const channel = shown();
+      return channel && chat.isConversationUnknown(channel.id) ? chat.getReasonForLeague(channel.leagueId) : null;
+    }),
 
     openAdminChatChannelDetailsFromList(channelId: string): void {
       const channel = section.findChannel(channelId);

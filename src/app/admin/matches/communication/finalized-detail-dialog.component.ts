@@ -39,8 +39,13 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
           <app-match-players [players]="match.avatarItems" [language]="language()" />
           <app-facts [facts]="facts()" />
           <div class="app-dialog-foot">
-            @if (tracking().hasFinalizedMatchChatChannel(match)) {
-              <button type="button" class="button quiet" (click)="openChat(match)">
+            @if (tracking().hasChat() !== false) {
+              <button
+                type="button"
+                class="button quiet"
+                [disabled]="tracking().hasChat() === undefined"
+                (click)="openChat(match)"
+              >
                 {{ texts().finalizedMatchDetailChatLabel }}
               </button>
             }

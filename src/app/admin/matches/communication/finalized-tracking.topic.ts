@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { liveAnswer, readOnce } from '../../../core/data/live-records';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { MatchReviewItem } from '../lists/match-items';
 import { buildReviewMatches } from '../lists/match-lists.rules';
@@ -53,6 +54,17 @@ export function finalizedTrackingTopic({ listedMatches, language, selectedLeague
     const league = selectedLeague();
     return league ? chat.getMatchChannelId(league.id, matchId) : '';
   };
+  const hasFinalizedMatchChatChannel = (item: MatchReviewItem): boolean =>
+    chat.getChannelById(getFinalizedMatchChatChannelId(item)) !== undefined;
+  /** Channels of finished matches are archived, and read when somebody asks for them. */
+  const hasChat = liveAnswer<boolean>(() => {
+    const item = selectedFinalizedMatchTrackingDetail();
+    if (!item) return undefined;
+    return readOnce(async () => {
+      await chat.ensureChannel(getFinalizedMatchChatChannelId(item));
+      return hasFinalizedMatchChatChannel(item);
+    });
+  });
 
   return {
     finalizedTrackingRangeFilter: finalizedTrackingRangeFilter.asReadonly(),
@@ -88,8 +100,8 @@ export function finalizedTrackingTopic({ listedMatches, language, selectedLeague
     openFinalizedMatchTrackingDetails: (item: MatchReviewItem) => selectedFinalizedMatchTrackingDetail.set(item),
     closeFinalizedMatchTrackingDetails,
     getFinalizedMatchChatChannelId,
-    hasFinalizedMatchChatChannel: (item: MatchReviewItem): boolean =>
-      chat.getChannelById(getFinalizedMatchChatChannelId(item)) !== undefined,
+    hasFinalizedMatchChatChannel,
+    hasChat,
 
     resetFinalizedTracking(): void {
       clearFinalizedTrackingFilters();

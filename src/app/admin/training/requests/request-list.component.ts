@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
-import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -10,7 +9,7 @@ import type { RequestsTopic } from './requests.topic';
 
 @Component({
   selector: 'app-request-list',
-  imports: [PhrasePipe, ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
+  imports: [PhrasePipe, PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
     @if (isAnswered()) {
       <p class="notice" role="status">{{ section().texts().requestAnswered }}</p>
@@ -71,14 +70,10 @@ import type { RequestsTopic } from './requests.topic';
         </div>
       </article>
     } @empty {
-      @if (section().areRequestsRead()) {
-        <section class="card state">
-          <h3 class="card-title">Sem pedidos pendentes</h3>
-          <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
-        </section>
-      } @else {
-        <section class="card"><app-list-loading [label]="'A carregar aulas...' | phrase" [rows]="4" /></section>
-      }
+      <section class="card state">
+        <h3 class="card-title">Sem pedidos pendentes</h3>
+        <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
+      </section>
     }
     <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />
   `,
@@ -125,8 +120,8 @@ export class RequestListComponent {
   /** The one that a notification has told of. */
   readonly wantedId = input<string>();
   protected readonly isAnswered = computed(() => {
-    const { areRequestsRead, pendingRequests } = this.section();
+    const { pendingRequests } = this.section();
     const wanted = this.wantedId();
-    return wanted !== undefined && areRequestsRead() && !pendingRequests().some(({ id }) => id === wanted);
+    return wanted !== undefined && !pendingRequests().some(({ id }) => id === wanted);
   });
 }

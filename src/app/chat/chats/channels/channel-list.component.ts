@@ -25,7 +25,7 @@ export class ChannelListComponent {
   protected readonly coming = [1, 2, 3, 4, 5];
   protected readonly isAwaited = computed(() => {
     const { selection } = this.chats();
-    return !selection.isListKnown() && selection.accessibleChannels().length === 0;
+    return !selection.isFilterKnown(selection.channelListFilter()) && selection.visibleRows().length === 0;
   });
   /** The conversation beside the list says what has failed, and offers another try. */
   protected readonly isToldBeside = computed(() => {

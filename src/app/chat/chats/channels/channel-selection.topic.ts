@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { allOf, known, Unread } from '../../../core/data/live-records';
 import { foldText } from '../../../core/names/text-keys';
 import type { ChatAccessContext } from '../../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -58,6 +59,11 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     unread: chat.getUnreadCountForChannel,
   }));
   const accessibleRows = computed(() => accessibleChannels().map((channel) => channelRow(channel, rowScene())));
+  const unreadCounts = computed(() => allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id))));
+  const whyUncounted = computed(() => {
+    const counts = unreadCounts();
+    return counts instanceof Unread ? counts.reason : null;
+  });
   const unreadRows = computed(() => accessibleRows().filter(({ unread }) => unread > 0));
   const matchRows = computed(() => accessibleRows().filter(({ channel }) => channel.type === 'match'));
   const rowsIn = (filter: ChannelListFilter) =>
@@ -71,10 +77,14 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
       : rows;
   });
 
+  /** Until then, nothing is the first of its list. */
+  const isFilterKnown = (filter: string | null): boolean =>
+    isListKnown() && (filter !== 'unread' || known(unreadCounts()) !== undefined);
+
   const firstId = (): string => visibleRows()[0]?.id ?? accessibleChannels()[0]?.id ?? '';
   /** The first channel to begin with; then what is open stays open, whatever moves in the list around it. */
   const selectedChannelId = linkedSignal<{ readonly context: string; readonly first: string }, string>({
-    source: () => ({ context: chatContextId(), first: isListKnown() ? firstId() : '' }),
+    source: () => ({ context: chatContextId(), first: isFilterKnown(channelListFilter()) ? firstId() : '' }),
     computation: ({ context, first }, previous) =>
       previous?.source.context === context && previous.value ? previous.value : first,
   });
@@ -129,11 +139,15 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     canOpen,
     awaitedChannelId,
     isListKnown,
+    isFilterKnown,
+    whyUncounted,
     visibleRows,
     activeChannel,
     lostChannel,
     activeChannelId: computed(() => activeChannel()?.id ?? ''),
-    getChannelListFilterCount: (filter: ChannelListFilter): number => rowsIn(filter).length,
+    /** Undefined while it is not known. */
+    getChannelListFilterCount: (filter: ChannelListFilter): number | undefined =>
+      isFilterKnown(filter) ? rowsIn(filter).length : undefined,
 
     onChannelSearchInput: (event: Event): void => search((event.target as HTMLInputElement | null)?.value ?? ''),
     clearChannelSearch: (): void => search(''),

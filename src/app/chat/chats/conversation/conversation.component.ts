@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 
 import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
+import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { ComposerComponent } from '../composer/composer.component';
 import { UnsentTextComponent } from '../composer/unsent-text.component';
@@ -20,6 +21,18 @@ import { MessageViewportComponent } from './message-viewport.component';
   template: `
     <app-conversation-header [chats]="chats()" />
     <app-message-viewport [chats]="chats()" (endLeft)="isReadingBack.set($event)" />
+    @if (searchedBackTo(); as day) {
+      <p class="reach small" role="status">
+        @if (chats().conversation.isSearchingBack()) {
+          {{ chats().scene.texts().searchingBack }}
+        } @else {
+          {{ chats().scene.texts().searchedBackTo(day) }}
+          <button type="button" class="button link small" (click)="chats().conversation.searchFurtherBack()">
+            {{ chats().scene.texts().searchFurtherBack }}
+          </button>
+        }
+      </p>
+    }
     <!-- Nobody writes into what is still on its way. -->
     @if (chats().selection.activeChannelId()) {
       <footer>
@@ -45,7 +58,28 @@ import { MessageViewportComponent } from './message-viewport.component';
       min-height: 0;
     }
 
+    app-message-viewport,
+    .reach {
+      grid-area: 2 / 1;
+    }
+
+    .reach {
+      z-index: 3;
+      display: flex;
+      flex-wrap: wrap;
+      place-content: center;
+      align-items: center;
+      align-self: start;
+      gap: 0 var(--space-3);
+      min-height: var(--touch, 44px);
+      padding: var(--space-1) var(--space-4);
+      border-bottom: 1px solid var(--line);
+      background: var(--surface);
+      color: var(--ink-soft);
+    }
+
     footer {
+      grid-row: 3;
       position: relative;
       z-index: 4;
     }
@@ -70,6 +104,12 @@ export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly isReadingBack = signal(false);
+  /** The day, while older messages may hold what is searched. */
+  protected readonly searchedBackTo = computed(() => {
+    const { conversation, scene, view } = this.chats();
+    const oldest = conversation.searchedBackTo();
+    return oldest && getMessageDateDividerLabel(oldest, view.today(), scene.language(), scene.texts());
+  });
   protected readonly unsentText = computed(() => {
     const { composer, selection } = this.chats();
     return composer.unsentTextOf(selection.activeChannelId());

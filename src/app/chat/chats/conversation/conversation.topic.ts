@@ -2,12 +2,16 @@ import { computed, inject, linkedSignal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
 import { foldText } from '../../../core/names/text-keys';
+import { pause } from '../../../core/tools/time';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { getMessageSearchBlob, messageRows } from '../messages/message-rows.rules';
 
 const mostPagesForFocus = 6;
 const focusShownForMs = 2600;
+/** One search reads so many older pages by itself, and as many again each time that it is asked to go on. */
+const mostPagesForSearch = 10;
+const typingPauseMs = 400;
 
 export type ConversationTopic = ReturnType<typeof conversationTopic>;
 
@@ -49,6 +53,36 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     if (count === 0) return;
     selectedMessageSearchIndex.update((index) => (Math.min(index, count - 1) + step + count) % count);
     showCurrentMatch();
+  }
+
+  const isSearchingBack = linkedSignal({ source: messageSearchTerm, computation: () => false });
+
+  /** Reads back to the next older match, but not through years. */
+  async function searchFurtherBack(): Promise<void> {
+    const [id, term, oldest] = [channelId(), messageSearchTerm(), messageSearchMatches()[0]?.id];
+    const isWanted = () => channelId() === id && messageSearchTerm() === term;
+    const found = () => {
+      const place = messageSearchMatches().findIndex((match) => match.id === oldest);
+      return place < 0 ? messageSearchMatches().length : place;
+    };
+    if (isSearchingBack()) return;
+    isSearchingBack.set(true);
+    for (let page = 0; page < mostPagesForSearch && isWanted() && found() === 0; page++) {
+      // Who scrolls may be reading the same page.
+      if (chat.isLoadingOlderMessagesForChannel(id)) await pause(typingPauseMs);
+      else if ((await chat.loadOlderMessagesForChannel(id)) === 0) break;
+    }
+    if (!isWanted()) return;
+    isSearchingBack.set(false);
+    if (found() === 0) return;
+    selectedMessageSearchIndex.set(found() - 1);
+    showCurrentMatch();
+  }
+
+  async function searchOnceTyped(term: string): Promise<void> {
+    await pause(typingPauseMs);
+    const isMissing = term.trim() !== '' && messageSearchMatches().length === 0;
+    if (messageSearchTerm() === term && isMissing) await searchFurtherBack();
   }
 
   async function loadOlderMessages(): Promise<void> {
@@ -93,6 +127,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     messageSearchOpen: messageSearchOpen.asReadonly(),
     messageSearchTerm: messageSearchTerm.asReadonly(),
     messageSearchMatches,
+    currentMessageSearchMatch,
     isMessageSearchMatch: (messageId: string): boolean => matchIds().has(messageId),
     isCurrentMessageSearchMatch: (messageId: string): boolean => currentMessageSearchMatch()?.id === messageId,
     getMessageSearchResultsLabel: computed(() => {
@@ -101,11 +136,20 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
       if (count === 0) return scene.texts().noSearchResult;
       return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
     }),
+    /** The oldest message in which was looked, as long as there are older ones. */
+    searchedBackTo: computed(() =>
+      messageSearchTerm().trim() !== '' && chat.hasMoreMessagesForChannel(channelId())
+        ? visibleMessages()[0]
+        : undefined,
+    ),
+    isSearchingBack: isSearchingBack.asReadonly(),
+    searchFurtherBack: (): void => void searchFurtherBack(),
     openMessageSearch: (): void => messageSearchOpen.set(true),
     closeMessageSearch: (): void => messageSearchOpen.set(false),
     onMessageSearchInput(term: string): void {
       messageSearchTerm.set(term);
       showCurrentMatch();
+      void searchOnceTyped(term);
     },
     goToNextMessageSearchMatch: (): void => goToMessageSearchMatch(1),
     goToPreviousMessageSearchMatch: (): void => goToMessageSearchMatch(-1),

@@ -8,6 +8,7 @@ import { personIdOf } from '../../../core/names/person-id.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { ResultSheetComponent } from '../../../shared/result-sheet.component';
 import type { TypedGames } from '../../../shared/score-fields.component';
@@ -17,7 +18,7 @@ import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 /** The forms of a match's steps: its result, another date, a substitute. */
 @Component({
   selector: 'app-match-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent, ResultSheetComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, PersonComponent, ResultSheetComponent],
   templateUrl: './match-dialogs.component.html',
   styleUrl: './match-dialogs.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -17,6 +17,7 @@ import { refusal, refusals } from '../../../../testing/refusals';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../../testing/touch';
 import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/accounts';
+import { DocumentStore } from '../../../core/data/document-store';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { Match } from '../../../core/data/matches/match.record';
@@ -122,7 +123,9 @@ async function openChannel(userId: string, channelId: string): Promise<HTMLEleme
   return nativeElement as HTMLElement;
 }
 
-const matchIdOf = (name: string) => `${roundId}-match-${Object.keys(steps).indexOf(name) + 2}`;
+const lateRosters = 'players that are read late';
+const matchNames = [...Object.keys(steps), lateRosters];
+const matchIdOf = (name: string) => `${roundId}-match-${matchNames.indexOf(name) + 2}`;
 let bruno: Device;
 
 beforeAll(async () => {
@@ -130,7 +133,7 @@ beforeAll(async () => {
   const match = await storedFields(`matches/${roundId}-match-1`);
   // Ana and Bruno are a team there.
   const { teamA, teamB } = await storedFields(`matches/${divisionId}-round-1-match-1`);
-  for (const id of Object.keys(steps).map(matchIdOf)) {
+  for (const id of matchNames.map(matchIdOf)) {
     // Results are of days that have been.
     const scheduledDate = id === matchIdOf('a result') ? '2020-01-01' : '2030-01-01';
     await hook('PUT', `documents/matches/${id}`, { ...match, teamA, teamB, id, scheduledDate });
@@ -174,4 +177,24 @@ it.each(Object.entries(steps))('%s that the backend refuses can be sent again fr
   await expect.poll(() => storedFields(`matches/${id}`)).toMatchObject(step.stores);
   const told = (await storedMessages()).filter((message) => message.id.startsWith(`${channelId}__${step.tells}__`));
   expect(told).toHaveLength(1);
+});
+
+it('never says that there is no substitute while a division could not be read', async () => {
+  const id = matchIdOf(lateRosters);
+  await bruno.begin(bruno.see(id));
+  await bruno.askForSubstitute(bruno.see(id));
+  const view = await openChannel('ana', `${leagueId}__match__${id}`);
+  const listen = vi.spyOn(TestBed.inject(DocumentStore), 'listen').mockImplementation((_query, _found, failed) => {
+    failed(refusal('internal'));
+    return () => undefined;
+  });
+  await press(view, 'Adicionar substituto');
+  const dialog = await openDialog();
+  await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('O servidor está ocupado');
+  expect(dialog.textContent).not.toContain('Não há jogadores elegíveis');
+
+  listen.mockRestore();
+  await press(dialog, 'Tentar novamente');
+  await expect.poll(() => dialog.textContent).toContain('Gil Nunes');
+  expect(dialog.querySelector('[role=alert]')).toBeNull();
 });

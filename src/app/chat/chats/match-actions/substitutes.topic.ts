@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { allOf, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf } from '../../../core/names/match-seats.rules';
@@ -94,10 +95,17 @@ export function substitutesTopic(
     const division = divisions.getDivisionById(matchChannel()?.divisionId ?? '');
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
   });
+  const rosters = computed(() => allOf(eligible().map(({ id }) => memberships.answerForDivision(id))));
+  /** Of the divisions that are known so far. */
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
-    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown, playedThen());
+    const placesIn = (divisionId: string) => known(memberships.answerForDivision(divisionId)) ?? [];
+    return buildEligibleSubstituteCandidates(eligible(), placesIn, shown, playedThen());
+  });
+  const filteredSubstituteCandidates = computed(() => {
+    const wanted = foldText(substitutePickerSearchTerm());
+    return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
@@ -282,8 +290,6 @@ export function substitutesTopic(
         ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
       ]);
       if (substitutePickerMessage() === request) playedThen.set(played);
-    } catch (error) {
-      substitutePickerError.set(failureText(error, texts().loadFailed));
     } finally {
       substitutePickerLoading.set(false);
     }
@@ -313,6 +319,8 @@ export function substitutesTopic(
       if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
       // The club may have disabled somebody, or the roster changed, since the list was read.
       await memberships.refreshDivisionMembers(chosen.division.id);
+      const roster = memberships.answerForDivision(chosen.division.id);
+      if (roster instanceof Unread) return substitutePickerError.set(roster.reason);
       if (!selectedSubstituteCandidate())
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       const league = scene.selectedLeague();
@@ -394,9 +402,11 @@ export function substitutesTopic(
     substitutePickerSubmitting: substitutePickerSubmitting.asReadonly(),
     substitutePickerLoading: substitutePickerLoading.asReadonly(),
     selectedSubstituteCandidate,
-    filteredSubstituteCandidates: computed(() => {
-      const wanted = foldText(substitutePickerSearchTerm());
-      return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
+    filteredSubstituteCandidates,
+    hasNoCandidates: computed(() => known(rosters()) !== undefined && filteredSubstituteCandidates().length === 0),
+    whyRostersUnread: computed(() => {
+      const answer = rosters();
+      return answer instanceof Unread ? answer.reason : undefined;
     }),
     getSubstitutePickerBody: computed(() => {
       const requester = substitutePickerMessage()?.requester;

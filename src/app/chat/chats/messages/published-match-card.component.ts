@@ -117,7 +117,7 @@ export class PublishedMatchCardComponent {
   protected readonly isResult = computed(() => this.row().message.matchPublicationKind === 'result');
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly score = computed(() => chatScoreLabel(this.match().score));
-  protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), new Date()));
+  protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), this.chats().view.today()));
   protected readonly place = computed(() => {
     const { divisionId, roundId } = this.match();
     const names = [

@@ -98,7 +98,6 @@ const ptPT = {
   selectFirst: 'Seleciona primeiro um jogador.',
   notEligible: (name: string) => `${name} já não pode ser escolhido. Escolhe outro jogador.`,
   onlyPartnerMayAdd: 'Só o parceiro do jogador que pediu substituto pode adicionar o substituto.',
-  loadFailed: 'Não foi possível carregar os jogadores elegíveis.',
   assignFailed: 'Não foi possível adicionar o substituto ao chat.',
 };
 
@@ -199,7 +198,6 @@ const enGB: typeof ptPT = {
   selectFirst: 'Select a player first.',
   notEligible: (name) => `${name} can no longer be chosen. Choose somebody else.`,
   onlyPartnerMayAdd: 'Only the requesting player’s partner can add the substitute.',
-  loadFailed: 'Could not load eligible players.',
   assignFailed: 'Could not add the substitute to chat.',
 };
 
@@ -301,7 +299,6 @@ const esES: typeof ptPT = {
   selectFirst: 'Selecciona primero un jugador.',
   notEligible: (name) => `${name} ya no puede ser elegido. Elige a otro jugador.`,
   onlyPartnerMayAdd: 'Solo el compañero del jugador que pidió suplente puede añadir el suplente.',
-  loadFailed: 'No fue posible cargar los jugadores elegibles.',
   assignFailed: 'No fue posible añadir el suplente al chat.',
 };
 

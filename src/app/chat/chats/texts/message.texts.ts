@@ -7,6 +7,9 @@ const ptPT = {
   noSearchResult: 'Sem resultados',
   typeToSearch: 'Escreve para pesquisar',
   unknownDate: 'Data desconhecida',
+  searchingBack: 'A pesquisar mensagens anteriores…',
+  searchedBackTo: (day: string) => `Pesquisado até: ${day}`,
+  searchFurtherBack: 'Pesquisar mais atrás',
   noticeTitle: 'Aviso de utilização',
   noticeBody:
     'O conteúdo das mensagens é da responsabilidade de quem o envia. Evita dados sensíveis, linguagem ofensiva ou conteúdo ilegal.',
@@ -47,6 +50,9 @@ const enGB: typeof ptPT = {
   noSearchResult: 'No results',
   typeToSearch: 'Type to search',
   unknownDate: 'Unknown date',
+  searchingBack: 'Searching earlier messages…',
+  searchedBackTo: (day) => `Searched back to: ${day}`,
+  searchFurtherBack: 'Search further back',
   noticeTitle: 'Usage notice',
   noticeBody:
     'Message content is the responsibility of the sender. Avoid sensitive data, offensive language, or illegal content.',
@@ -87,6 +93,9 @@ const esES: typeof ptPT = {
   noSearchResult: 'Sin resultados',
   typeToSearch: 'Escribe para buscar',
   unknownDate: 'Fecha desconocida',
+  searchingBack: 'Buscando mensajes anteriores…',
+  searchedBackTo: (day) => `Buscado hasta: ${day}`,
+  searchFurtherBack: 'Buscar más atrás',
   noticeTitle: 'Aviso de uso',
   noticeBody:
     'El contenido de los mensajes es responsabilidad de quien los envía. Evita datos sensibles, lenguaje ofensivo o contenido ilegal.',

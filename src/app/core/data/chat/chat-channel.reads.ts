@@ -1,7 +1,7 @@
 import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { documentId } from '../document';
-import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
+import { forId, idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatChannelMembership, type ChatChannelMembership } from './chat-channel-membership.record';
 import { mapChatChannel, type ChatChannel } from './chat-channel.record';
 import { mergeAndSortChatChannels } from './chat-order';
@@ -9,7 +9,7 @@ import { mapChatReadState, type ChatReadState } from './chat-read-state.record';
 
 const { chatChannelMemberships, chatReadStates, chats } = collectionNames;
 
-export const chatChannelReads = ({ one, once, live, followAll }: RecordReader) => ({
+export const chatChannelReads = ({ all, one, once, live, followAll }: RecordReader) => ({
   /** No page calls this. */
   getChatChannelMembershipsForLeague: once(openMembershipsInLeague),
   listenChatChannelMembershipsForLeague: live(openMembershipsInLeague),
@@ -26,6 +26,8 @@ export const chatChannelReads = ({ one, once, live, followAll }: RecordReader) =
   listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
+  /** Of all channels, for years back. No page calls this. */
+  getChatReadStatesForUser: forId((userId) => all(matching(chatReadStates, { userId }), mapChatReadState)),
   listenChatReadStatesForUser: live(readStatesOfChannels),
 });
 

@@ -46,6 +46,8 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
   listenNotificationMessagesForChannels: live(notifications),
   /** No page calls this. */
   getRecentMentionMessagesForUser: once(mentions),
+  /** No page calls this. */
+  listenMessageChunks: live(messageChunks),
   listenMentionMessagesForUser: live(mentions),
   listenMentionAllMessagesForChannels: live(mentionsOfAll),
 
@@ -108,6 +110,17 @@ const newestInChannels = (
   map: mapChatMessage,
   shape: (found) => mergeAndLimitMessages(found, limit),
 });
+
+/** The newest messages of these channels that pass the filters; `isWanted` looks through those that were found. */
+function messageChunks(
+  channelIds: readonly string[],
+  limit: number,
+  filters: readonly Filter[] = [],
+  isWanted: (message: ChatMessage) => boolean = () => true,
+): RecordView<ChatMessage> {
+  const { shape, ...view } = newestInChannels(channelIds, limit, undefined, ...filters);
+  return { ...view, shape: (found) => shape(found).filter(isWanted) };
+}
 
 /** Of all that the system tells, people are only waited for where it is a step of a match. */
 const notifications = (channelIds: readonly string[], limit: number, runsThem?: boolean): RecordView<ChatMessage> =>

@@ -4,6 +4,7 @@ import { cellOfUser } from '../../session/cell-of-user';
 import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
 import { FirebaseReadService } from '../firebase-read.service';
+import { Unread, type Answer } from '../live-records';
 
 type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
 
@@ -33,6 +34,12 @@ export function liveForUser() {
     isConfigured,
     follows: (key: string): boolean => untracked(followers).get(key)?.hasFailed === false,
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
+
+    /** What a source has brought into a cell. After a failure, what came before still counts. */
+    answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
+      if (!isConfigured || held.length > 0 || untracked(followers).get(key)?.hasAnswered) return held;
+      return error === null ? undefined : new Unread(error);
+    },
 
     /** Starts the source, unless it runs already. After a failure the next call starts it again. */
     follow<Answer extends readonly unknown[]>(

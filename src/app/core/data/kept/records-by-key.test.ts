@@ -3,6 +3,7 @@ import { beforeEach, expect, it } from 'vitest';
 
 import { caughtUp } from '../../connection/caught-up';
 import { CodedError } from '../../connection/failure.rules';
+import { Unread } from '../live-records';
 import type { FollowIds, Heard } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
 
@@ -71,4 +72,21 @@ it('keeps what is known when the connection is lost, and starts again after any 
   void places.load('first');
   await Promise.resolve();
   expect(queries).toHaveLength(2);
+});
+
+it('knows nothing of a key before its answer, whatever was put there', async () => {
+  places.upsert({ id: 'rui', division: 'first' });
+  expect(places.answerOf('first')).toBeUndefined();
+  void places.load('first');
+  await Promise.resolve();
+  const [, failed] = queries[0]!.heard;
+  failed(new CodedError('internal'));
+  places.upsert({ id: 'rui', division: 'first' });
+  places.replace(({ id }) => id === 'rui', [{ id: 'rui', division: 'first' }]);
+  expect(places.answerOf('first')).toBeInstanceOf(Unread);
+
+  void places.load('first');
+  await Promise.resolve();
+  queries[1]!.heard[0]([]);
+  expect(places.answerOf('first')).toEqual([]);
 });

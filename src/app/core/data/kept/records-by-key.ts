@@ -49,16 +49,20 @@ export class RecordsByKey<T extends { readonly id: string }> {
   /** Undefined until the first answer: only an empty list says that there are none. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
     const shelf = this.shelves().get(key);
-    return shelf?.unread ?? shelf?.records;
+    return shelf?.unread ?? (shelf?.source === 'firestore' ? shelf.records : undefined);
   };
   readonly isRead = (key: string): boolean => this.sourceOf(key) === 'firestore' && this.errorOf(key) === undefined;
   readonly has = (key: string): boolean => this.shelves().has(key);
   readonly keys = (): string[] => [...this.shelves().keys()];
 
-  /** A live answer stays: it has what this device stored, and what others have changed since. */
+  /**
+   * A live answer stays: it has what this device stored, and what others have changed since. What could not be read stays
+   * unread.
+   */
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
     const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
-    if (!isLive || areLiveQueriesBehind()) this.keep([[key, { records, source }]]);
+    if (isLive && !areLiveQueriesBehind()) return;
+    this.keep([[key, { ...untracked(this.shelves).get(key), records, source }]]);
   }
 
   upsert(record: T): void {
@@ -96,7 +100,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
     for (const key of new Set(records.map(this.keyOf))) {
       const shelf = shelves.get(key);
       const added = records.filter((record) => this.keyOf(record) === key);
-      shelves.set(key, { records: [...(shelf?.records ?? []), ...added], source: source ?? shelf?.source ?? 'mock' });
+      const all = [...(shelf?.records ?? []), ...added];
+      shelves.set(key, { ...shelf, records: all, source: source ?? shelf?.source ?? 'mock' });
     }
     this.shelves.set(shelves);
   }

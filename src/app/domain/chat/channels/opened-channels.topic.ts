@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
@@ -17,7 +17,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   const rows = new Map<string, ChatChannelMembership>();
   /** By league: the last channel of the pages that were read, or that there are no more. */
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
-  const loading = signal<ReadonlySet<string>>(new Set());
+  const loading = new Map<string, Promise<void>>();
 
   const told = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
 
@@ -73,19 +73,24 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   /** The next ones of a league's archive, the latest first. Only those who run the league may look through it. */
   async function loadArchivedChannels(leagueId: string): Promise<void> {
-    const before = archives.get(leagueId);
-    if (!session.isConfigured || !session.userId() || before?.isWhole || loading().has(leagueId)) return;
+    if (!session.userId() || !hasMoreArchivedChannels(leagueId)) return;
+    const page = loading.get(leagueId) ?? readArchivedPage(leagueId).finally(() => loading.delete(leagueId));
+    loading.set(leagueId, page);
+    await page;
+  }
+
+  async function readArchivedPage(leagueId: string): Promise<void> {
     const isCurrent = session.watch();
-    loading.update((leagues) => new Set(leagues).add(leagueId));
-    try {
-      const found = await reader.getArchivedChatChannels(leagueId, pageSize, before?.last);
-      const mine = await rowsIn(leagueId, found);
-      if (!isCurrent()) return;
-      archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
-      take(found, mine);
-    } finally {
-      loading.update((leagues) => new Set([...leagues].filter((id) => id !== leagueId)));
-    }
+    const found = await reader.getArchivedChatChannels(leagueId, pageSize, archives.get(leagueId)?.last);
+    const mine = await rowsIn(leagueId, found);
+    if (!isCurrent()) return;
+    archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
+    take(found, mine);
+  }
+
+  async function loadWholeArchive(leagueId: string): Promise<void> {
+    const isCurrent = session.watch();
+    while (session.userId() && isCurrent() && hasMoreArchivedChannels(leagueId)) await loadArchivedChannels(leagueId);
   }
 
   /**
@@ -105,6 +110,9 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     return found;
   }
 
+  const hasMoreArchivedChannels = (leagueId: string): boolean =>
+    session.isConfigured && !archives.get(leagueId)?.isWhole;
+
   function forget(): void {
     rows.clear();
     archives.clear();
@@ -115,8 +123,9 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     ensureChannel: (channelId: string): Promise<void> => ensureChannels([channelId]),
     ensureChannels,
     loadArchivedChannels,
+    loadWholeArchive,
     loadArchivedCustomChannels,
-    hasMoreArchivedChannels: (leagueId: string): boolean => session.isConfigured && !archives.get(leagueId)?.isWhole,
+    hasMoreArchivedChannels,
     keepIfArchived,
     forget,
   };

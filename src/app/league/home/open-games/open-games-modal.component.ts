@@ -1,8 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { LayerDirective } from '../../../shared/layers/layer.directive';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { writtenStartOf } from '../../../core/data/matches/friendly-match.record';
+import type { ActivitiesTopic } from '../activities.topic';
+import { LoadingPlaceComponent } from '../loading-place.component';
 import { friendlyTypeLabel, playerPreview } from '../home-cards.rules';
 import type { HomeWords } from '../home-cards.texts';
 import { openGamesPeriods, openGameTime } from './open-games.rules';
@@ -11,13 +14,14 @@ import type { OpenGamesTopic } from './open-games.topic';
 /** The matches that one can still join, by day. */
 @Component({
   selector: 'app-open-games-modal',
-  imports: [LayerDirective, PersonComponent],
+  imports: [LayerDirective, LoadFailedComponent, LoadingPlaceComponent, PersonComponent],
   templateUrl: './open-games-modal.component.html',
   styleUrl: './open-games-modal.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OpenGamesModalComponent {
   readonly games = input.required<OpenGamesTopic>();
+  readonly activities = input.required<ActivitiesTopic>();
   readonly words = input.required<HomeWords>();
   readonly now = input.required<Date>();
   readonly createWanted = output();

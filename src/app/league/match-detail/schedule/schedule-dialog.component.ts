@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchScheduleTopic } from './match-schedule.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -11,7 +12,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 /** Moves a match: by hand, or to a time that suits its players. */
 @Component({
   selector: 'app-schedule-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, SlotSuggestionComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, SlotSuggestionComponent],
   template: `
     @let texts = scene().uiText();
     @let words = scene().sentences();
@@ -112,6 +113,8 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
             } @empty {
               @if (suggestions().loading()) {
                 <li class="skeleton"></li>
+              } @else if (suggestions().whyUnknown(); as reason) {
+                <li><app-load-failed [reason]="reason" (retried)="suggestions().loadAvailability()" /></li>
               } @else {
                 <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
               }

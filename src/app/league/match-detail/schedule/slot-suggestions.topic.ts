@@ -1,5 +1,8 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { judgeFailure } from '../../../core/connection/failure.rules';
+import { failureText } from '../../../core/connection/failure-text';
+import { known, Unread, type Answer } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -19,6 +22,11 @@ import {
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
 
+/** What is closed to the user can't be respected. */
+function passOverClosed(failure: unknown): void {
+  if (judgeFailure(failure).kind !== 'rights') throw failure;
+}
+
 export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 
 /** Proposes when the four players are free and a court is, and puts a proposal into the editor. */
@@ -26,7 +34,8 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
   const readEngagements = injectClubEngagements();
-  const taken = signal<readonly MatchEngagement[]>([]);
+  /** Before this is known, every time would seem to suit everybody, and every court to be free. */
+  const taken = signal<Answer<readonly MatchEngagement[]>>(undefined);
   const loading = signal(false);
 
   /** The accounts of the players whom the division knows. */
@@ -39,7 +48,8 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
 
   const search = computed((): SlotSearch | undefined => {
     const [league, match, division] = [scene.selectedLeague(), scene.match(), scene.division()];
-    if (!league || !match || !division) return undefined;
+    const engagements = known(taken());
+    if (!league || !match || !division || !engagements) return undefined;
     const { scheduling } = league.structureSettings;
     const { date, courtName } = schedule.schedule();
     const preferences = [division.preferredDaysOfWeek, scheduling.preferredDaysOfWeek, [2, 4]];
@@ -47,7 +57,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       match,
       isUnwanted: schedule.request() !== undefined,
       otherMatches: matches.getMatchesForDivision(division.id).filter(({ id }) => id !== match.id),
-      taken: taken().filter((other) => other.match.id !== match.id),
+      taken: engagements.filter((other) => other.match.id !== match.id),
       courts: schedule.availableCourts(),
       preferredDays: preferences.find((days) => days.length > 0) ?? [],
       startTime: scheduling.defaultStartTime || '19:00',
@@ -61,12 +71,12 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
   });
 
   const requestedGroup = computed(() => {
-    const [known, request] = [search(), schedule.request()];
-    return known && request && requestedScheduleGroup(known, request.proposal, request);
+    const [asked, request] = [search(), schedule.request()];
+    return asked && request && requestedScheduleGroup(asked, request.proposal, request);
   });
   const groupedSuggestedScheduleOptions = computed((): readonly SuggestedScheduleGroup[] => {
-    const known = search();
-    return groupSuggestedScheduleOptions(known ? buildSuggestedScheduleOptions(known) : []);
+    const asked = search();
+    return groupSuggestedScheduleOptions(asked ? buildSuggestedScheduleOptions(asked) : []);
   });
 
   /** Stays on the chosen court when it is free. */
@@ -101,24 +111,32 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
 
   return {
     loading: loading.asReadonly(),
+    whyUnknown: computed(() => {
+      const answer = taken();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
     /** The day that somebody has asked for, whether or not the others agree. */
     requestedGroup,
     groupedSuggestedScheduleOptions,
     applySuggestedScheduleGroup,
-    /** Before this is known, every time would seem to suit everybody, and every court to be free. */
     async loadAvailability(): Promise<void> {
       const [league, match] = [scene.selectedLeague(), scene.match()];
       if (!league || !match) return;
       loading.set(true);
       const day = [localDate(), match.scheduledDate ?? ''].filter(Boolean).sort()[0]!;
-      const reads = [
-        readEngagements(league, { day, andLater: true }).then((found) => taken.set(found)),
-        ...playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId)),
-      ];
-      for (const read of await Promise.allSettled<unknown>(reads)) {
-        if (read.status === 'rejected') console.error('Failed to load what is free:', read.reason);
+      try {
+        const [found] = await Promise.all([
+          readEngagements(league, { day, andLater: true }),
+          ...playerIds().map((userId) =>
+            availability.refreshAvailability(league.id, match.seasonId, userId).catch(passOverClosed),
+          ),
+        ]);
+        taken.set(found);
+      } catch (error) {
+        taken.set(new Unread(failureText(error)));
+      } finally {
+        loading.set(false);
       }
-      loading.set(false);
     },
   };
 }

@@ -1,0 +1,36 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { openLongChannel } from '../../../domain/chat/long-channel.fixture';
+import { conversationTopic } from './conversation.topic';
+
+const patient = { timeout: 5000 };
+
+async function openSearch(count: number) {
+  const { channelId, open } = await openLongChannel(count);
+  open();
+  const texts = signal({ noSearchResult: 'Sem resultados' });
+  const search = TestBed.runInInjectionContext(() =>
+    conversationTopic({ texts } as never, { activeChannelId: signal(channelId) } as never),
+  );
+  search.openMessageSearch();
+  return search;
+}
+
+it('finds a message in older pages, the nearest one first', async () => {
+  const search = await openSearch(1000);
+  search.onMessageSearchInput('Olá 89');
+  await expect.poll(() => search.currentMessageSearchMatch()?.id, patient).toBe('message-899');
+  search.onMessageSearchInput('Olá 99');
+  expect(search.getMessageSearchResultsLabel()).toBe('1/10');
+});
+
+it('says how far it has looked, goes on when asked to, and calls nothing missing before the first message', async () => {
+  const search = await openSearch(500);
+  search.onMessageSearchInput('campo');
+  await expect.poll(() => search.searchedBackTo()?.id, patient).toBe('message-61');
+  await expect.poll(search.isSearchingBack).toBe(false);
+  search.searchFurtherBack();
+  await expect.poll(() => search.searchedBackTo(), patient).toBeUndefined();
+  expect(search.getMessageSearchResultsLabel()).toBe('Sem resultados');
+});

@@ -1,0 +1,24 @@
+import { allOf, known, Unread, type Answer } from './live-records';
+
+const failed = new Unread('Sem ligação.');
+
+it.each<[Answer<readonly string[]>[], Answer<readonly (readonly string[])[]>]>([
+  [[], []],
+  [
+    [[], ['ana']],
+    [[], ['ana']],
+  ],
+  [[['ana'], undefined], undefined],
+  [[undefined, failed], failed],
+])('joins the answers %j', (answers, expected) => {
+  expect(allOf(answers)).toEqual(expected);
+});
+
+it('lets nobody count what is not known', () => {
+  const count = (answer: Answer<readonly string[]>) => {
+    // @ts-expect-error An answer may be missing, or have failed.
+    const wrong = () => answer.length;
+    return [wrong, known(answer)?.length][1];
+  };
+  expect([undefined, failed, []].map(count)).toEqual([undefined, undefined, 0]);
+});
