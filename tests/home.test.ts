@@ -144,3 +144,15 @@ test('a button leads to what it names each time, also where the page behind it i
   await upcoming(bruno).getByRole('button', { name: 'Rui Lobo' }).first().click();
   await expect(own).toHaveAttribute('aria-pressed', 'true');
 });
+
+test('a player who was taken out of the open league reads it above their lessons', async ({ club, visitAs }) => {
+  const season = 'liga-de-verao-season-1';
+  const bruno = await visitAs('bruno', { path: '/app/home' });
+  await expect(upcoming(bruno)).toContainText('Treino');
+  const place = `divisionMembers/${season}-division-1-bruno`;
+  const out = { divisionId: `${season}-player-pool`, leagueStatus: 'inactive' };
+  await club.write(place, { ...(await club.document(place)), ...out });
+  await expect(upcoming(bruno)).toContainText('Já não jogas nesta liga');
+  await upcoming(bruno).getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(upcoming(bruno)).not.toContainText('Já não jogas nesta liga');
+});

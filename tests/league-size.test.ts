@@ -30,6 +30,7 @@ test('eleven players begin a league that was made for eighty', async ({ club, vi
   await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
   await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
   await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();
+  await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeHidden();
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   await expect(dialog).toContainText('A liga passa de 10 divisões de 8 para 1 divisão de 8.');
   await expect(dialog).toContainText('Rita Sol, Sara Sol e Tiago Sol ficam sem divisão e passam a suplentes.');
