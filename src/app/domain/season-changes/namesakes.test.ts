@@ -186,6 +186,8 @@ async function openPhone(who: string, known?: Injector) {
       await expect.poll(chats.result.isAdminTurn, { message: who }).toBe(true);
       chats.result.handleMatchQuickSubmitResult();
       await expect.poll(async () => (await stored(game)).status, { message: game }).toBe('final');
+      // Until then the buttons are disabled.
+      await expect.poll(chats.result.isSettling).toBe(false);
     },
     async askForDay(game: Game, date: string) {
       await open(game);
@@ -203,9 +205,10 @@ async function openPhone(who: string, known?: Injector) {
     },
     async setDay(game: Game) {
       await open(game);
-      await expect.poll(chats.schedule.isAdminTurn).toBe(true);
+      await expect.poll(chats.schedule.isScheduleRequestReadyForAdminValidation).toBe(true);
       chats.schedule.handleMatchQuickEditSchedule();
       await expect.poll(async () => (await stored(game)).rescheduleMeta?.status).toBe('scheduled');
+      await expect.poll(chats.schedule.isSettling).toBe(false);
       done();
     },
     /** Types "@joão", and picks one of those who are offered. */

@@ -68,7 +68,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   upsert(record: T): void {
     const key = this.keyOf(record);
     const [records, source] = untracked(() => [uniqueById([...this.of(key), record]), this.sourceOf(key)]);
-    this.keep([[key, { records, source }]]);
+    this.keep([[key, { ...untracked(this.shelves).get(key), records, source }]]);
   }
 
   /** `change` returns the same record where nothing changes. */
