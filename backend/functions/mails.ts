@@ -46,7 +46,7 @@ const ofLine = [
   { most: 60, minutes: 15 },
   { most: 200, minutes: day },
 ];
-/** Common mailboxes send 2,000 mails a day: half of them are left for invitations, whatever others ask for. */
+/** Common mailboxes send 2,000 mails a day: half of them are kept for invitations. */
 const ofAll = [{ most: 500 / 10, minutes: day }];
 
 /**

@@ -211,7 +211,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Admins are in every channel, players only in some; whoever is disabled, or loses the card, leaves them all.
+        // Admins are in every channel, players only in some; a disabled player, or one who loses the card, leaves them all.
         move(
           isParted(change) || versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
             ? moves.runClubs

@@ -72,12 +72,12 @@ export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): St
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 
-/** Whoever is disabled has no say in what the club shows of them. */
+/** A disabled player no longer changes what the club shows of them. */
 const isDisabled = ({ accountStatus }: Fields): boolean => accountStatus === 'disabled' || accountStatus === 'inactive';
 
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
-/** Whoever writes the id of another club's card into a place learns nothing of that person. */
+/** The id of another club's card in a place must not tell who that person is. */
 function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
   const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
   return card && clubOf(draft, place) === card.fields['clubId'] ? card : undefined;
@@ -102,7 +102,7 @@ function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefi
   return card.id;
 }
 
-/** Lays over somebody's own cards, and over places from before there were cards, what they have changed of their names. */
+/** Copies a changed name to the account's own cards, and to places from before there were cards. */
 function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly StoredDocument[]): void {
   const { before, after } = change;
   if (!before || !after || !touches(change, 'name', 'nickname')) return;

@@ -26,7 +26,7 @@ export const clubInvites = {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
     const typed = normalizeEmail(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
-      // Whoever signs up by a code asks twice: once with the address.
+      // A sign-up by a code asks twice: once with the address.
       if (isTooMuch(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
         throw refuse('resource-exhausted', 'tooManyCodes');
       }

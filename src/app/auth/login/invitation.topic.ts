@@ -172,7 +172,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Asked before there is an account: whoever signs up would otherwise confirm an address in vain. */
+  /** Asked before there is an account, so that no address is confirmed in vain. */
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;

@@ -56,7 +56,7 @@ export function finalizedTrackingTopic({ listedMatches, language, selectedLeague
   };
   const hasFinalizedMatchChatChannel = (item: MatchReviewItem): boolean =>
     chat.getChannelById(getFinalizedMatchChatChannelId(item)) !== undefined;
-  /** Channels of finished matches are archived, and read when somebody asks for them. */
+  /** Channels of finished matches are archived, and read on demand. */
   const hasChat = liveAnswer<boolean>(() => {
     const item = selectedFinalizedMatchTrackingDetail();
     if (!item) return undefined;

@@ -141,7 +141,7 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
     () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
   );
 
-  /** Others come in while somebody looks on: a tap right after that may have been meant for another row. */
+  /** Rows have just moved: a tap may have been meant for another one. */
   const areRowsMoving = signal(false);
   const rows = computed(() => (hasPeople() ? rowsOf(data()) : undefined));
   let shown: readonly unknown[] = [];
