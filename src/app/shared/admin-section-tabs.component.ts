@@ -17,6 +17,8 @@ export interface AdminSectionTab {
   readonly disabled?: boolean;
   /** Its count is of what waits for somebody. */
   readonly waiting?: boolean;
+  /** Its count comes later than the tab: no tab moves then. */
+  readonly keepsPlace?: boolean;
   /** Its count says something also where there is none. */
   readonly counted?: boolean;
 }
@@ -39,8 +41,13 @@ export interface AdminSectionTab {
         >
           {{ tab.label | phrase }}
           @let count = getTabCount(tab);
-          @if (count !== undefined) {
-            <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>
+          @if (count !== undefined || tab.keepsPlace) {
+            <span
+              class="numbers"
+              [class]="tab.waiting ? 'count-badge' : 'count'"
+              [style.visibility]="count === undefined ? 'hidden' : null"
+              >{{ count ?? 0 }}</span
+            >
           }
         </button>
       }
@@ -98,7 +105,7 @@ export interface AdminSectionTab {
     .count-badge {
       flex: none;
       box-sizing: border-box;
-      min-width: 1.5em;
+      min-width: 2em;
       height: 1.5em;
       padding: 0 0.4em;
       border-radius: var(--corner-round);
@@ -139,7 +146,9 @@ export interface AdminSectionTab {
 
       button,
       .filter button {
-        flex: 1 0 auto;
+        /* As wide as the others, so that a count that comes later moves none of them. */
+        flex: 1 0 0;
+        min-width: max-content;
         justify-content: center;
         padding: 0 var(--space-3);
         font-size: var(--text-small);

@@ -71,11 +71,12 @@ export class AdminTrainingSectionComponent {
     const counted = (list: 'coaches' | 'groups') => ({
       count: countOf(list) ?? 0,
       counted: countOf(list) !== undefined,
+      keepsPlace: true,
     });
     return [
       { id: 'coaches', label: 'Treinadores', ...counted('coaches') },
       { id: 'groups', label: 'Turmas', ...counted('groups') },
-      { id: 'requests', label: 'Pedidos', count: countOf('requests') ?? 0, waiting: true },
+      { id: 'requests', label: 'Pedidos', count: countOf('requests') ?? 0, waiting: true, keepsPlace: true },
     ];
   });
 

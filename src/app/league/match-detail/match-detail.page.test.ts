@@ -414,9 +414,9 @@ describe('the match page', () => {
     await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('Ainda não mudaste nada');
     expect(backend.change).not.toHaveBeenCalled();
 
-    const [first] = dialog.querySelectorAll('app-slot-suggestion');
-    expect(first?.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
-    await press(first!, 'Aplicar');
+    const first = () => dialog.querySelector('app-slot-suggestion');
+    await expect.poll(() => first()?.textContent ?? '').toContain('sexta, 15/05 · 20:00 - 21:30');
+    await press(first()!, 'Aplicar');
     await press(dialog, 'Guardar alterações');
     await expect.poll(() => stored()?.scheduledDate).toBe('2026-05-15');
   });
