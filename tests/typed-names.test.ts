@@ -71,6 +71,7 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
       const tabs = olga.locator('app-admin-section-tabs').first().getByRole('tab');
       for (const tab of [...(await tabs.all()), undefined]) {
         await tab?.click();
+        if (tab) await expect(tab).toHaveAttribute('aria-selected', 'true');
         await readPage();
         for (const opener of openers) {
           const button = olga.locator(opener).first();
