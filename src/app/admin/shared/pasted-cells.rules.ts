@@ -10,7 +10,7 @@ export const columns = 5;
 /** Messengers write when and by whom each message was sent before its text. */
 const messageMark =
   /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
-/** "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name whoever wrote them, and nobody else. */
+/** Messages such as "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name only their sender. */
 const ownWords = new Set(
   (
     'eu tambem jogo vou quero alinho sim claro bora conta contem comigo estou dentro presente ca e ok ' +
@@ -42,7 +42,7 @@ export function pastedCells(line: string): string[] {
   return [withoutMarks(name), ...about];
 }
 
-/** Nothing, or the number of a place that nobody has taken yet. */
+/** An empty line, or only the number of a free place. */
 export const isEmptyLine = (line: string): boolean => /^[^\p{L}\d@]*\d{0,3}[^\p{L}\d@]*$/u.test(line);
 
 /** What a line above them says of players who say neither where they play nor whether. */
@@ -51,7 +51,7 @@ export interface PastedHeading {
   readonly division?: string;
 }
 
-/** "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and "Total: 14" are nobody. */
+/** Headings such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and "Total: 14" are not players. */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');
@@ -97,7 +97,7 @@ function cellsOf(typed: string): string[] {
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
 const keptComma = '\u0000';
 
-/** Also one that is broken: else it would be somebody's nickname. */
+/** Also matches an incomplete address, which would be taken for a nickname. */
 const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
 
 /** "Ben Hill <ben@ria.test>", as mail programs write it. */

@@ -14,6 +14,3 @@ export const allStored = async (): Promise<void> => void (await Promise.allSettl
 
 /** Some of it waits for a connection, as long as that takes: for whoever can't. */
 export const storedWithin = (milliseconds: number): Promise<void> => Promise.race([allStored(), pause(milliseconds)]);
-
-/** Of a change that was made just before the same things are read anew. */
-export const longestChange = 8000;

@@ -122,7 +122,7 @@ export function mayPerformAction(action: string, rights: AdminRights): boolean {
   return normalizeLeagueAdminActionPermissions(rights.actions, rights.sections)[action];
 }
 
-/** What somebody may do with matches in which others play. */
+/** What a user may do with the matches of other players. */
 export interface MatchRights {
   /** Validates and rejects results. */
   readonly decidesResults: boolean;
@@ -132,7 +132,7 @@ export interface MatchRights {
   readonly choosesPlayers: boolean;
 }
 
-/** In the overview stands the queue of results, so whoever may open that decides them as well. */
+/** The overview contains the queue of results, so the right to open it includes deciding them. */
 export function matchRightsOf(rights: AdminRights): MatchRights {
   const { role, sections } = rights;
   const mayOpen = (...keys: readonly SectionPermissionKey[]) =>
@@ -144,7 +144,7 @@ export function matchRightsOf(rights: AdminRights): MatchRights {
   };
 }
 
-/** What somebody may do in conversations besides speaking. */
+/** What a user may do in conversations besides writing. */
 export interface ChatRights {
   /** Removes what others have said. */
   readonly moderates: boolean;

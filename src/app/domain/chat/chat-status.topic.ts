@@ -40,7 +40,7 @@ export function chatStatusTopic() {
   const getReasonForLeague = (key: string): string | null =>
     errors.get(key) ?? Object.values(liveErrors.get(key) ?? {}).find((error) => error) ?? null;
 
-  /** Why nobody can say which channels there are. */
+  /** Why the list of channels is not known. */
   function whyUnlisted(key: string): string | undefined {
     const failed = liveErrors.get(key);
     return failed?.memberships ?? failed?.channels;

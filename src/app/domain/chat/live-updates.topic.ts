@@ -20,7 +20,7 @@ import type { ReadStatesTopic } from './read-states.topic';
 const defaultConsumer = 'chat-page';
 /** Holds a live chat until its first answer. */
 const refresh = 'refresh';
-/** Of the steps of matches, and of the messages that call somebody. */
+/** How many match steps and mentions are followed. */
 const notificationWindow = 60;
 /** More than these leave at once only when a season ends. */
 const fewChannels = 10;
@@ -161,7 +161,7 @@ export function liveUpdatesTopic(
     };
   }
 
-  /** What happens in the channels, whether or not somebody opens them. */
+  /** Follows match steps and mentions, also in channels that are not open. */
   function followNews(context: LiveContext, rows: readonly ChatChannelMembership[]): Unsubscribe {
     const { key, leagueId } = context;
     const channelIds = rows.map((row) => row.channelId);
@@ -227,7 +227,7 @@ export function liveUpdatesTopic(
     pruneUnauthorizedChatState();
   }
 
-  /** Ends when the live chat has answered, and fails as it does. What it told stays when nobody else holds it. */
+  /** Waits for the first answer of the live chat, and fails with it. The answer stays after the last consumer has left. */
   async function answerOf(key: string, start: (consumer: string) => void): Promise<void> {
     if (!isLive(key)) start(refresh);
     const awaited = contexts.get(key)?.awaited;

@@ -48,7 +48,7 @@ export function publicationChoiceTopic(leagueId: Signal<string>) {
 
   return {
     options,
-    /** Why nobody can say which channels there are. */
+    /** Why the list of channels is not known. */
     failure: computed(() => (options() ? null : chat.getErrorForLeague(leagueId()))),
     chosen: chosen.asReadonly(),
     /** Each publication chooses anew. Answers false when it is certain that no channel takes it. */

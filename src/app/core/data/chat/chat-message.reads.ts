@@ -26,7 +26,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     count = Infinity,
   ): Unsubscribe {
     const kept = messagesIn(keptConversations.read(channelId, numbering) ?? []);
-    // A channel that was made anew still had the old messages when they were kept: they were being cleared away.
+    // A recreated channel still had old messages when the page was kept: the server removes them later.
     const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
     if (kept.length > 0 && !isOfEarlierChannel) found(kept);
     const { queries } = latestMessages(channelId, limit);

@@ -33,7 +33,7 @@ const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
 export function injectReadableChannels(session: ChatSessionTopic) {
   const reader = inject(FirebaseReadService);
 
-  /** Rights change at once; the channels are followed anew only when others may be read. */
+  /** Reports changed rights at once. Restarts the query for channels only when the readable ones change. */
   const byRows =
     (listenToRows: LiveSource<ChatChannelMembership[]>, leagueId = ''): ReadableChannelsSource =>
     (told, failed) => {
@@ -90,7 +90,7 @@ export function injectReadableChannels(session: ChatSessionTopic) {
         (found) => told({ rows: buildAdminMemberships(session.userId(), leagueId, found), found }),
         (error) => {
           if (isConnectionLost(error)) failed(failureText(error));
-          // Whoever is no admin any more has rows of their own.
+          // A former admin has the access rows of a member.
           else stop = ofMember(leagueId)(told, failed);
         },
       );

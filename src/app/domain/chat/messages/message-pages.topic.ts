@@ -65,7 +65,7 @@ export function messagePagesTopic(
   function followEarlier(channelId: string): void {
     const live = livePages.get(channelId);
     if (!live || live.stopEarlier || store.getMessagesForChannelId(channelId).length <= pageSize) return;
-    // Whatever goes wrong, the latest page tells.
+    // The query for the latest page reports failures.
     const failed = () => undefined;
     live.stopEarlier = reader.listenChangedMessagesForChannel(channelId, pageSize, store.mergeMessages, failed);
   }
