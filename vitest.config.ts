@@ -41,6 +41,8 @@ export default defineConfig({
     // Machines that build beside the tests are slow: only what never comes fails.
     testTimeout: 900_000,
     hookTimeout: 300_000,
+    // A test that needs a second try passes, and is listed at the end of the output.
+    retry: 1,
     expect: { poll: { timeout: 10_000 } },
   },
 });

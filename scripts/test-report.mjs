@@ -8,18 +8,21 @@ export function readReport(file) {
   return report.testResults ? ofVitest(report) : ofRoads(report);
 }
 
-function ofVitest({ numPassedTests, testResults }) {
-  const failed = testResults.flatMap(({ name, status, message, assertionResults }) => {
-    const found = assertionResults.filter((test) => test.status === 'failed');
-    const nameOfFile = relative(process.cwd(), name);
-    // A file that could not even be loaded has no tests.
-    if (status === 'failed' && found.length === 0) return [{ name: nameOfFile, why: firstLine(message) }];
-    return found.map(({ fullName, failureMessages }) => ({
-      name: `${nameOfFile} › ${fullName}`,
-      why: firstLine(failureMessages[0]),
-    }));
-  });
-  return { passed: numPassedTests, late: [], failed };
+function ofVitest({ testResults }) {
+  const found = { passed: 0, late: [], failed: [] };
+  for (const { name, status, message, assertionResults } of testResults) {
+    const file = relative(process.cwd(), name);
+    for (const test of assertionResults) {
+      const why = firstLine(test.failureMessages[0]);
+      if (test.status === 'failed') found.failed.push({ name: `${file} › ${test.fullName}`, why });
+      else if (why) found.late.push({ name: `${file} › ${test.fullName}`, why });
+      else if (test.status === 'passed') found.passed += 1;
+    }
+    const hasFailedTest = assertionResults.some((test) => test.status === 'failed');
+    // A file that could not be loaded has no tests.
+    if (status === 'failed' && !hasFailedTest) found.failed.push({ name: file, why: firstLine(message) });
+  }
+  return found;
 }
 
 function ofRoads({ stats, suites, errors }) {

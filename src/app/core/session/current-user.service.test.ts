@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { beginSignUp, unfinishedSignUp } from './unfinished-sign-up';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
+import { DocumentStore } from '../data/document-store';
 import { AppLanguageService } from '../language/app-language.service';
 import { CurrentUserService } from './current-user.service';
 import { FirebaseAuthService } from './firebase-auth.service';
@@ -129,8 +130,14 @@ describe('current user', () => {
 
   it('drops an answer about someone who has left', async () => {
     const gil = await signUp('gil');
+    const store = TestBed.inject(DocumentStore);
+    const read = store.read.bind(store);
+    let goOn: () => void;
+    const signedIn = new Promise<void>((resolve) => (goOn = resolve));
+    vi.spyOn(store, 'read').mockImplementationOnce((path) => signedIn.then(() => read(path)));
     const late = bootstrap().bootstrapFromFirebaseUser(gil);
     const helena = await signUp('helena');
+    goOn!();
     await expect(late).rejects.toThrow('auth/user-mismatch');
     expect(users().currentUser()).toBeNull();
 

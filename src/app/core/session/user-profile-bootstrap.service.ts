@@ -40,20 +40,11 @@ export class UserProfileBootstrapService {
       const { inviteRefusals } = await import('../joining/invite-refusals.texts');
       throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
     }
-    // Whoever signed in or out during the read must not find this user in place, and may not read the profile either.
-    const isStillHere = () => this.auth.getCurrentFirebaseUser()?.uid === user.uid;
-    const stored = await this.store.read(userPath(user.uid)).catch((error: unknown) => {
-      if (isStillHere()) throw error;
-    });
-    if (!isStillHere()) throw new Error('auth/user-mismatch');
-    // An account that was in use before the sign-up keeps what it has.
-    const typed = stored && user.emailVerified ? undefined : unfinishedSignUp(email)?.profile;
-    const options = typed ? { emailVerificationRequired: true, ...typed, ...given } : given;
-    const profile = stored
-      ? await this.continueProfile(user, email, stored.fields, options)
-      : await this.createProfile(user, options);
-    finishSignUp(email, 'profile');
-    return profile;
+    try {
+      return await this.readOrCreate(user, email, given);
+    } catch (error) {
+      throw this.isSignedIn(user) ? error : userLeft();
+    }
   }
 
   async markEmailVerified(uid: string): Promise<void> {
@@ -64,6 +55,24 @@ export class UserProfileBootstrapService {
 
   mapUserProfile(uid: string, email: string, stored: StoredFields): UserProfile {
     return mapUserProfile(uid, email, stored, nowText());
+  }
+
+  private isSignedIn(user: User): boolean {
+    return this.auth.getCurrentFirebaseUser()?.uid === user.uid;
+  }
+
+  private async readOrCreate(user: User, email: string, given: ProfileBootstrapOptions): Promise<UserProfile> {
+    const stored = await this.store.read(userPath(user.uid));
+    // The account can change during the read: its profile must not become the current user.
+    if (!this.isSignedIn(user)) throw userLeft();
+    // An account that was in use before the sign-up keeps what it has.
+    const typed = stored && user.emailVerified ? undefined : unfinishedSignUp(email)?.profile;
+    const options = typed ? { emailVerificationRequired: true, ...typed, ...given } : given;
+    const profile = stored
+      ? await this.continueProfile(user, email, stored.fields, options)
+      : await this.createProfile(user, options);
+    finishSignUp(email, 'profile');
+    return profile;
   }
 
   private async continueProfile(
@@ -130,3 +139,5 @@ export class UserProfileBootstrapService {
     await (await this.data()).upsertUserProfile(changed);
   }
 }
+
+const userLeft = () => new Error('auth/user-mismatch');
