@@ -139,7 +139,11 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await openSection(teresa, 'Jogadores & Divisões');
     await teresa.getByRole('tab', { name: 'Contas & Convites' }).click();
     const invited = ['Ana Reis', 'Ben Hill', 'Diego Ruiz', 'Eva Couto'];
-    for (const name of invited) await teresa.getByLabel(`Selecionar ${name} para convite`).check();
+    // The list ignores taps for a moment while rows move, and the owner's own row has just changed.
+    for (const name of invited) {
+      const choice = teresa.getByLabel(`Selecionar ${name} para convite`);
+      await expect(() => choice.check({ timeout: 5000 })).toPass();
+    }
     await teresa.getByRole('button', { name: 'Gerar convites selecionados (4)' }).click();
     await expect(toast(teresa)).toContainText('4 convites processados · 4 criados · 0 reutilizados.');
     const row = (name: string) => teresa.locator('app-accounts-tab li', { hasText: name });

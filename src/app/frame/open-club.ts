@@ -10,6 +10,7 @@ import { followRights } from '../core/rights/live-rights';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { SupportSessionService } from '../core/session/support-session.service';
+import { followContext } from '../core/start/live-context';
 import { injectLeagueLists } from '../core/start/league-lists';
 import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import type { PlayerTopic } from '../shared/player/player.topic';
@@ -33,6 +34,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
     loadPage('/app/home');
   }
   followRights(player.isLeagueOnItsWay, leave);
+  followContext(player.isLeagueOnItsWay);
 
   const placements = liveRecords<readonly ClubPlayerLeagueMembership[]>(() => {
     const id = support.active() || player.isLeagueOnItsWay() ? undefined : player.currentUser()?.id;

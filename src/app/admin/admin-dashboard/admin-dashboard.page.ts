@@ -19,6 +19,8 @@ import { initialsOf } from '../../core/names/initials';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectClubEntry } from '../../core/selection/club-entry';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { pickActiveOrFirstLeague } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
@@ -93,7 +95,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly userId = computed(() => this.currentUser()?.id);
   private readonly content = viewChild(IonContent);
   // By its name in the template: the class itself stays behind until its section opens.
-  private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'openSetupWizard'>>('setup');
+  private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'isWizardOpen' | 'openSetupWizard'>>('setup');
   private readonly wizardWanted = signal(false);
 
   readonly adminTexts = computed(() => adminDashboardTexts[this.language()]);
@@ -207,6 +209,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     // Whatever was chosen on this device before: the dashboard is light.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.enterAskedClub();
+    this.openFirstLeague();
     effect(() => {
       this.sections.selectedSection();
       untracked(() => this.work.countAnew());
@@ -235,6 +238,16 @@ export class AdminDashboardPage implements AdminDashboardContext {
       const id = this.clubId();
       const isKnown = availableClubs().some((club) => club.id === id);
       if (id && isKnown && id !== entered && untracked(() => enterClub(id))) entered = id;
+    });
+  }
+
+  /** Opens the first league that another admin has created, but not below an open wizard. */
+  private openFirstLeague(): void {
+    const leagues = inject(LeagueContextService);
+    effect(() => {
+      if (this.selectedLeague() || this.wizardWanted() || this.setup()?.isWizardOpen()) return;
+      const first = pickActiveOrFirstLeague(this.availableLeagues());
+      if (first) untracked(() => leagues.selectLeague(first));
     });
   }
 

@@ -1,8 +1,6 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
-import { followDocument } from '../../core/data/follow-document';
-import { mapLeague, type League } from '../../core/data/leagues/league.record';
-import { leaguePath } from '../../core/data/leagues/league.writes';
+import type { League } from '../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
@@ -12,6 +10,7 @@ import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { followContext } from '../../core/start/live-context';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -89,16 +88,8 @@ export function openLeagueTopic() {
     void rosterNews.askForThoseLeft(untracked(activeSeasonMatches));
   }
 
-  // Somebody may be storing it at this moment, or complete it on another device.
+  followContext();
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
-  followDocument(
-    () => (isConfigured && isUnfinished() ? leaguePath(selectedLeague()?.id ?? '') : ''),
-    (stored) => {
-      const league = untracked(selectedLeague);
-      if (stored && league) leagues.updateLeague(mapLeague(league.id, stored));
-    },
-    'Failed to follow an unfinished league:',
-  );
 
   // Where the club gives no role, the highest one in any of its leagues holds.
   const membershipKey = computed(() => {

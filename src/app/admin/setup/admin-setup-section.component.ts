@@ -48,6 +48,7 @@ export class AdminSetupSectionComponent {
   protected readonly rows = leagueRowsTopic((section) => this.sectionRequested.emit(section));
   protected readonly wizard = wizardTopic(this.rows.availableLeagues);
   readonly openSetupWizard = this.wizard.openSetupWizard;
+  readonly isWizardOpen = this.wizard.setupWizardOpen;
 
   protected readonly details = leagueDetailsTopic(this.rows);
   protected readonly closing = seasonCloseTopic(this.rows);

@@ -5,7 +5,6 @@ import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
-import { showsLastVisit } from '../../core/start/last-visit';
 import { localDate } from '../../core/tools/calendar.rules';
 import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
 import {
@@ -156,12 +155,13 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     return hasDeferredStructureChanges() || (before !== undefined && !haveSameTables(draft(), before));
   });
 
-  // Whoever has begun to edit what the device remembered goes on, and hears of other rules when they save.
-  if (untracked(showsLastVisit)) {
-    effect(() => {
-      if (!showsLastVisit() && !untracked(hasStructureChanges)) readings.update((count) => count + 1);
-    });
-  }
+  // Rules from another device replace those shown. A form with changes keeps them, and its save asks about the others.
+  effect(() => {
+    const [stored, shown] = [load(), untracked(loaded)];
+    if (!stored || !shown) return;
+    const isShown = stored.plannedAt === shown.plannedAt && areSame(stored.settings, shown.settings);
+    if (!isShown && !untracked(hasStructureChanges)) readings.update((count) => count + 1);
+  });
 
   return {
     currentStructureSettings: draft.asReadonly(),

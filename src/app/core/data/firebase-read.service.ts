@@ -28,6 +28,7 @@ export class FirebaseReadService {
   private readonly clubs = clubReads(this.reader);
   readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
   readonly getClubAccountById = this.clubs.getClubAccountById;
+  readonly followClubAccount = this.clubs.followClubAccount;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
   readonly getClubPeople = this.clubs.getClubPeople;
   readonly followClubPeople = this.clubs.followClubPeople;
@@ -66,6 +67,8 @@ export class FirebaseReadService {
   private readonly leagues = leagueReads(this.reader, this.clubs);
   readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
+  readonly followLeaguesForClub = this.leagues.followLeaguesForClub;
+  readonly followLeague = this.leagues.followLeague;
   readonly getLeagueById = this.leagues.getLeagueById;
   readonly listenLeaguePlacements = this.leagues.listenLeaguePlacements;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;

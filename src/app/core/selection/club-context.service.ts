@@ -3,7 +3,7 @@ import { Injectable, signal } from '@angular/core';
 import type { League } from '../data/leagues/league.record';
 import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
 import { getLeagueClubId, isSelectableClub } from './league-club.rules';
-import { uniqueById } from '../tools/lists';
+import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
 import { dictionaryOrder } from '../language/text-order';
 
@@ -15,8 +15,8 @@ export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'cur
 /** The clubs that the user may open, and the one that is open. A restart opens it again. */
 @Injectable({ providedIn: 'root' })
 export class ClubContextService {
-  private readonly available = signal<readonly ContextClub[]>([]);
-  private readonly selected = signal<ContextClub | null>(null);
+  private readonly available = signal<readonly ContextClub[]>([], { equal: sameContent });
+  private readonly selected = signal<ContextClub | null>(null, { equal: sameContent });
 
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
@@ -49,7 +49,7 @@ export class ClubContextService {
 
   updateClub(club: ContextClub): void {
     this.list([...this.available(), club]);
-    if (this.selected()?.id === club.id) this.select(club);
+    if (this.selected()?.id === club.id) this.selected.set(club);
   }
 
   /** Answers whether the league's club is open afterwards. */

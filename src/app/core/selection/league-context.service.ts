@@ -3,9 +3,10 @@ import { inject, Injectable, signal } from '@angular/core';
 import { normalizeLeague, type League } from '../data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
-import { pickActiveOrFirstLeague } from './league-club.rules';
-import { uniqueById } from '../tools/lists';
+import { leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
+import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
+import { byField } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-league-id';
 
@@ -16,8 +17,12 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
   private readonly firebaseConfigured = inject(FirebaseAuthService).isConfigured();
-  private readonly available = signal<readonly League[]>(this.firebaseConfigured ? [] : demoLeagues);
-  private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
+  private readonly available = signal<readonly League[]>(this.firebaseConfigured ? [] : demoLeagues, {
+    equal: sameContent,
+  });
+  private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
+    equal: sameContent,
+  });
 
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
@@ -59,7 +64,17 @@ export class LeagueContextService {
     const updated = normalizeLeague(league);
     this.available.update((leagues) => uniqueById([...leagues, updated]));
     const selected = this.selected();
-    if (!selected || selected.id === updated.id) this.select(updated);
+    if (!selected) this.select(updated);
+    else if (selected.id === updated.id) this.selected.set(updated);
+  }
+
+  /** Replaces the leagues of one club. The selected league stays listed until the user leaves it. */
+  setLeaguesOfClub(clubId: string, leagues: readonly League[]): void {
+    const selected = this.selected();
+    const others = this.available().filter(
+      (league) => league.id === selected?.id || !leagueBelongsToClub(league, clubId),
+    );
+    this.list(uniqueById([...others, ...leagues]).sort(byField('name')));
   }
 
   removeLeague(leagueId: string): void {

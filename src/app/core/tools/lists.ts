@@ -6,6 +6,9 @@ export const uniqueById = <T extends { readonly id: string }>(items: readonly T[
 export const sameItems = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((item, place) => item === b[place]);
 
+/** Whether two values hold the same at any depth. */
+export const sameContent = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
+
 /** Whether a newer copy of a record says the same; lists in it are compared by their items. */
 export function sameFields<T extends object>(a: T, b: T): boolean {
   const names = Object.keys(a) as (keyof T)[];

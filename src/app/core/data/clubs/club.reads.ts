@@ -29,6 +29,7 @@ export function clubReads(reader: RecordReader) {
 
   return {
     getClubAccountById,
+    followClubAccount: (clubId: string) => reader.followOne(clubAccounts, clubId, mapClubAccount),
     getUserClubAccess,
 
     async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {

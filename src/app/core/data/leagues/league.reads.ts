@@ -4,7 +4,7 @@ import { collectionNames } from '../collections';
 import { mapLeagueMember, mapLeagueMemberAccess, type LeagueMember } from '../competition/league-member.record';
 import type { UserClubAccess } from '../clubs/club-account.record';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
-import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
+import { distinctIds, forId, matching, type RecordReader, type RecordView } from '../record-reader';
 import { judgeFailure } from '../../connection/failure.rules';
 import { expectRefusals } from '../../connection/late-rows';
 import { mapLeague, type League } from './league.record';
@@ -16,16 +16,17 @@ export function leagueReads(
   clubs: { readonly getUserClubAccess: (userId: string) => Promise<UserClubAccess[]> },
 ) {
   /** Older leagues name their club in another field. */
-  const getLeaguesForClub = forId(async (clubId) => {
-    const found = await Promise.all([
-      reader.all(matching(leagues, { clubAccountId: clubId }), mapLeague),
-      reader.all(matching(leagues, { clubId }), mapLeague),
-    ]);
-    return uniqueById(found.flat()).sort(byField('name'));
+  const ofClub = (clubId: string): RecordView<League> => ({
+    queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
+    map: mapLeague,
+    shape: (found) => uniqueById(found).sort(byField('name')),
   });
+  const getLeaguesForClub = forId(reader.once(ofClub));
 
   return {
     getLeaguesForClub,
+    followLeaguesForClub: (clubId: string) => reader.followAll(ofClub(clubId)),
+    followLeague: (leagueId: string) => reader.followOne(leagues, leagueId, mapLeague),
 
     getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
 
