@@ -1,4 +1,4 @@
-/** Remembers how often something was tried for a key within a span of time. */
+/** Counts the attempts for a key within a time span. */
 export class Attempts {
   private readonly times = new Map<string, number[]>();
 
