@@ -15,49 +15,46 @@ import { clearAway, refreshNear, writeRows } from './clear-away';
 
 const address = inject('hostedDatabase');
 
-it.skipIf(!address)(
-  'resumes after an interruption, and keeps documents that were written after the removal',
-  async () => {
-    await answering(address);
-    process.env['FIRESTORE_EMULATOR_HOST'] = address;
-    const database = getFirestore(initializeApp({ projectId: 'demo-clearing' }));
-    const write = (ids: readonly number[], channelId: string, text = '') => {
-      const batch = database.batch();
-      for (const id of ids) batch.set(database.doc(`messages/${channelId}-${id}`), { channelId, text });
-      return batch.commit();
-    };
-    const numbers = Array.from({ length: 450 }, (_, index) => index);
-    await write(numbers, 'old');
-    await write(numbers.slice(0, 3), 'other');
-    const removal = database.doc('removals/league');
-    // Too many for one document.
-    const others = Array.from({ length: 900 }, (_, index) => `${'nobody'.repeat(200)}-${index}`);
-    const documents = [{ collection: 'messages', field: 'channelId', values: [...others, 'old'] }];
-    const draft = new Draft(new Documents());
-    removeLater(draft, 'league', { documents, folders: [{ folder: 'league' }] });
-    const parts = database.batch();
-    for (const { path, after } of draft.changes()) parts.set(database.doc(path), after!.fields);
-    await parts.commit();
-    await write([7, 1000], 'old', 'new');
+it.skipIf(!address)('resumes after an interruption, and keeps newer documents', async () => {
+  await answering(address);
+  process.env['FIRESTORE_EMULATOR_HOST'] = address;
+  const database = getFirestore(initializeApp({ projectId: 'demo-clearing' }));
+  const write = (ids: readonly number[], channelId: string, text = '') => {
+    const batch = database.batch();
+    for (const id of ids) batch.set(database.doc(`messages/${channelId}-${id}`), { channelId, text });
+    return batch.commit();
+  };
+  const numbers = Array.from({ length: 450 }, (_, index) => index);
+  await write(numbers, 'old');
+  await write(numbers.slice(0, 3), 'other');
+  const removal = database.doc('removals/league');
+  // Too many for one document.
+  const others = Array.from({ length: 900 }, (_, index) => `${'nobody'.repeat(200)}-${index}`);
+  const documents = [{ collection: 'messages', field: 'channelId', values: [...others, 'old'] }];
+  const draft = new Draft(new Documents());
+  removeLater(draft, 'league', { documents, folders: [{ folder: 'league' }] });
+  const parts = database.batch();
+  for (const { path, after } of draft.changes()) parts.set(database.doc(path), after!.fields);
+  await parts.commit();
+  await write([7, 1000], 'old', 'new');
 
-    const folders: string[] = [];
-    const emptyFolder = async ({ folder }: { folder: string }) => void folders.push(folder);
-    const left = async () => (await database.collection('messages').get()).docs.map(({ id }) => id);
-    const serve = () => Promise.reject(new Error('Unexpected call of serve.'));
-    let pieces = 0;
-    const stopped = await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => ++pieces > 31 });
-    expect([stopped, folders]).toEqual([false, []]);
-    expect((await left()).length).toBeGreaterThan(5);
+  const folders: string[] = [];
+  const emptyFolder = async ({ folder }: { folder: string }) => void folders.push(folder);
+  const left = async () => (await database.collection('messages').get()).docs.map(({ id }) => id);
+  const serve = () => Promise.reject(new Error('Unexpected call of serve.'));
+  let pieces = 0;
+  const stopped = await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => ++pieces > 31 });
+  expect([stopped, folders]).toEqual([false, []]);
+  expect((await left()).length).toBeGreaterThan(5);
 
-    const heard = await removal.get();
-    expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
-    // The event is delivered twice.
-    expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
-    expect(await left()).toEqual(['old-1000', 'old-7', 'other-0', 'other-1', 'other-2']);
-    expect([folders, (await removal.get()).exists]).toEqual([['league'], false]);
-    expect((await removal.collection('rest').get()).size).toBe(0);
-  },
-);
+  const heard = await removal.get();
+  expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
+  // The event is delivered twice.
+  expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
+  expect(await left()).toEqual(['old-1000', 'old-7', 'other-0', 'other-1', 'other-2']);
+  expect([folders, (await removal.get()).exists]).toEqual([['league'], false]);
+  expect((await removal.collection('rest').get()).size).toBe(0);
+});
 
 describe('a club of a thousand people', () => {
   const clubId = 'clube-marlume';
@@ -116,7 +113,7 @@ describe('a club of a thousand people', () => {
   });
 });
 
-it('gives an admin access to the channels of ten seasons, and removes it, with archived ones in the background', async () => {
+it('changes the rights of an admin in thousands of channels, archived ones in the background', async () => {
   const { world } = openWorld();
   const draft = new Draft(world.documents);
   const leagueId = 'liga-de-verao';

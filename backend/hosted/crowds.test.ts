@@ -139,7 +139,7 @@ const importPlayers =
     }
   };
 
-/** Resets the cards to a state in which nobody has accepted the invite yet. */
+/** Resets the cards to the state before the invites were accepted. */
 function takeUpAccounts(world: World, people: number, seconds: number): readonly Batch[] {
   const cards = world.documents.find('clubPlayers', { clubId, accountStatus: 'active' }).slice(0, people);
   const placesOf = (clubPlayerId: string) => world.documents.find('divisionMembers', { clubPlayerId });

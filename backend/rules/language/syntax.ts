@@ -22,11 +22,11 @@ export interface RuleFunction {
 
 export interface PathPart {
   readonly name: string;
-  /** "clubPlayers" holds itself, "{id}" one part of the path, "{file=**}" all that is left of it. */
+  /** "clubPlayers" matches itself, "{id}" one segment, and "{file=**}" all remaining ones. */
   readonly holds: 'itself' | 'one' | 'rest';
 }
 
-/** A `match` with what stands in its braces. */
+/** A `match` with its content. */
 export interface Block {
   readonly path: readonly PathPart[];
   readonly functions: ReadonlyMap<string, RuleFunction>;
