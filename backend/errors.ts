@@ -26,7 +26,6 @@ export class BackendError extends Error {
   constructor(
     readonly code: BackendErrorCode,
     message: string,
-    /** For clients that call a function. */
     readonly details?: { readonly reason: RefusalReason; readonly value: string },
   ) {
     super(message);

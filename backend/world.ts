@@ -22,7 +22,6 @@ import { checkWrites } from './rules/rules';
 /** In milliseconds. Triggers of the hosted project update rows with a delay; here it is zero unless a test sets it. */
 const usualDelay = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
 
-/** The project id that the app uses. */
 export const appProjectId = 'tovalo-local';
 
 /** The hosted service rejects larger documents. */
@@ -72,7 +71,6 @@ export class World implements FunctionWorld {
 
   constructor(readonly projectId: string) {}
 
-  /** Deletes everything. Listeners see the documents disappear. */
   reset(): void {
     const draft = new Draft(this.documents);
     for (const path of this.documents.paths()) draft.remove(path);
@@ -114,7 +112,6 @@ export class World implements FunctionWorld {
     return stored;
   }
 
-  /** Throws if the access rules deny any write of the draft. */
   judge(caller: Caller | undefined, draft: Draft, bill?: Usage): void {
     const isPlay = draft.asked().every(({ path }) => this.playground && path.startsWith(`${this.playground}/`));
     if (!isPlay) checkWrites(caller, draft, bill);

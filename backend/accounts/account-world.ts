@@ -23,7 +23,6 @@ export interface SentMail {
   readonly letter?: Letter;
 }
 
-/** The parts of a `World` that accounts need. */
 export interface AccountWorld {
   readonly projectId: string;
   readonly accounts: Accounts;

@@ -5,7 +5,6 @@ export interface ActionCode {
   readonly uid: string;
   /** The address when the code was created: changing it invalidates the code. */
   readonly email: string;
-  /** The address that the account gets. */
   readonly newEmail: string;
   readonly expiresAt: number;
 }

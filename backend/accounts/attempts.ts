@@ -1,4 +1,3 @@
-/** Counts the attempts for a key within a time span. */
 export class Attempts {
   private readonly times = new Map<string, number[]>();
 

@@ -16,7 +16,7 @@ export const nowInSeconds = (): number => Math.floor(Date.now() / 1000);
 
 type Payload = Readonly<Record<string, unknown>>;
 
-/** Tokens are unsigned: the local backend accepts only loopback connections and has no real data. */
+/** Tokens are unsigned, because the local backend only accepts loopback connections. */
 const encode = (payload: Payload): string =>
   [{ alg: 'none', typ: 'JWT' }, payload]
     .map((part) => Buffer.from(JSON.stringify(part)).toString('base64url'))

@@ -36,7 +36,6 @@ export interface DocumentSource extends DocumentReader {
   readonly version: number;
   /** False while requested documents are still missing: results are not reliable yet. */
   readonly isSettled: boolean;
-  /** A new unique id. */
   newId(): string;
   /** Records that a document doesn't exist, so that it needn't be read. */
   noteMissing(path: string): void;

@@ -10,7 +10,6 @@ export interface KnownField {
   readonly value: FieldValue;
 }
 
-/** A query for a part of a collection, or for one document. */
 export interface Query {
   /** Identical queries have the same key. */
   readonly key: string;

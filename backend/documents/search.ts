@@ -8,7 +8,6 @@ export class Having {
   }
 }
 
-/** Matches a text that starts with `start`. */
 export class Beginning {
   constructor(readonly start: string) {}
 }

@@ -81,7 +81,6 @@ function failedPrecondition(draft: Draft, path: string, precondition: unknown): 
   return [new BackendError('aborted', `The document has changed since it was read: ${path}`)];
 }
 
-/** The server's time is the only supported transform. */
 function readTransform(transform: unknown): readonly string[] {
   if (!isJson(transform) || transform['setToServerValue'] !== 'REQUEST_TIME') {
     throw new BackendError('unimplemented', 'The local backend only supports the transform "REQUEST_TIME".');

@@ -14,7 +14,6 @@ export interface StoredFile extends FileDetails {
   readonly storedAt: Date;
 }
 
-/** A resumable upload. */
 export interface Upload {
   readonly details: FileDetails;
   readonly size: number;

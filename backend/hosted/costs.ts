@@ -1,5 +1,5 @@
-// How many documents functions and triggers read and write in the hosted project, for the large club. Part of `npm run
-// bench`, or alone: `node scripts/run.mjs tsx backend/hosted/costs.ts`.
+// How many documents functions and triggers read and write in the hosted project, for the large club.
+// Run `npm run bench`, or only this: `node scripts/run.mjs tsx backend/hosted/costs.ts`.
 import type { Caller } from '../accounts/account-world';
 import { Draft, type StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';

@@ -25,7 +25,6 @@ export interface Accounts {
 /** Replaces whole fields: the option `merge` would keep nested values that are missing in the new ones. */
 export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
-/** Runs the work in a transaction. */
 export const transact = <T>(
   database: Firestore,
   accounts: Accounts,

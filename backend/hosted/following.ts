@@ -5,7 +5,6 @@ import { keepRows } from '../records/records';
 import { Known } from './known';
 import { runOnce, type Work } from './replay';
 
-/** The environment of a trigger. */
 export interface Follower {
   serve<T>(work: Work<T>): Promise<T>;
   /** Resolves after these people are stored. */

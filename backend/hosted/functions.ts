@@ -158,7 +158,6 @@ async function findings() {
   return { signing: found.signing, mails: found.mails };
 }
 
-/** All deployed functions by name. */
 export const functions = {
   ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(name, call)])),
   ...Object.fromEntries(keepers),

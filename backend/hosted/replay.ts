@@ -21,7 +21,6 @@ export interface Outcome<T> {
   readonly laidOver: ReadonlyMap<string, Fields>;
   /** Sent after the commit, since they can't be undone. */
   readonly pushes: readonly SentPush[];
-  /** The number of runs. */
   readonly rounds: number;
 }
 

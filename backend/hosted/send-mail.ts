@@ -6,7 +6,6 @@ import { beginDelivery, noteFailedMail, noteSentMail, type WaitingMail } from '.
 import { failureOf } from './mail-server';
 import type { Work } from './replay';
 
-/** What sending a mail needs from the project. */
 export interface MailService {
   /** The link of the mail, with a code if necessary. */
   linkOf(mail: WaitingMail): Promise<string>;

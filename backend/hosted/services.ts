@@ -56,7 +56,6 @@ export const accounts: Accounts = {
 
 const youtubeKey = defineSecret('YOUTUBE_KEY', { description: 'A key for the YouTube Data API, or "none".' });
 
-/** The secrets that a function can read. */
 export const secretsOf = (name: string) =>
   !isEmulated && ['saveClubYouTubeChannel', 'syncClubYouTubeChannel'].includes(name) ? [youtubeKey] : [];
 

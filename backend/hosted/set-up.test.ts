@@ -20,7 +20,6 @@ interface Person {
   readonly customClaims?: object;
 }
 
-/** A fake of the parts of `Auth` that are used. */
 function accountsWith(person?: Person) {
   const accounts = { person };
   const change = (fields: Partial<Person>) => {

@@ -4,7 +4,6 @@ import type { ServerResponse } from 'node:http';
 import { BackendError } from '../errors';
 import { errorReply, type LocalRequest, type Reply, type Route } from './route';
 
-/** Handles the messages that arrive on a channel. */
 export interface Conversation {
   receive(message: unknown): void;
   end(): void;
@@ -54,7 +53,6 @@ export class Channel {
     if (this.unwritten === 1) queueMicrotask(() => this.write());
   }
 
-  /** Sends an error and ends the conversation. */
   refuse(error: unknown): void {
     this.send(errorReply(error).body);
     this.stop();
@@ -80,7 +78,6 @@ export class Channel {
     }
   }
 
-  /** Forgets messages that have arrived. */
   confirm(number: number): void {
     this.pending = this.pending.filter(([sent]) => sent > number);
   }

@@ -20,7 +20,6 @@ export interface Route {
 
 const megabyte = 1024 * 1024;
 
-/** A request with the parts of its path. The body is read on demand. */
 export class LocalRequest {
   constructor(
     readonly incoming: IncomingMessage,

@@ -6,7 +6,6 @@ import { Judge, type RuleMethod } from './language/judge';
 import type { RuleMap } from './language/rule-values';
 import { authOf, readRules, resourceOf } from './rules-file';
 
-// Evaluates `storage.rules` at the root of the repository.
 const rules = readRules('storage.rules');
 
 /** The number of documents that rules for files can read in the hosted service. */

@@ -61,7 +61,6 @@ export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: s
     .find(supportSessions, { clubId, actorUserId: uid, status: 'active' })
     .some(({ fields }) => text(fields['expiresAt']) > new Date().toISOString());
 
-/** Older leagues store their club in another field. */
 export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string>): StoredDocument[] =>
   joined(...['clubAccountId', 'clubId', 'accountId'].map((name) => reader.find('leagues', { [name]: clubs }))).filter(
     ({ fields }) => clubs.has(clubIdOf(fields)),

@@ -6,7 +6,6 @@ import { parseRules } from './language/parse';
 import type { Block } from './language/syntax';
 import type { RuleMap } from './language/rule-values';
 
-/** Reads a rules file from the root of the repository. */
 export const readRules = (name: string): Block => parseRules(rulesText(name));
 
 export const rulesText = (name: string): string => readFileSync(new URL(`../../${name}`, import.meta.url), 'utf8');

@@ -171,13 +171,11 @@ export function openRules() {
       keepRecords(draft, world, draft.changes().filter(isSource));
       return draft.get(path)?.fields;
     },
-    /** Deletes a document without triggers, as if they were late. */
     removeWithoutTriggers(path: string): void {
       const draft = new Draft(world.documents);
       draft.remove(path);
       world.documents.apply(draft);
     },
-    /** Stores a document without triggers. */
     setWithoutTriggers(path: string, fields: Fields): void {
       const draft = new Draft(world.documents);
       draft.set(path, fields);
@@ -315,23 +313,20 @@ function queryOf({ find, where }: { readonly find: string; readonly where: Json 
   return [parts.join('/'), query];
 }
 
-/** Replaces the project id by that of the emulator. */
 const toHosted = (query: Json): Json =>
   JSON.parse(JSON.stringify(query).replaceAll('projects/rules/', `projects/${hostedProject}/`));
 
 const season = `${league}-season-1`;
 const division = `${season}-division-1`;
 
-/** Ids in the seed of Clube Marlume. */
 export const ids = {
   club: 'clube-marlume',
   league,
   season,
   division,
   channel: `${league}__division__${division}`,
-  /** Two matches of the division: one with a final result, one without. */
   card: 'clube-marlume__player__ana',
-  /** Two matches of the division: one is over, the other waits for its result. */
+  /** A match with a final result, and one without. */
   played: `${division}-round-1-match-1`,
   waiting: `${division}-round-2-match-1`,
 } as const;

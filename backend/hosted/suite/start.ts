@@ -1,5 +1,6 @@
-// Runs the hosted project on this machine: `node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]`, after `node
-// scripts/run.mjs node scripts/build-functions.mjs`. It uses the port of the local backend.
+// Runs the hosted project on this machine, on the port of the local backend:
+//   node scripts/run.mjs node scripts/build-functions.mjs
+//   node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]
 import type { AddressInfo } from 'node:net';
 
 import { initializeApp } from 'firebase-admin/app';

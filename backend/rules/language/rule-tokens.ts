@@ -3,7 +3,6 @@ const token =
 
 const escapes: Readonly<Record<string, string>> = { n: '\n', r: '\r', t: '\t' };
 
-/** The tokens of a rules file. */
 export class Tokens {
   private readonly found: readonly RegExpExecArray[];
   private at = 0;

@@ -4,7 +4,6 @@ import { Timestamp } from '../../documents/values';
 
 // Fields have the same values as in documents. These are additional ones.
 
-/** The path of a document. */
 export class DocumentPath {
   constructor(readonly parts: readonly string[]) {}
 }

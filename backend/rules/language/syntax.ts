@@ -1,4 +1,3 @@
-/** An expression of the rules' language. */
 export type Node =
   | { readonly kind: 'value'; readonly value: null | boolean | number | string }
   | { readonly kind: 'name'; readonly name: string }
