@@ -17,9 +17,9 @@ const routes = [accountRoutes, documentRoutes, fileRoutes, functionRoutes, hookR
 export function openAppWorld(seed = 'clube', folder?: string): World {
   if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}". Use one of: ${Object.keys(seeds).join(', ')}.`);
   const world = new World(appProjectId);
-  const lay = () => seeds[seed](world, new Date());
-  if (folder) keepOnDisk(world, folder, lay);
-  else lay();
+  const seedWorld = () => seeds[seed](world, new Date());
+  if (folder) keepOnDisk(world, folder, seedWorld);
+  else seedWorld();
   return world;
 }
 

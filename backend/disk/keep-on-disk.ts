@@ -30,7 +30,7 @@ interface KeptDocument {
  * Loads the world from a folder, or seeds a new one if the folder is empty. Afterwards every change is stored before
  * clients see it.
  */
-export function keepOnDisk(world: World, folder: string, lay: () => void): void {
+export function keepOnDisk(world: World, folder: string, seed: () => void): void {
   const disk = open({ path: folder });
   const documents = disk.openDB<KeptDocument, string>({ name: 'documents' });
   const others = disk.openDB<Entry, string>({ name: 'others' });
@@ -59,7 +59,7 @@ export function keepOnDisk(world: World, folder: string, lay: () => void): void 
     for (const { value } of others.getRange()) restore(world, value);
     stored = new Map(othersOf(world).map((entry) => [keyOf(entry), markOf(entry)]));
   } else {
-    lay();
+    seed();
     // In one transaction: after an interrupted first start, the folder is still empty.
     store(world.documents.all().map((after) => ({ path: after.path, before: undefined, after })));
   }

@@ -128,7 +128,7 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
 });
 
 /** These are only for information. */
-const untold = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
+const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
 /** Admins can store ids of other people beside their name: the audit log has the real ones. */
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
@@ -162,7 +162,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
   const ofPeople: readonly Line[] = [
     {
       does: 'signs up',
-      may: untold,
+      may: informational,
       who: 'nuno',
       after: () => removeWithoutTriggers('users/nuno'),
       act: (store) =>
@@ -516,7 +516,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
     },
     {
       does: 'changes the permissions of admins',
-      may: untold,
+      may: informational,
       again: true,
       who: 'olga',
       act: (store) =>
@@ -784,7 +784,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
   const ofLeagues: readonly Line[] = [
     {
       does: 'creates a league',
-      may: untold,
+      may: informational,
       who: 'olga',
       act: (store) =>
         leagueWrites(store).createLeague(
@@ -1098,7 +1098,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
     },
     {
       does: 'archives a channel',
-      may: untold,
+      may: informational,
       who: 'rita',
       act: (store) =>
         chatChannelWrites(store).changeChatChannel(channel, () => ({
@@ -1116,7 +1116,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
           { mentions: ['a', 'b', 'c', 'd', 'e'].map((userId) => ({ userId })) },
         ],
       },
-      may: untold,
+      may: informational,
       who: 'bruno',
       after: said,
       act: (store) =>
