@@ -5,7 +5,7 @@ import type { CapacitorConfig } from '@capacitor/cli';
 import { phoneApps } from './phone-apps.config';
 
 const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: Record<string, string> };
-/** Without the project's own file Android's push service stops the whole app as soon as it is asked for anything. */
+/** Without the Firebase settings of the project, Android's push plugin crashes the app on its first call. */
 const hasAndroidPushes = existsSync('android/app/google-services.json');
 const androidPlugins = Object.keys(dependencies).filter(
   (name) => hasAndroidPushes || name !== '@capacitor/push-notifications',
@@ -18,7 +18,7 @@ const config: CapacitorConfig = {
   backgroundColor: phoneApps.ground,
   android: { includePlugins: androidPlugins },
   plugins: {
-    // The app is light on every phone, so the clock above it is dark.
+    // The app has a light background, so the status bar needs dark text.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     Keyboard: { resizeOnFullScreen: true },
   },

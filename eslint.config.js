@@ -9,8 +9,8 @@ const ionicPaths = {
   name: '@ionic/angular',
   message: 'Import each part from its own path, such as @ionic/angular/ion-content.',
 };
-/** The floors of src/app, lowest first: a file imports from its own floor or a lower one, screens only from their own area. */
-const floors = [
+/** The layers of src/app, lowest first. A file imports from its own area and from lower layers. */
+const layers = [
   ['core'],
   ['domain'],
   ['i18n'],
@@ -19,8 +19,8 @@ const floors = [
   ['frame'],
   ['start'],
 ];
-/** The rooms of src/app/domain, each with the rooms that it stands on: they come before it. */
-const domainRooms = {
+/** The areas of src/app/domain, each with the areas that it may import from. */
+const domainImports = {
   divisions: ['seasons'],
   matches: ['divisions', 'seasons'],
   standings: ['divisions', 'matches'],
@@ -31,14 +31,14 @@ const domainRooms = {
   push: ['league-sync'],
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
-const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));
-const mayUse = ([from, fromRoom], [to, toRoom]) => {
-  if (!to || floorOf(to) < floorOf(from)) return true;
+const layerOf = (area) => layers.findIndex((areas) => areas.includes(area));
+const mayUse = ([from, fromPart], [to, toPart]) => {
+  if (!to || layerOf(to) < layerOf(from)) return true;
   if (from !== 'domain' || to !== 'domain') return to === from;
-  return toRoom === fromRoom || (domainRooms[fromRoom] ?? []).includes(toRoom);
+  return toPart === fromPart || (domainImports[fromPart] ?? []).includes(toPart);
 };
 
-const importsPointDown = {
+const followLayers = {
   create(context) {
     const from = placeOf(context.filename);
     const check = ({ source }) => {
@@ -46,7 +46,10 @@ const importsPointDown = {
       const to = placeOf(resolve(dirname(context.filename), source.value));
       if (mayUse(from, to)) return;
       const [user, used] = [from, to].map((place) => place.slice(0, place[0] === 'domain' ? 2 : 1).join('/'));
-      context.report({ node: source, message: `Imports point one way: "${user}" uses nothing of "${used}".` });
+      context.report({
+        node: source,
+        message: `"${user}" must not import from "${used}", which is not in a lower layer.`,
+      });
     };
     return {
       ImportDeclaration: check,
@@ -57,10 +60,10 @@ const importsPointDown = {
   },
 };
 
-const needs = new Map();
-/** The files that this one needs while it runs, sooner or later: a type alone closes no circle. */
-function neededBy(file) {
-  if (needs.has(file)) return needs.get(file);
+const knownImports = new Map();
+/** The files that this one imports, statically or dynamically, except for types. */
+function importsOf(file) {
+  if (knownImports.has(file)) return knownImports.get(file);
   const code = existsSync(file) ? readFileSync(file, 'utf8') : '';
   const found = code.matchAll(
     /^(?:import|export) (?!type )([^;]*?) ?from '(\.[^']+)'|(?<!typeof )import\('(\.[^']+)'\)/gm,
@@ -68,19 +71,19 @@ function neededBy(file) {
   const files = [...found]
     .filter(([, names = '']) => !/^\{(\s*type \w+( as \w+)?,?)+\s*\}$/.test(names))
     .map(([, , atOnce, later]) => resolve(dirname(file), `${atOnce ?? later}.ts`));
-  needs.set(file, files);
+  knownImports.set(file, files);
   return files;
 }
 
-const importsCloseNoCircle = {
+const avoidCycles = {
   create: (context) => ({
     Program(node) {
-      const way = new Map(neededBy(context.filename).map((file) => [file, [file]]));
-      for (const [file, steps] of way) {
-        for (const next of neededBy(file)) if (!way.has(next)) way.set(next, [...steps, next]);
+      const paths = new Map(importsOf(context.filename).map((file) => [file, [file]]));
+      for (const [file, steps] of paths) {
+        for (const next of importsOf(file)) if (!paths.has(next)) paths.set(next, [...steps, next]);
       }
-      const circle = way.get(context.filename)?.map((file) => file.split('/').at(-1));
-      if (circle) context.report({ node, message: `These files need each other in a circle: ${circle.join(', ')}.` });
+      const cycle = paths.get(context.filename)?.map((file) => file.split('/').at(-1));
+      if (cycle) context.report({ node, message: `These files import each other in a cycle: ${cycle.join(', ')}.` });
     },
   }),
 };
@@ -97,7 +100,7 @@ export default defineConfig([
       },
     },
     rules: {
-      // A promise that nobody waits for hides its failure, and a check on one is always true.
+      // A floating promise hides its failure, and a condition on a promise is always true.
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
@@ -116,7 +119,7 @@ export default defineConfig([
     },
   },
   {
-    // In the hosted project a function runs again until it has read all it asks for, so it must ask the same each time.
+    // In the hosted project a function runs again until its reads are cached, so each run must ask for the same ones.
     files: ['backend/{functions,records}/**/*.ts'],
     ignores: ['**/*.{fixture,test}.ts'],
     rules: {
@@ -131,15 +134,15 @@ export default defineConfig([
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   {
-    // A test may bring together what the app keeps apart.
+    // Tests may import from every layer.
     files: ['src/app/**/*.ts'],
     ignores: ['**/*.test.ts'],
-    plugins: { rooms: { rules: { 'imports-point-down': importsPointDown } } },
-    rules: { 'rooms/imports-point-down': 'error' },
+    plugins: { layers: { rules: { 'no-upward-imports': followLayers } } },
+    rules: { 'layers/no-upward-imports': 'error' },
   },
   {
     files: ['{src,backend}/**/*.ts'],
-    plugins: { circles: { rules: { none: importsCloseNoCircle } } },
-    rules: { 'circles/none': 'error' },
+    plugins: { cycles: { rules: { none: avoidCycles } } },
+    rules: { 'cycles/none': 'error' },
   },
 ]);

@@ -9,16 +9,16 @@ export default defineConfig({
   outputDir: 'test-results/roads',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
-  // People wait more than they do: a road needs less than a core, and some are left for the hosted project.
+  // Tests mostly wait, so each needs less than a core. Two cores stay free for the emulators of the hosted project.
   workers: Math.max(4, availableParallelism() - 2),
-  // Machines that do other work beside the tests are slow: only what never comes fails.
+  // Tests are slow on a busy machine: the limits only catch what never happens.
   timeout: 300_000,
   expect: { timeout: 45_000 },
-  // What failed runs once more and leaves a trace: keeping one of every road took a seventh of all work.
+  // Only retries record a trace: recording one for every test took a seventh of the CPU time.
   retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
-    // A mistyped selector fails soon. In the hosted project rows come later, and so do buttons.
+    // A wrong selector should fail soon. In the hosted project, triggers update rows late, and buttons appear later.
     actionTimeout: process.env['TOVALO_PROJECT'] ? 45_000 : 15_000,
     navigationTimeout: 45_000,
     baseURL: `http://localhost:${process.env['TOVALO_APP_PORT']}`,
@@ -26,7 +26,7 @@ export default defineConfig({
     timezoneId: 'Europe/Lisbon',
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    // Each frame of a slide costs a machine without a graphics card as much as a tap. Roads about what moves have it moving.
+    // Without a GPU, animations cost as much time as the taps. Tests of animations turn them on.
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
     trace: 'on-first-retry',

@@ -6,13 +6,13 @@ const browserBuild = (path: string) => fileURLToPath(new URL(`node_modules/@fire
 export default defineConfig({
   plugins: [
     {
-      // Each page would load the libraries' source maps inside the scripts, four times as large as these.
+      // Vite would inline the libraries' source maps, which are four times as large as their scripts.
       name: 'libraries-without-maps',
       enforce: 'post',
       transform: (code, id) => (id.includes('/node_modules/') ? { code, map: { mappings: '' } } : undefined),
     },
     {
-      // Vite asks for workers with a question mark behind their names, under which nobody finds them.
+      // Vite adds a query to the names of worker files, and then doesn't find them.
       name: 'built-workers',
       configureServer: ({ middlewares }) => {
         middlewares.use((request, _response, next) => {
@@ -30,7 +30,7 @@ export default defineConfig({
     },
   },
   test: {
-    // Each file opens the SDK for a world of its own, which a page allows only once.
+    // Each file initialises the SDK with its own project, which is possible only once per page.
     isolate: true,
     provide: {
       backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
@@ -38,10 +38,10 @@ export default defineConfig({
       matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
       raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },
-    // Machines that build beside the tests are slow: only what never comes fails.
+    // Tests are slow on a busy machine: the limits only catch what never happens.
     testTimeout: 900_000,
     hookTimeout: 300_000,
-    // A test that needs a second try passes, and is listed at the end of the output.
+    // Tests that pass at the second try are listed at the end of the output.
     retry: 1,
     expect: { poll: { timeout: 10_000 } },
   },

@@ -13,13 +13,13 @@ import { appProjectId, World } from './world';
 
 const routes = [accountRoutes, documentRoutes, fileRoutes, functionRoutes, hookRoutes, mailRoutes].flat();
 
-/** The world in which the app runs, with a seeded club, or as it was left in a folder. */
+/** The world in which the app runs: with seed data, or loaded from a folder. */
 export function openAppWorld(seed = 'clube', folder?: string): World {
-  if (!isSeed(seed)) throw new Error(`There is no seed "${seed}": take ${Object.keys(seeds).join(', ')}.`);
+  if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}". Use one of: ${Object.keys(seeds).join(', ')}.`);
   const world = new World(appProjectId);
-  const lay = () => seeds[seed](world, new Date());
-  if (folder) keepOnDisk(world, folder, lay);
-  else lay();
+  const seedWorld = () => seeds[seed](world, new Date());
+  if (folder) keepOnDisk(world, folder, seedWorld);
+  else seedWorld();
   return world;
 }
 

@@ -1,6 +1,6 @@
 import { refusalWords, type RefusalReason } from '../src/app/core/connection/refusals.texts';
 
-/** The names that the hosted service gives its refusals, with the HTTP status of each. */
+/** The error codes of the hosted service, each with its HTTP status. */
 export const statusOf = {
   'invalid-argument': 400,
   'failed-precondition': 400,
@@ -26,20 +26,19 @@ export class BackendError extends Error {
   constructor(
     readonly code: BackendErrorCode,
     message: string,
-    /** Beside the message, for whoever calls a function. */
     readonly details?: { readonly reason: RefusalReason; readonly value: string },
   ) {
     super(message);
   }
 }
 
-/** A function says no: in Portuguese, and with the reason's name, by which the app finds the words of who reads it. */
+/** An error of a server function: a message in Portuguese, and a reason that the app translates for its user. */
 export const refuse = (code: BackendErrorCode, reason: RefusalReason, value = ''): BackendError =>
   new BackendError(code, refusalWords(reason, value, 'pt-PT') ?? reason, { reason, value });
 
 export const missingPermission = () => new BackendError('permission-denied', 'Missing or insufficient permissions.');
 
-/** What a client may hear of an error: of a fault in the backend itself, only that there was one. */
+/** The error that a client gets: internal errors are logged, and their details are hidden. */
 export function toldError(error: unknown): BackendError {
   if (error instanceof BackendError) return error;
   console.error('A request failed:', error);

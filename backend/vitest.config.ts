@@ -6,10 +6,10 @@ export default defineConfig({
     environment: 'node',
     include: ['**/*.test.ts'],
     globalSetup: './testing/shared-emulator.ts',
-    // Machines that do other work beside the tests are slow: only what never comes fails.
+    // Tests are slow on a busy machine: the limits only catch what never happens.
     testTimeout: 300_000,
     hookTimeout: 300_000,
-    // Else the hosted project's library looks for an account of this machine.
+    // Stops the Admin SDK from looking for Google credentials on this machine.
     env: { METADATA_SERVER_DETECTION: 'none' },
   },
 });

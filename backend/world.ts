@@ -19,13 +19,12 @@ import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
-/** In the hosted project, rows come a moment after the app's own writes; here at once, unless somebody tries that. */
+/** In milliseconds. Triggers of the hosted project update rows with a delay; here it is zero unless a test sets it. */
 const usualDelay = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
 
-/** The project in whose world the app runs. */
 export const appProjectId = 'tovalo-local';
 
-/** The hosted service takes no larger document. */
+/** The hosted service rejects larger documents. */
 const mostBytes = 1_000_000;
 
 function requireRoom({ path, fields }: StoredDocument): void {
@@ -33,23 +32,23 @@ function requireRoom({ path, fields }: StoredDocument): void {
   throw new BackendError('invalid-argument', `${path} is larger than a document may be.`);
 }
 
-/** What the hosted service would bill, since the last reset. */
+/** Operations since the last reset that the hosted service would bill. */
 export class Usage {
   read = 0;
   written = 0;
   deleted = 0;
-  /** What the access rules have read to decide, which is billed as well. */
+  /** Documents that access rules have read. */
   rules = 0;
   functionCalls = 0;
 }
 
-/** Counts what functions and triggers would read in the hosted project. Here they find everything at hand. */
+/** Counts what functions and triggers would read in the hosted project. The local backend has everything in memory. */
 export interface Meter {
   call(callable: Callable, call: Omit<Call, 'world'>): Promise<void>;
   follow(changes: readonly DocumentChange[]): Promise<void>;
 }
 
-/** Everything that one project id holds. */
+/** The whole state of one project: documents, accounts, files and sent messages. */
 export class World implements FunctionWorld {
   readonly documents = new Documents();
   readonly liveQueries = new LiveQueries(this.documents);
@@ -59,20 +58,19 @@ export class World implements FunctionWorld {
   pushes: SentPush[] = [];
   usage = new Usage();
   meter: Meter | undefined;
-  /** Stands at the end of every request, before its answer goes out. */
+  /** Runs after each request, before its response is sent. */
   beforeAnswer: () => void = () => undefined;
-  /** For how many milliseconds what follows from a write of the app is still to come. */
+  /** Delay of triggers after a write of the app, in milliseconds. */
   rowsLate = usualDelay;
-  /** What follows from writes of before a reset is nobody's any more. */
+  /** Delayed triggers of writes before a reset are dropped. */
   private resets = 0;
   /** A collection in which tests of the database itself may store anything. */
   playground = '';
-  /** By the name of a call: the refusals that a test has ordered for its next tries. */
+  /** By the name of a call: errors that a test has set for its next attempts. */
   private failures = new Map<string, BackendErrorCode[]>();
 
   constructor(readonly projectId: string) {}
 
-  /** Drops everything. Whoever follows documents sees them go. */
   reset(): void {
     const draft = new Draft(this.documents);
     for (const path of this.documents.paths()) draft.remove(path);
@@ -88,20 +86,20 @@ export class World implements FunctionWorld {
     this.resets += 1;
   }
 
-  /** None at all takes back what was ordered before. */
+  /** Makes the next calls fail. Zero `times` cancels earlier orders. */
   failNext(call: string, code: BackendErrorCode, times: number): void {
     if (times === 0) this.failures.delete(call);
     this.failures.set(call, [...(this.failures.get(call) ?? []), ...Array<BackendErrorCode>(times).fill(code)]);
   }
 
-  /** Stands at the start of every call that can be ordered to fail: a function's name, "commit", "listen", "upload". */
+  /** Throws the next error set by `failNext` for a call: a function's name, "commit", "listen" or "upload". */
   attempt(call: string): void {
     const code = this.failures.get(call)?.shift();
     if (code === 'permission-denied') throw missingPermission();
     if (code) throw new BackendError(code, code);
   }
 
-  /** A write that a client asks for: judged by the rules as a whole, stored as a whole. */
+  /** An atomic write by a client, checked by the access rules. */
   write<T>(caller: Caller | undefined, work: (draft: Draft) => T): T {
     const draft = new Draft(this.documents);
     const answer = work(draft);
@@ -114,13 +112,12 @@ export class World implements FunctionWorld {
     return stored;
   }
 
-  /** Refuses the whole draft when any of its writes is not allowed. */
   judge(caller: Caller | undefined, draft: Draft, bill?: Usage): void {
     const isPlay = draft.asked().every(({ path }) => this.playground && path.startsWith(`${this.playground}/`));
     if (!isPlay) checkWrites(caller, draft, bill);
   }
 
-  /** A write of the server itself, past the rules. */
+  /** A write of the server, without access rules. */
   serve<T>(work: (draft: Draft) => T): T {
     const draft = new Draft(this.documents);
     return this.store(draft, work(draft));
@@ -141,7 +138,7 @@ export class World implements FunctionWorld {
     }, this.rowsLate);
   }
 
-  /** One by one, and by what is stored by then, as triggers do. */
+  /** Like triggers: one change at a time, based on the current state of the documents. */
   private follow(causes: readonly DocumentChange[]): void {
     for (const { path, before } of causes) {
       this.store(new Draft(this.documents), undefined, [{ path, before, after: this.documents.get(path) }]);

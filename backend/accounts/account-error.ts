@@ -1,6 +1,6 @@
 import { BackendError } from '../errors';
 
-/** The refusals that the SDK turns into codes of its own, such as "auth/email-already-in-use". */
+/** Messages that the SDK translates into its own error codes, such as "auth/email-already-in-use". */
 type Refusal =
   | 'CREDENTIAL_TOO_OLD_LOGIN_AGAIN'
   | 'EMAIL_EXISTS'

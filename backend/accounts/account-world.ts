@@ -1,7 +1,7 @@
 import type { Letter } from '../mails/letter';
 import type { Account, Accounts } from './accounts';
 
-/** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
+/** A signed-in user, from a verified token. */
 export interface Caller {
   readonly uid: string;
   readonly email: string;
@@ -9,7 +9,7 @@ export interface Caller {
   readonly claims: Readonly<Record<string, unknown>>;
 }
 
-/** What functions may know of an account. Whether it has a password is all that its secret tells. */
+/** What functions can read of an account. They use `secret` only to check whether there is a password. */
 export type KnownAccount = Readonly<
   Pick<Account, 'uid' | 'email' | 'emailVerified' | 'displayName' | 'disabled' | 'claims' | 'secret'>
 >;
@@ -19,11 +19,10 @@ export interface SentMail {
   readonly kind: string;
   readonly link: string;
   readonly sentAt: string;
-  /** What the hosted accounts service writes itself has none here. */
+  /** Missing for mails that the hosted authentication service would write itself. */
   readonly letter?: Letter;
 }
 
-/** What accounts need of the world that holds them. */
 export interface AccountWorld {
   readonly projectId: string;
   readonly accounts: Accounts;

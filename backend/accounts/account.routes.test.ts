@@ -10,7 +10,7 @@ import { customToken } from './tokens';
 const world = new World('time');
 const server = createLocalServer(accountRoutes, new Map([[world.projectId, world]])).listen(0, '127.0.0.1');
 afterAll(() => server.close());
-// Only the clock stands still: the server and its caller need their timers.
+// Only `Date` is fake: the server and its client need real timers.
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => vi.useRealTimers());
 
@@ -34,7 +34,7 @@ const refusal = async (name: string, body: object) => (await call(name, body)).e
 
 const signUp = (email: string) => call('signUp', { email, password: 'Padel2026' });
 
-it('asks for a fresh sign-in before it changes a password', async () => {
+it('requires a recent sign-in to change a password', async () => {
   const { idToken } = await signUp('ana@clube.test');
   pass(6 * minutes);
   expect(await refusal('update', { idToken, password: 'Novinha2026' })).toBe('CREDENTIAL_TOO_OLD_LOGIN_AGAIN');
@@ -44,7 +44,7 @@ it('asks for a fresh sign-in before it changes a password', async () => {
   expect(await call('lookup', { idToken: changed.idToken })).toMatchObject({ users: [{ email: 'ana@clube.test' }] });
 });
 
-it('lets codes of mails run out', async () => {
+it('rejects expired codes of mails', async () => {
   await signUp('bruno@clube.test');
   await call('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'bruno@clube.test' });
   const oobCode = new URL(world.mails.at(-1)?.link ?? '').searchParams.get('oobCode');
@@ -53,7 +53,7 @@ it('lets codes of mails run out', async () => {
   expect(await refusal('resetPassword', { oobCode, newPassword: 'Novinha2026' })).toBe('EXPIRED_OOB_CODE');
 });
 
-it('signs in with a custom token while it is fresh, unless the account is disabled', async () => {
+it('accepts a custom token until it expires or the account is disabled', async () => {
   const { localId } = await signUp('carla@clube.test');
   const token = customToken(world, localId);
   expect(await call('signInWithCustomToken', { token })).toMatchObject({ localId });

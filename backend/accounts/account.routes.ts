@@ -16,7 +16,7 @@ import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomTo
 interface AccountCall {
   readonly world: AccountWorld;
   readonly body: Readonly<Record<string, unknown>>;
-  /** Where links of mails lead that this call causes. */
+  /** The links in the mails of this call start with it. */
   readonly origin: string;
 }
 
@@ -36,7 +36,7 @@ const calls = {
     const account = world.accounts.findByEmail(email);
     if (!account || !hasPassword(account, String(body['password']))) {
       failedSignIns.add(email);
-      // The same for an unknown address, so that nobody finds out who has an account.
+      // The same error for an unknown address, so that it doesn't reveal who has an account.
       throw refusal('INVALID_LOGIN_CREDENTIALS');
     }
     failedSignIns.forget(email);
@@ -73,7 +73,7 @@ const calls = {
       const { uid, email, emailVerified } = applyActionCode(world, body['oobCode'], origin);
       return { localId: uid, email, emailVerified };
     }
-    // A new address has to be confirmed from its own mailbox first.
+    // A new address must be confirmed by a mail first.
     if (body['email']) throw refusal('OPERATION_NOT_ALLOWED');
     const { account, session } = requireSession(world, body['idToken']);
     const { displayName, photoUrl, password } = body;
@@ -108,7 +108,7 @@ const calls = {
   resetPassword({ world, body }) {
     const { action, email, newEmail } = readActionCode(world, body['oobCode']);
     if (body['newPassword'] !== undefined) resetPassword(world, body['oobCode'], body['newPassword']);
-    // For a recovery the SDK shows `email`, which is the address that the account gets back.
+    // When an address is recovered, the SDK shows `email`: the address that the account gets back.
     const addresses = action === 'recoverEmail' ? { email: newEmail, newEmail: email } : { email, newEmail };
     return { requestType: requestTypes[action], ...addresses };
   },

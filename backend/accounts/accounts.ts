@@ -10,11 +10,11 @@ export interface Account {
   emailVerified: boolean;
   displayName: string;
   photoUrl: string;
-  /** Salt and digest; empty until the owner has chosen a first password. */
+  /** Salt and digest; empty until the user has set a first password. */
   secret: string;
   disabled: boolean;
   claims: Readonly<Record<string, unknown>>;
-  /** Tokens carry the number that stood here when they were made, and are worth nothing once it has moved on. */
+  /** Tokens contain this number. Increasing it invalidates all earlier tokens. */
   session: number;
   readonly createdAt: Date;
   lastLoginAt: Date | undefined;
@@ -24,7 +24,7 @@ export interface NewAccount {
   readonly uid?: string;
   readonly email: string;
   readonly password?: string;
-  /** Takes the place of the password: what `secretOf` made of it before. */
+  /** The result of `secretOf`, instead of a password. */
   readonly secret?: string;
   readonly displayName?: string;
   readonly emailVerified?: boolean;
@@ -49,7 +49,7 @@ export class Accounts {
     return [...this.byUid.values()];
   }
 
-  /** Puts back an account as it was before the backend started anew. */
+  /** Adds an account that was loaded from the disk. */
   restore(account: Account): void {
     this.byUid.set(account.uid, account);
   }
@@ -112,5 +112,5 @@ export function secretOf(password: string): string {
   return `${salt}:${digestOf(password, salt).toString('hex')}`;
 }
 
-// Cheaper than a real service would have it: each reset of a test's world makes a dozen accounts.
+// Cheap on purpose: each reset in a test creates a dozen accounts.
 const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });

@@ -3,9 +3,8 @@ export type Action = 'resetPassword' | 'verifyEmail' | 'verifyAndChangeEmail' | 
 export interface ActionCode {
   readonly action: Action;
   readonly uid: string;
-  /** The account's address when the code was made: once it has changed, the code is worth nothing. */
+  /** The address when the code was created: changing it invalidates the code. */
   readonly email: string;
-  /** The address that the account gets. */
   readonly newEmail: string;
   readonly expiresAt: number;
 }

@@ -13,7 +13,7 @@ const lifetimes: Readonly<Record<Action, number>> = {
   recoverEmail: 30 * 24 * hour,
 };
 
-/** Answers alike whether or not somebody has an account under this address. */
+/** Behaves the same for unknown addresses, so that it doesn't reveal who has an account. */
 export function requestPasswordReset(world: AccountWorld, email: unknown, origin: string): void {
   const asked = requireEmail(email);
   const account = world.accounts.findByEmail(asked);
@@ -21,7 +21,7 @@ export function requestPasswordReset(world: AccountWorld, email: unknown, origin
   else countMail(world, 'resetPassword', asked);
 }
 
-/** A mail that somebody asks for, so it is counted: no mailbox gets flooded. */
+/** Limits the number of mails to an address, and sends one. */
 export function requestActionCode(
   world: AccountWorld,
   account: Account,
@@ -39,7 +39,6 @@ function countMail({ accounts }: AccountWorld, action: Action, email: string): v
   accounts.mailed.add(key);
 }
 
-/** Mails the link of an action to the address that it is about. */
 function mailActionCode(world: AccountWorld, account: Account, action: Action, origin: string, newEmail: string): void {
   const link = makeActionLink(world, account, action, origin, newEmail);
   world.mails.push({ to: newEmail, kind: action, link, sentAt: new Date().toISOString() });
@@ -57,7 +56,7 @@ export function makeActionLink(
   return `${origin}/auth/action?mode=${action}&oobCode=${code}`;
 }
 
-/** What a code stands for. Looking does not use it up. */
+/** Checks a code without using it up. */
 export function readActionCode({ accounts }: AccountWorld, code: unknown): ActionCode & { readonly account: Account } {
   const found = accounts.codes.get(String(code));
   const account = found && accounts.get(found.uid);
@@ -71,7 +70,7 @@ export function resetPassword(world: AccountWorld, code: unknown, password: unkn
   const { action, account } = readActionCode(world, code);
   if (action !== 'resetPassword') throw refusal('INVALID_OOB_CODE');
   setPassword(account, requirePassword(password));
-  // Who read the mail owns the address: a new club owner starts with a reset and never gets another link.
+  // Reading the mail proves the address. A new club owner only gets this one, no mail to verify the address.
   account.emailVerified = true;
   for (const [other, { uid, action }] of world.accounts.codes) {
     if (uid === account.uid && action === 'resetPassword') world.accounts.codes.delete(other);

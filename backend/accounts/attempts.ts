@@ -1,4 +1,3 @@
-/** Remembers how often something was tried for a key within a span of time. */
 export class Attempts {
   private readonly times = new Map<string, number[]>();
 

@@ -2,12 +2,12 @@ import { BackendError } from '../errors';
 import type { AccountWorld, Caller } from './account-world';
 import type { Account } from './accounts';
 
-/** One sign-in: it lasts over all the ID tokens that are made from its refresh token. */
+/** One sign-in. It is shared by all ID tokens that are created from its refresh token. */
 export interface Session {
   readonly uid: string;
   readonly session: number;
   readonly provider: 'password' | 'custom';
-  /** Seconds, as everywhere in tokens. */
+  /** In seconds, like all times in tokens. */
   readonly signedInAt: number;
 }
 
@@ -16,7 +16,7 @@ export const nowInSeconds = (): number => Math.floor(Date.now() / 1000);
 
 type Payload = Readonly<Record<string, unknown>>;
 
-/** Tokens are unsigned: the backend listens on loopback only and guards nothing real. */
+/** Tokens are unsigned, because the local backend only accepts loopback connections. */
 const encode = (payload: Payload): string =>
   [{ alg: 'none', typ: 'JWT' }, payload]
     .map((part) => Buffer.from(JSON.stringify(part)).toString('base64url'))
@@ -54,7 +54,7 @@ export function idToken({ projectId }: AccountWorld, account: Account, session: 
   });
 }
 
-/** Whom a request speaks for; undefined when it carries no token. */
+/** The user of an ID token; undefined for an empty one. */
 export function callerOf({ projectId }: AccountWorld, token: string): Caller | undefined {
   if (token === '') return undefined;
   const claims = decode(token, projectId);
@@ -67,7 +67,7 @@ export function callerOf({ projectId }: AccountWorld, token: string): Caller | u
   };
 }
 
-/** The sign-in behind an ID token that has not run out, or behind a refresh token, which never does. */
+/** The session of an ID token that has not expired, or of a refresh token, which never expires. */
 export function sessionOf({ projectId }: AccountWorld, token: string): Session | undefined {
   const payload = decode(token, projectId);
   return payload && !('exp' in payload && isOver(payload)) ? (payload['session'] as Session | undefined) : undefined;
@@ -76,7 +76,7 @@ export function sessionOf({ projectId }: AccountWorld, token: string): Session |
 export const refreshToken = ({ projectId }: AccountWorld, session: Session): string =>
   encode({ aud: projectId, session });
 
-/** Signs its bearer in once it reaches the app; short-lived like the hosted service's. */
+/** Signs the user in without a password. Expires after an hour, like that of the hosted service. */
 export const customToken = ({ projectId }: AccountWorld, uid: string): string =>
   encode({ aud: projectId, uid, exp: nowInSeconds() + lifetime });
 

@@ -13,7 +13,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-/** The backend as `npm start` runs it: a program of its own, which can be killed. */
+/** Runs the backend in a process of its own, which can be killed. */
 async function startBackend(): Promise<{ address: string; kill: () => Promise<unknown> }> {
   const backend = spawn(process.execPath, ['--import', 'tsx', join(import.meta.dirname, '../main.ts')], {
     env: { ...process.env, TOVALO_BACKEND_PORT: '0', TOVALO_SEED: 'vazio', TOVALO_DATA: folder },
@@ -42,7 +42,7 @@ const accounts = 'identitytoolkit.googleapis.com/v1/accounts';
 const owner = { email: 'rosa@clube.test', password: 'Padel2026', returnSecureToken: true };
 const documents = 'projects/tovalo-local/databases/(default)/documents';
 
-it('has everything that was said to be stored after it was killed in the middle of writing', async () => {
+it('keeps every confirmed write when the process is killed during writes', async () => {
   const first = await startBackend();
   const rosa = await ask<{ idToken: string; localId: string }>(`${first.address}/${accounts}:signUp?key=local`, owner);
   const Authorization = `Bearer ${rosa.idToken}`;
@@ -54,7 +54,7 @@ it('has everything that was said to be stored after it was killed in the middle 
     'Content-Type': 'multipart/related; boundary=part',
   });
 
-  // Each commit writes a number into two documents.
+  // Each commit writes the same number to two documents.
   const nameOf = (writer: number, half: string) => `${documents}/chatReadStates/${writer}-${half}__${rosa.localId}`;
   const readState = (channelId: string, count: number) => ({
     ...Object.fromEntries(

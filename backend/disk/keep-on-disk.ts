@@ -9,7 +9,7 @@ import type { StoredFile } from '../files/files';
 import { keepAllAnew } from '../records/keep-anew';
 import type { World } from '../world';
 
-/** What a world holds besides documents. */
+/** The parts of a world besides its documents. */
 interface Other {
   readonly account: Account;
   readonly code: ActionCode;
@@ -18,7 +18,7 @@ interface Other {
 }
 type Entry = { [Kind in keyof Other]: readonly [kind: Kind, id: string, value: Other[Kind]] }[keyof Other];
 
-/** Times stand apart from the fields: what a document says goes to the disk as it goes over the wire. */
+/** `fields` is JSON in the wire format, which also has timestamps. */
 interface KeptDocument {
   readonly fields: string;
   readonly version: number;
@@ -27,14 +27,14 @@ interface KeptDocument {
 }
 
 /**
- * Brings the world back as it was when the backend last ran, or lays a new one where the folder is empty, and from then
- * on stores every change before anybody hears of it.
+ * Loads the world from a folder, or seeds a new one if the folder is empty. Afterwards every change is stored before
+ * clients see it.
  */
-export function keepOnDisk(world: World, folder: string, lay: () => void): void {
+export function keepOnDisk(world: World, folder: string, seed: () => void): void {
   const disk = open({ path: folder });
   const documents = disk.openDB<KeptDocument, string>({ name: 'documents' });
   const others = disk.openDB<Entry, string>({ name: 'others' });
-  /** The marks of what is on the disk, by key. */
+  /** What is on the disk, by key, to find changes. */
   let stored = new Map<string, unknown>();
 
   const store = (changes: readonly DocumentChange[]) => {
@@ -59,13 +59,13 @@ export function keepOnDisk(world: World, folder: string, lay: () => void): void 
     for (const { value } of others.getRange()) restore(world, value);
     stored = new Map(othersOf(world).map((entry) => [keyOf(entry), markOf(entry)]));
   } else {
-    lay();
-    // All at once: a start that is cut short begins anew.
+    seed();
+    // In one transaction: after an interrupted first start, the folder is still empty.
     store(world.documents.all().map((after) => ({ path: after.path, before: undefined, after })));
   }
   world.documents.beforeCommit = store;
   world.beforeAnswer = () => store([]);
-  // This program may know of rows that the last one did not.
+  // A new version of the backend may derive other rows.
   keepAllAnew(world);
 }
 
@@ -73,13 +73,13 @@ const othersOf = ({ accounts, files, mails }: World): Entry[] => [
   ...accounts.all().map((account) => ['account', account.uid, account] as const),
   ...[...accounts.codes].map(([id, code]) => ['code', id, code] as const),
   ...files.all().map((file) => ['file', file.path, file] as const),
-  // In the order of their keys, which is the order in which they come back.
+  // Keys are sorted as texts, so the padding keeps the order of the mails.
   ...mails.map((mail, index) => ['mail', String(index).padStart(9, '0'), mail] as const),
 ];
 
 const keyOf = ([kind, id]: Entry): string => `${kind}:${id}`;
 
-/** Accounts change in place; everything else is replaced. */
+/** Accounts are mutable; everything else is replaced when it changes. */
 const markOf = ([kind, , value]: Entry): unknown => (kind === 'account' ? JSON.stringify(value) : value);
 
 function restore({ accounts, files, mails }: World, [kind, id, value]: Entry): void {

@@ -9,10 +9,10 @@ import { documentQuery, readQuery } from './query';
 import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
 import { storeWrites } from './writes';
 
-/** The SDK's streams name their database beside the path. */
+/** Streams of the SDK name the database in a query parameter. */
 function databaseOf(request: LocalRequest): { world: World; names: Names } {
   const [, projectId] = /^projects\/([^/]+)\/databases\/\(default\)$/.exec(request.query.get('database') ?? '') ?? [];
-  if (!projectId) throw invalid('The request names no database.');
+  if (!projectId) throw invalid('The parameter "database" is missing.');
   return { world: request.world(projectId), names: new Names(projectId) };
 }
 
@@ -68,7 +68,7 @@ async function runQuery(request: LocalRequest): Promise<Reply> {
   };
 }
 
-/** Counts what a query would find, for the price of a document by the thousand. */
+/** Counting costs one read for each thousand documents. */
 async function runCount(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
   const counting = partOf(await request.json(), 'structuredAggregationQuery');
@@ -93,7 +93,7 @@ const documents = String.raw`^/v1/projects/(?<project>[^/]+)/databases/\(default
 const stream = String.raw`^/google\.firestore\.v1\.Firestore`;
 
 export const documentRoutes: readonly Route[] = [
-  // Who listens can begin anew and hears what was missed, but a write whose answer is lost would come twice.
+  // A listener can reconnect and catch up, but a write whose response is lost would be repeated: it has more time.
   ...channelRoutes(new RegExp(`${stream}/Listen/channel$`), 10_000, listen),
   ...channelRoutes(new RegExp(`${stream}/Write/channel$`), 60_000, write),
   { method: 'POST', path: new RegExp(`${documents}:batchGet$`), answer: batchGet },

@@ -5,11 +5,11 @@ import { byId, forgetSearches, search, type Wanted } from './search';
 import { mergeFields, type Fields } from './values';
 
 export interface StoredDocument {
-  /** Slash-separated, without a leading slash: "matches/m-1". */
+  /** Without a leading slash: "matches/m-1". */
   readonly path: string;
   readonly id: string;
   readonly fields: Fields;
-  /** Microseconds of the clock: a later commit always has the higher number, also after the backend has started anew. */
+  /** In microseconds since 1970. It increases with every commit, also after a restart. */
   readonly version: number;
   readonly createdAt: Date;
   readonly updatedAt: Date;
@@ -23,29 +23,28 @@ export interface DocumentChange {
 
 export interface DocumentReader {
   get(path: string): StoredDocument | undefined;
-  /** The documents directly in a collection, ordered by id; the list holds until the next commit. */
+  /** The documents of a collection, ordered by id. The list is valid until the next commit. */
   list(collection: string): readonly StoredDocument[];
-  /** Those of them that say just this: what a hosted database finds without reading the rest. */
+  /** The documents with these field values. The hosted database uses an index for it. */
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
-  /** How many there are, for a thousandth of the price. To be told, and not to decide by: more may come meanwhile. */
+  /** Costs a thousandth of `find`. Only for information: transactions don't notice when the number changes. */
   count(collection: string, wanted: Wanted): number;
 }
 
-/** What a draft stands on: the documents here, or what a hosted transaction has read so far. */
+/** The source of a draft: the documents in memory, or those that a hosted transaction has read so far. */
 export interface DocumentSource extends DocumentReader {
   readonly version: number;
-  /** False while something that was asked for is still to be read: what follows from it would be a guess. */
+  /** False while requested documents are still missing: results are not reliable yet. */
   readonly isSettled: boolean;
-  /** An id that no document has yet. */
   newId(): string;
-  /** A search has shown that there is no such document: nobody needs to ask for it again. */
+  /** Records that a document doesn't exist, so that it needn't be read. */
   noteMissing(path: string): void;
 }
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 
-/** Where `document` stands in a sorted list, or where it would have to be put. */
+/** Binary search: the index of `document` in a sorted list, or the index at which to insert it. */
 export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b: T) => number): number {
   let low = 0;
   let high = sorted.length;
@@ -57,13 +56,13 @@ export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b:
   return low;
 }
 
-/** All documents of one world, in memory. Everything that changes them goes through a `Draft`. */
+/** All documents of a world, in memory. They only change by a `Draft`. */
 export class Documents implements DocumentSource {
   private readonly byPath = new Map<string, StoredDocument>();
   private readonly collections = new Map<string, StoredDocument[]>();
   private readonly followers = new Set<(changes: readonly DocumentChange[]) => void>();
   version = Date.now() * 1000;
-  /** Hears of a commit before anybody else. Where it throws, nothing has happened. */
+  /** Runs before a commit takes effect. If it throws, the commit is cancelled. */
   beforeCommit: (changes: readonly DocumentChange[]) => void = () => undefined;
   readonly isSettled = true;
 
@@ -88,19 +87,18 @@ export class Documents implements DocumentSource {
   }
 
   noteMissing(): void {
-    // Here a question costs nothing.
+    // Reads are free here.
   }
 
   all(): StoredDocument[] {
     return [...this.byPath.values()];
   }
 
-  /** The paths of all documents. */
   paths(): string[] {
     return [...this.byPath.keys()];
   }
 
-  /** Stores a whole draft at once, then tells every follower. */
+  /** Commits a draft, then notifies all followers. */
   apply(draft: Draft): readonly DocumentChange[] {
     for (const [path, fields] of draft.laidOver) draft.set(path, { ...draft.get(path)?.fields, ...fields });
     const changes = draft.changes();
@@ -111,7 +109,7 @@ export class Documents implements DocumentSource {
     return changes;
   }
 
-  /** Puts back a document that was stored before the backend started anew. */
+  /** Adds a document that was loaded from the disk. */
   restore(document: StoredDocument): void {
     this.put({ path: document.path, before: undefined, after: document });
     this.version = Math.max(this.version, document.version);
@@ -133,14 +131,14 @@ export class Documents implements DocumentSource {
   }
 }
 
-/** Writes that are not stored yet. Reads see them, so rules and kept records judge the state after the whole batch. */
+/** Uncommitted writes. Reads include them, so rules and triggers check the state after the whole batch. */
 export class Draft implements DocumentReader {
   readonly version: number;
   private readonly written = new Map<string, StoredDocument | undefined>();
-  /** The same by collection: kept records ask for many lists. */
+  /** The same by collection, since triggers read many lists. */
   private readonly writtenIn = new Map<string, Map<string, StoredDocument | undefined>>();
   private readonly writtenLists = new Map<string, readonly StoredDocument[]>();
-  /** Fields that are laid over documents whatever these say: nobody has to read them, or to wait for whoever has. */
+  /** Fields to set without reading the documents, so that transactions don't conflict on them. */
   readonly laidOver = new Map<string, Fields>();
 
   constructor(
@@ -192,7 +190,7 @@ export class Draft implements DocumentReader {
     return [...kept, ...search(all, wanted)].sort(byId);
   }
 
-  /** All documents as they were before this draft. */
+  /** The documents as they are without this draft. */
   get stored(): DocumentReader {
     return this.documents;
   }
@@ -220,12 +218,12 @@ export class Draft implements DocumentReader {
     this.set(path, mergeFields(this.get(path)?.fields ?? {}, fields));
   }
 
-  /** Sets top-level fields, also where there is no document yet. This draft itself doesn't see them. */
+  /** Sets top-level fields and creates the document if necessary. Reads of this draft don't include them. */
   layOver(path: string, fields: Fields): void {
     this.laidOver.set(path, { ...this.laidOver.get(path), ...fields });
   }
 
-  /** Changes top-level fields of a document that must exist. */
+  /** Sets top-level fields. Throws if the document doesn't exist. */
   update(path: string, fields: Fields): void {
     const stored = this.get(path);
     if (!stored) throw new BackendError('not-found', `No document to update: ${path}`);
@@ -236,7 +234,7 @@ export class Draft implements DocumentReader {
     this.write(path, undefined);
   }
 
-  /** All that was asked for, also to remove what is not there: nothing changes by that, but not everybody may. */
+  /** All writes, including removals of missing documents: they change nothing, but the rules check them too. */
   asked(): DocumentChange[] {
     return [...this.written].map(([path, after]) => ({ path, before: this.documents.get(path), after }));
   }

@@ -7,7 +7,7 @@ import type { AnswerChange } from './live-queries';
 import { documentQuery, readQuery, type Query } from './query';
 import { invalid, isJson, listIn, partOf, timeOf, type Json, type Names } from './wire';
 
-/** The wire tells why a listener ended by a number: the place of its code in this list. */
+/** The wire format uses gRPC status codes: the index in this list. */
 const causes = [
   'ok',
   'cancelled',
@@ -28,7 +28,7 @@ const causes = [
   'unauthenticated',
 ];
 
-/** Whoever may ask gets all that there is to find: rules judge the question, not the answer. */
+/** Throws if the rules deny a query. They check the query, not its results. */
 export function checkQuery(
   { documents, usage }: Pick<World, 'documents'> & Partial<Pick<World, 'usage'>>,
   caller: Caller | undefined,
@@ -39,11 +39,11 @@ export function checkQuery(
   if (!isAllowed) throw missingPermission();
 }
 
-/** All live queries of one client. */
+/** All listeners of a client. */
 export class Listening implements Conversation {
   private readonly stops = new Map<number, () => void>();
-  private isEnding = false;
-  private isCutOff = false;
+  private isSnapshotPending = false;
+  private skipsSnapshot = false;
 
   constructor(
     private readonly channel: Channel,
@@ -73,21 +73,21 @@ export class Listening implements Conversation {
       this.stops.get(id)?.();
       this.stops.set(
         id,
-        live.listen((changes) => this.tellNews(id, query, changes)),
+        live.listen((changes) => this.sendChanges(id, query, changes)),
       );
       const current = live.current();
 
-      this.endTurn();
+      this.endSnapshot();
       const since = target['resumeToken'] ?? target['readTime'];
       const missed = since === undefined ? undefined : live.changesSince(versionOf(since));
-      this.tellTarget('ADD', id);
-      // What the client still has of this query is older than the backend can tell.
-      if (since !== undefined && !missed) this.tellTarget('RESET', id);
-      const news = missed ?? current.map((document) => ({ path: document.path, document }));
-      // The least that a question costs.
-      if (news.length === 0) this.world.usage.read += 1;
-      this.tell(id, news);
-      this.tellTarget('CURRENT', id);
+      this.sendTargetChange('ADD', id);
+      // The last known result is too old: the client gets the whole result again.
+      if (since !== undefined && !missed) this.sendTargetChange('RESET', id);
+      const documents = missed ?? current.map((document) => ({ path: document.path, document }));
+      // A query without results costs one read.
+      if (documents.length === 0) this.world.usage.read += 1;
+      this.sendDocuments(id, documents);
+      this.sendTargetChange('CURRENT', id);
     } catch (error) {
       this.refuse(id, error);
     }
@@ -104,7 +104,7 @@ export class Listening implements Conversation {
   private remove(id: number): void {
     this.stops.get(id)?.();
     this.stops.delete(id);
-    this.tellTarget('REMOVE', id);
+    this.sendTargetChange('REMOVE', id);
   }
 
   private refuse(id: number, error: unknown): void {
@@ -120,21 +120,21 @@ export class Listening implements Conversation {
     });
   }
 
-  private tellNews(id: number, query: Query, changes: readonly AnswerChange[]): void {
+  private sendChanges(id: number, query: Query, changes: readonly AnswerChange[]): void {
     try {
-      // Rights may have gone since the last news. The service bills what rules read for it each time.
+      // Rights may have changed since the last update. The service bills the documents that rules read for each check.
       if (changes.some(({ document }) => document)) checkQuery(this.world, this.caller, query);
-      this.endTurn();
-      this.tell(id, changes);
+      this.endSnapshot();
+      this.sendDocuments(id, changes);
     } catch (error) {
       this.refuse(id, error);
-      // The service then keeps the end of this turn to itself: all other listeners wait until there is something new.
-      this.isCutOff = true;
-      this.endTurn();
+      // The hosted service then skips the end of this snapshot: all other listeners wait for the next one.
+      this.skipsSnapshot = true;
+      this.endSnapshot();
     }
   }
 
-  private tell(id: number, changes: readonly AnswerChange[]): void {
+  private sendDocuments(id: number, changes: readonly AnswerChange[]): void {
     for (const { path, document } of changes) {
       const stored = document ?? this.world.documents.get(path);
       const name = this.names.nameOf(path);
@@ -150,18 +150,18 @@ export class Listening implements Conversation {
     }
   }
 
-  private tellTarget(targetChangeType: string, id: number): void {
+  private sendTargetChange(targetChangeType: string, id: number): void {
     this.channel.send({ targetChange: { targetChangeType, targetIds: [id] } });
   }
 
-  /** The SDK shows what it has heard once a last message, for all targets, tells that nothing is missing. */
-  private endTurn(): void {
-    if (this.isEnding) return;
-    this.isEnding = true;
+  /** The SDK raises a snapshot only after a final message for all targets. */
+  private endSnapshot(): void {
+    if (this.isSnapshotPending) return;
+    this.isSnapshotPending = true;
     queueMicrotask(() => {
-      this.isEnding = false;
-      if (this.isCutOff) {
-        this.isCutOff = false;
+      this.isSnapshotPending = false;
+      if (this.skipsSnapshot) {
+        this.skipsSnapshot = false;
         return;
       }
       const { version } = this.world.documents;
@@ -176,5 +176,5 @@ export class Listening implements Conversation {
 
 export const tokenOf = (version: number): string => Buffer.from(String(version)).toString('base64');
 
-/** Zero, and so too long ago, for a time or for the token of another server. */
+/** Zero for a timestamp or the token of another server: the client then gets the whole result. */
 const versionOf = (token: unknown): number => Number(Buffer.from(String(token), 'base64').toString('utf8')) || 0;

@@ -21,11 +21,11 @@ function channel() {
   return { world, write, remove, live: world.liveQueries.get(newestTwo) };
 }
 
-/** "+m3" is new or changed in the answer, "-m1" is no longer part of it. */
+/** "+m3" was added or changed, "-m1" was removed. */
 const told = (changes: readonly AnswerChange[] | undefined) =>
   changes?.map(({ path, document }) => (document ? '+' : '-') + path.replace('messages/', '')).sort();
 
-test('tells what each commit does to a limited answer, and nothing of other commits', () => {
+test('sends only changes of the result of a query with a limit', () => {
   const { write, remove, live } = channel();
   const news: (string[] | undefined)[] = [];
   live.listen((changes) => news.push(told(changes)));
@@ -43,12 +43,12 @@ test('tells what each commit does to a limited answer, and nothing of other comm
   ]);
 });
 
-test('tells a client that returns only what it has missed', () => {
+test('sends only missed changes after a reconnect', () => {
   const { world, write, remove, live } = channel();
   const stop = live.listen(() => undefined);
   const left = world.documents.version;
   write('m4', { channelId: 'a', sequence: 4 });
-  // From here on nobody listens, so the query sleeps.
+  // Without listeners, the query is paused.
   stop();
   remove('m4');
   write('m2', { channelId: 'a', sequence: 2, edited: true });

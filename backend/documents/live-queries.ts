@@ -1,7 +1,7 @@
 import { collectionOf, placeOf, type DocumentChange, type Documents, type StoredDocument } from './documents';
 import type { Query } from './query';
 
-/** `document` is new or changed in the answer of a query; undefined tells that `path` is no longer part of it. */
+/** A document that was added to the result or changed in it; without `document`, it was removed from the result. */
 export interface AnswerChange {
   readonly path: string;
   readonly document: StoredDocument | undefined;
@@ -9,8 +9,8 @@ export interface AnswerChange {
 
 type Listener = (changes: readonly AnswerChange[]) => void;
 
-/** How long a client may be away and still get no more than what it has missed. */
-const patience = 30 * 60_000;
+/** After a shorter disconnection, a client only gets the changes. */
+const resumeTime = 30 * 60_000;
 
 export function findAll(documents: Documents, query: Query): StoredDocument[] {
   if (query.path !== undefined) return [documents.get(query.path) ?? []].flat();
@@ -18,12 +18,12 @@ export function findAll(documents: Documents, query: Query): StoredDocument[] {
   return query.limit === undefined ? found : found.sort(query.compare);
 }
 
-/** The answer of one query, kept up to date by the changes alone, for all clients that ask the same. */
+/** The result of a query, updated with each change and shared by all clients with the same query. */
 export class LiveQuery {
   private readonly listeners = new Set<Listener>();
   private readonly answer = new Map<string, { readonly document: StoredDocument; readonly since: number }>();
   private readonly gone = new Map<string, number>();
-  /** All that match, in order, where a limit cuts the answer off: when one leaves, another moves up. */
+  /** All matching documents in order, for queries with a limit: if one is removed, the next one moves up. */
   private matching: StoredDocument[] = [];
   private readonly begun: number;
   private leftAt = 0;
@@ -39,16 +39,16 @@ export class LiveQuery {
     return this.listeners.size;
   }
 
-  get isAwake(): boolean {
+  get isActive(): boolean {
     return this.listeners.size > 0;
   }
 
-  get isForgotten(): boolean {
-    return !this.isAwake && Date.now() - this.leftAt > patience;
+  get isExpired(): boolean {
+    return !this.isActive && Date.now() - this.leftAt > resumeTime;
   }
 
   listen(listener: Listener): () => void {
-    if (!this.isAwake) {
+    if (!this.isActive) {
       const found = findAll(this.documents, this.query);
       this.matching = this.query.limit === undefined ? [] : found;
       this.replaceAnswer(found);
@@ -64,7 +64,7 @@ export class LiveQuery {
     return [...this.answer.values()].map(({ document }) => document);
   }
 
-  /** What a client that knows the answer of `version` has missed; undefined when that was too long ago to tell. */
+  /** The changes after `version`; undefined if that was too long ago. */
   changesSince(version: number): AnswerChange[] | undefined {
     if (version < this.begun) return undefined;
     const changed = [...this.answer.values()].filter(({ since }) => since > version);
@@ -104,7 +104,7 @@ export class LiveQuery {
     ]);
   }
 
-  /** Keeps only what differs from the answer so far. */
+  /** Updates the result, and returns the actual changes. */
   private record(changes: readonly AnswerChange[]): AnswerChange[] {
     const { version } = this.documents;
     const news = changes.filter(({ path, document }) => this.answer.get(path)?.document !== document);
@@ -131,21 +131,21 @@ export class LiveQueries {
   get(query: Query): LiveQuery {
     const queries = this.byCollection.get(query.collection) ?? new Map<string, LiveQuery>();
     this.byCollection.set(query.collection, queries);
-    for (const [key, known] of queries) if (known.isForgotten) queries.delete(key);
+    for (const [key, known] of queries) if (known.isExpired) queries.delete(key);
     const live = queries.get(query.key) ?? new LiveQuery(query, this.documents);
     queries.set(query.key, live);
     return live;
   }
 
-  /** As when hours have passed: who comes back gets whole answers again. */
-  forgetSleepers(): void {
+  /** Simulates that hours have passed: clients that reconnect get whole results. */
+  expireInactive(): void {
     for (const queries of this.byCollection.values()) {
-      for (const [key, live] of queries) if (!live.isAwake) queries.delete(key);
+      for (const [key, live] of queries) if (!live.isActive) queries.delete(key);
     }
     this.documents.version += 1;
   }
 
-  /** How many queries clients follow right now, by collection. */
+  /** The number of listeners by collection. */
   counts(): Readonly<Record<string, number>> {
     const counted = [...this.byCollection].map(([collection, queries]): [string, number] => [
       collection,
@@ -164,7 +164,7 @@ export class LiveQueries {
     }
     for (const [collection, ofCollection] of touched) {
       for (const live of this.byCollection.get(collection)?.values() ?? []) {
-        if (live.isAwake) live.follow(ofCollection);
+        if (live.isActive) live.follow(ofCollection);
       }
     }
   }

@@ -42,7 +42,7 @@ const after = (...values: Json[]) => ({ startAt: { values, before: false } });
 test.each<[string, Json, string[]]>([
   ['one equality', all(filter('channelId', 'EQUAL', 'b')), ['m5']],
   [
-    'nothing is not the same as missing',
+    'a null field, which is not the same as a missing one',
     { where: { unaryFilter: { op: 'IS_NULL', field: { fieldPath: 'replyTo' } } } },
     ['m5'],
   ],
@@ -56,7 +56,7 @@ test.each<[string, Json, string[]]>([
     ['m3', 'm4'],
   ],
   [
-    'the same after a document',
+    'the next page after a document',
     {
       ...all(filter('channelId', 'EQUAL', 'a'), filter('countsTowardUnread', 'EQUAL', true)),
       ...by('-sequence', '-createdAt', '-__name__'),
@@ -77,16 +77,16 @@ test.each<[string, Json, string[]]>([
     ['m5', 'm2', 'm1'],
   ],
   [
-    'what came after a time, and no other kind of value',
+    'times after another one, ignoring values of other types',
     all(filter('channelId', 'EQUAL', 'a'), filter('createdAt', 'GREATER_THAN', at(2))),
     ['m3', 'm4'],
   ],
   [
-    'what came up to a time',
+    'times up to another one',
     all(filter('channelId', 'EQUAL', 'a'), filter('createdAt', 'LESS_THAN_OR_EQUAL', at(2))),
     ['m1', 'm2'],
   ],
-  ['documents without the ordering field stay out', by('sequence'), ['m1', 'm2', 'm3', 'm4']],
+  ['only documents with the "orderBy" field', by('sequence'), ['m1', 'm2', 'm3', 'm4']],
   ['documents by their ids', all(filter('__name__', 'IN', documentNames('m4', 'm2', 'none'))), ['m2', 'm4']],
 ])('finds %s', (_what, query, ids) => {
   const wanted = readQuery(names, '', { from: [{ collectionId: 'messages' }], ...query });

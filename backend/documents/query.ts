@@ -3,19 +3,18 @@ import { collectionOf, type StoredDocument } from './documents';
 import { compareValues, fieldAt, kindOf, type FieldValue } from './values';
 import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
 
-/** What a filter says of every document that can be found: a field is, is one of, or has (as a list) this value. */
+/** What a filter guarantees for each result: the field equals the value, is in it, or is a list that contains it. */
 export interface KnownField {
   readonly name: string;
   readonly by: 'equal' | 'in' | 'has';
   readonly value: FieldValue;
 }
 
-/** What a client asks for: a part of a collection, or one document. */
 export interface Query {
-  /** Two clients that ask the same have the same key. */
+  /** Identical queries have the same key. */
   readonly key: string;
   readonly collection: string;
-  /** Set when one document is asked for by its path; it may be missing. */
+  /** For a query for one document by its path. The document may be missing. */
   readonly path?: string;
   readonly limit?: number;
   readonly known: readonly KnownField[];
@@ -23,11 +22,11 @@ export interface Query {
   readonly compare: (a: StoredDocument, b: StoredDocument) => number;
 }
 
-/** The part of a document that filters and orders look at: a field, or its own path. */
+/** Reads the operand of a filter or order: a field, or the path of the document. */
 type Read = (document: StoredDocument) => FieldValue | undefined;
 type Filter = (document: StoredDocument) => boolean;
 
-/** The field name under which a filter compares the document's own id. */
+/** The field name for the id of a document. */
 export const documentName = '__name__';
 const mostChoices = 30;
 
@@ -42,12 +41,12 @@ export function documentQuery(path: string): Query {
   };
 }
 
-/** `parent` is the path of the document that holds the collection, empty for the outermost ones. */
+/** `parent` is the path of the parent document; empty for root collections. */
 export function readQuery(names: Names, parent: string, query: Json): Query {
   const [from, ...others] = listIn(query, 'from');
   const collectionId = isJson(from) ? from['collectionId'] : undefined;
   if (typeof collectionId !== 'string' || others.length > 0 || (isJson(from) && from['allDescendants'])) {
-    throw new BackendError('unimplemented', 'The local backend searches one collection at a time.');
+    throw new BackendError('unimplemented', 'The local backend does not support collection groups.');
   }
   const collection = parent ? `${parent}/${collectionId}` : collectionId;
 
@@ -62,8 +61,9 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
     return 0;
   };
   const start = query['startAt'] === undefined ? [] : [readStart(names, partOf(query, 'startAt'), orders)];
-  if (query['endAt'] !== undefined) throw new BackendError('unimplemented', 'The local backend knows no query ends.');
-  // A document without the field that gives the order is not part of the answer.
+  if (query['endAt'] !== undefined)
+    throw new BackendError('unimplemented', 'The local backend does not support "endAt".');
+  // Documents without a field in "orderBy" are not in the result.
   const needed = orders.map(
     ({ read }): Filter =>
       (document) =>
@@ -83,7 +83,8 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
 function readFilters(names: Names, filter: Json, known: KnownField[]): readonly Filter[] {
   if ('compositeFilter' in filter) {
     const composite = partOf(filter, 'compositeFilter');
-    if (composite['op'] !== 'AND') throw new BackendError('unimplemented', 'The local backend joins filters by "and".');
+    if (composite['op'] !== 'AND')
+      throw new BackendError('unimplemented', 'The local backend only supports "AND" filters.');
     return listIn(composite, 'filters').flatMap((part) => readFilters(names, isJson(part) ? part : {}, known));
   }
   if ('unaryFilter' in filter) {
@@ -149,7 +150,7 @@ function readOrders(query: Json): readonly Order[] {
   return [...orders, { read: ({ path }) => path, sign: orders.at(-1)?.sign ?? 1 }];
 }
 
-/** "before" tells whether the answer begins with the document at this place or after it. */
+/** "before" means that the result includes the document at the cursor. */
 function readStart(names: Names, start: Json, orders: readonly Order[]): Filter {
   const place = listIn(start, 'values').map((value) => readOperand(names, value));
   return (document) => {
@@ -169,7 +170,7 @@ function readField(field: unknown): { name: string; read: Read } {
   return { name: parts.join('.'), read: ({ fields }) => fieldAt(fields, parts) };
 }
 
-/** A document's own name stands for its path; as a stored value there is no such thing here. */
+/** References are only supported as operands, for the path of a document. */
 function readOperand(names: Names, value: unknown): FieldValue {
   if (isJson(value) && 'referenceValue' in value) return names.pathOf(value['referenceValue']);
   const list = isJson(value) && isJson(value['arrayValue']) ? listIn(value['arrayValue'], 'values') : undefined;

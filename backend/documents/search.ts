@@ -1,6 +1,6 @@
 import type { StoredDocument } from './documents';
 
-/** A list that holds one of these. */
+/** Matches a list that contains one of these values. */
 export class Having {
   readonly any: readonly string[];
   constructor(any: Iterable<string>) {
@@ -8,18 +8,17 @@ export class Having {
   }
 }
 
-/** A text that begins like this. */
 export class Beginning {
   constructor(readonly start: string) {}
 }
 
 /**
- * What documents say in the fields named: this value, or one of these. A hosted database answers without an index of
- * ours as long as a list or a beginning stands alone.
+ * The field values to find: equal to a value, or in a set. The hosted database needs no composite index for it as long
+ * as a `Having` or `Beginning` is the only condition.
  */
 export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
 
-/** Nothing can say one of none. */
+/** Whether nothing can match, because a set of values is empty. */
 export const isHopeless = (wanted: Wanted): boolean =>
   Object.values(wanted).some(
     (value) => (value instanceof Set && value.size === 0) || (value instanceof Having && value.any.length === 0),
@@ -38,15 +37,15 @@ const says =
 
 export const byId = (a: StoredDocument, b: StoredDocument) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0);
 
-/** What several searches find, each document once. */
+/** Merges results without duplicates. */
 export const joined = (...lists: readonly (readonly StoredDocument[])[]): StoredDocument[] =>
   [...new Map(lists.flat().map((document) => [document.path, document])).values()].sort(byId);
 
-/** By list and by field: who searches a long list again and again looks at few of its documents. */
+/** An index of long lists by field and value, for repeated searches. */
 const groups = new WeakMap<readonly StoredDocument[], Map<string, ReadonlyMap<unknown, readonly StoredDocument[]>>>();
 const longList = 30;
 
-/** To be called when a list changes in place. */
+/** Must be called when a list is changed in place. */
 export const forgetSearches = (list: readonly StoredDocument[]): void => void groups.delete(list);
 
 export function search(all: readonly StoredDocument[], wanted: Wanted): readonly StoredDocument[] {

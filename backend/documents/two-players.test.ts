@@ -23,7 +23,7 @@ const listen = (server: Server, wanted = 0) =>
     server.listen(wanted, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)),
   );
 
-/** As when the process dies: no connection ends in an orderly way. */
+/** Simulates a crash: all connections break. */
 async function stop(server: Server): Promise<void> {
   const stopped = new Promise((resolve) => server.close(resolve));
   server.closeAllConnections();
@@ -44,21 +44,21 @@ afterAll(async () => {
   await stop(backend);
 });
 
-test('what one writes the other sees at once', async () => {
+test('shows a write to another client immediately', async () => {
   await olga.do('post', round, { name: 'Jornada 2' });
   await expect.poll(() => rita.seen(round), { timeout: 1000 }).toMatchObject({ name: 'Jornada 2' });
 });
 
-test('a counter raced by two people a hundred times ends at the right count', async () => {
+test('counts correctly when two clients increment a counter concurrently', async () => {
   await Promise.all([olga.do('count', round, 50), rita.do('count', round, 50)]);
   expect(world.documents.get(round)?.fields['number']).toBe(103);
 });
 
 test.each([
-  ['the connection was lost', () => world],
-  // Only what the clients have not sent yet survives, on top of a fresh seed.
-  ['the backend has started anew', openAppWorld],
-])('both go on while %s, and every write arrives afterwards', async (_what, next) => {
+  ['the connection is lost', () => world],
+  // The new backend has only seed data and the writes that the clients had queued.
+  ['the backend restarts without its data', openAppWorld],
+])('queues writes while %s, and sends them afterwards', async (_what, next) => {
   for (const player of [olga, rita]) await expect.poll(() => player.seen(round)).toMatchObject({ seasonId });
   await stop(backend);
   await olga.do('post', round, { olga: '1' });
@@ -77,7 +77,7 @@ test.each([
   await expect.poll(() => world.documents.get(round)?.fields).toMatchObject({ olga: '2', rita: '1' });
 });
 
-test('a refused batch stores nothing', async () => {
+test('stores nothing of a rejected batch', async () => {
   const batch = [
     [round, { name: 'Jornada 4' }],
     ['userClubAccess/olga/clubs/clube-selvane', { role: 'club_owner' }],

@@ -1,4 +1,4 @@
-/** An instant as documents keep it, finer than a `Date`. */
+/** A timestamp of the database, with nanoseconds. */
 export class Timestamp {
   constructor(
     readonly seconds: number,
@@ -16,7 +16,7 @@ export class Timestamp {
   }
 }
 
-/** The database removes what carries such a time in its field `forgetAt` once that has come: nothing stays for good. */
+/** For the field `forgetAt`: the database deletes documents after that time (TTL). */
 export const inDays = ({ now }: { readonly now: Date }, days: number): Timestamp =>
   Timestamp.at(new Date(now.getTime() + days * 86_400_000));
 
@@ -25,7 +25,7 @@ export interface Fields {
   readonly [name: string]: FieldValue;
 }
 
-/** A record of the app as it is stored: what it lacks has no field. */
+/** Converts a record of the app to fields: undefined properties are left out. */
 export const storedRecord = (record: object): Fields =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Fields;
 
@@ -54,7 +54,7 @@ export function fieldAt(fields: Fields, [name = '', ...inner]: readonly string[]
   return isFields(value) ? fieldAt(value, inner) : undefined;
 }
 
-/** The same fields with one of them, at any depth, set or (when `value` is undefined) gone. */
+/** Returns a copy with one field set, at any depth; `undefined` removes it. */
 export function withField(
   fields: Fields,
   [name = '', ...inner]: readonly string[],
@@ -73,7 +73,7 @@ export function withField(
 export const withoutFields = (fields: Fields, ...names: readonly string[]): Fields =>
   names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 
-/** Values of different kinds have an order too: nothing, truth, numbers, times, texts, lists, maps. */
+/** The database sorts values of different types in this order. */
 export function kindOf(value: FieldValue): number {
   if (value === null) return 0;
   if (typeof value === 'boolean') return 1;
@@ -89,7 +89,7 @@ export function compareValues(a: FieldValue, b: FieldValue): number {
   if (a instanceof Timestamp && b instanceof Timestamp) return a.seconds - b.seconds || a.nanos - b.nanos;
   if (Array.isArray(a) && Array.isArray(b)) return compareLists(a, b);
   if (isFields(a) && isFields(b)) return compareLists(entriesOf(a), entriesOf(b));
-  // Only kinds that the language itself can order are left.
+  // Both are booleans, numbers or texts.
   return (a as string) < (b as string) ? -1 : a === b || Object.is(a, b) ? 0 : 1;
 }
 

@@ -9,14 +9,14 @@ export const isJson = (value: unknown): value is Json =>
 
 export const invalid = (message: string) => new BackendError('invalid-argument', message);
 
-/** A part of a message that has to be there. */
+/** A required object in a message. */
 export function partOf(message: unknown, name: string): Json {
   const part = isJson(message) ? message[name] : undefined;
   if (!isJson(part)) throw invalid(`Invalid value for "${name}".`);
   return part;
 }
 
-/** A list inside a message; an empty one is often left out. */
+/** An optional list in a message. */
 export function listIn(message: Json, name: string): readonly unknown[] {
   const list = message[name] ?? [];
   if (!Array.isArray(list)) throw invalid(`Invalid value for "${name}".`);
@@ -30,7 +30,7 @@ export function readFields(fields: unknown = {}, depth = 0): Fields {
   if (depth > deepest) throw invalid(`Maps and lists are nested deeper than ${deepest} levels.`);
   const read: Record<string, FieldValue> = {};
   for (const [name, value] of Object.entries(fields)) {
-    // Also keeps out the names that would reach the prototype of the map.
+    // This also rejects "__proto__".
     if (name === '' || /^__.*__$/.test(name)) throw invalid(`The field name "${name}" is reserved.`);
     read[name] = readValue(value, depth);
   }
@@ -66,7 +66,7 @@ export function readValue(value: unknown, depth = 0): FieldValue {
   throw invalid(`Invalid value of the kind "${kind ?? 'none'}".`);
 }
 
-/** The SDK writes times as text or, when a value comes out of its cache, as seconds and nanoseconds. */
+/** The SDK sends times as texts, or as seconds and nanoseconds if they come from its cache. */
 function readTime(time: unknown): Timestamp {
   if (isJson(time)) return new Timestamp(Number(time['seconds'] ?? 0), Number(time['nanos'] ?? 0));
   const [, seconds, fraction = ''] = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/.exec(String(time)) ?? [];
@@ -95,11 +95,11 @@ function writtenTime({ seconds, nanos }: Timestamp): string {
   return new Date(seconds * 1000).toISOString().replace(/\.\d+Z$/, `.${String(nanos).padStart(9, '0')}Z`);
 }
 
-/** Versions travel as times: the SDK takes the later one for the newer document. */
+/** Versions are sent as timestamps: the SDK keeps the document with the later one. */
 export const timeOf = (version: number): string =>
   writtenTime(new Timestamp(Math.floor(version / 1_000_000), (version % 1_000_000) * 1000));
 
-/** Names carry the whole way to a document, from the project on. */
+/** Converts between paths and full resource names, which include the project. */
 export class Names {
   readonly root: string;
 
@@ -111,14 +111,13 @@ export class Names {
     return `${this.root}/${path}`;
   }
 
-  /** The path of a document. */
   pathOf(name: unknown): string {
     const path = this.parentPath(name);
     if (path.split('/').length % 2 !== 0) throw invalid(`Not the name of a document: ${String(name)}`);
     return path;
   }
 
-  /** The path of what stands above a collection: a document, or nothing. */
+  /** Path of the parent document; empty at the root. */
   parentPath(name: unknown): string {
     if (name === this.root) return '';
     if (typeof name !== 'string' || !name.startsWith(`${this.root}/`)) {
@@ -139,7 +138,7 @@ export class Names {
   }
 }
 
-/** "a.`b-c`.d" names the field d inside b-c inside a. */
+/** Parses paths such as "a.`b-c`.d". */
 export function readFieldPath(path: unknown): readonly string[] {
   if (typeof path !== 'string') throw invalid('Invalid field path.');
   const parts: string[] = [];

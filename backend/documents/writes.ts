@@ -19,7 +19,7 @@ import {
 const mostWrites = 500;
 const largestDocument = 1024 * 1024;
 
-/** Stores what one message asks for, whole or not at all, and answers as the SDK expects it. */
+/** Commits the writes of one request atomically, and returns the response for the SDK. */
 export function storeWrites(world: World, names: Names, caller: Caller | undefined, writes: readonly unknown[]): Json {
   if (writes.length > mostWrites) throw invalid(`maximum ${mostWrites} writes allowed per request`);
   world.attempt('commit');
@@ -27,7 +27,7 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
     const late: BackendError[] = [];
     const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}, late));
     if (late[0]) {
-      // The hosted service asks its rules first: what comes too late may be forbidden by then.
+      // The hosted service checks the rules first, so a denied write gets that error.
       world.judge(caller, draft);
       throw late[0];
     }
@@ -39,7 +39,7 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
   };
 }
 
-/** Answers the values that only the server knows. */
+/** Returns the values of the server's transforms. */
 function applyWrite(draft: Draft, names: Names, write: Json, late: BackendError[]): readonly Json[] {
   const path = names.pathOf(write['delete'] ?? write['verify'] ?? partOf(write, 'update')['name']);
   late.push(...failedPrecondition(draft, path, write['currentDocument']));
@@ -77,14 +77,13 @@ function failedPrecondition(draft: Draft, path: string, precondition: unknown): 
   if (exists === true && !stored) return [new BackendError('not-found', `No document to update: ${path}`)];
   if (exists === false && stored) return [new BackendError('already-exists', `Document already exists: ${path}`)];
   if (updateTime === undefined || (stored && updateTime === timeOf(stored.version))) return [];
-  // The SDK runs a transaction again when it hears this code.
+  // The SDK retries a transaction on this code.
   return [new BackendError('aborted', `The document has changed since it was read: ${path}`)];
 }
 
-/** The server's own time is the only value that the app lets the server fill in. */
 function readTransform(transform: unknown): readonly string[] {
   if (!isJson(transform) || transform['setToServerValue'] !== 'REQUEST_TIME') {
-    throw new BackendError('unimplemented', 'The local backend fills in server times only.');
+    throw new BackendError('unimplemented', 'The local backend only supports the transform "REQUEST_TIME".');
   }
   return readFieldPath(transform['fieldPath']);
 }

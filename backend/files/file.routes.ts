@@ -8,13 +8,13 @@ import type { World } from '../world';
 import { mayUseFile } from '../rules/file-rules';
 import type { FileDetails, StoredFile } from './files';
 
-/** A little more than rules allow, so that they are who refuses. */
+/** Above the limit of the access rules, so that these decide. */
 const largestUpload = 51 * 1024 * 1024;
 
 const refused = () => new BackendError('permission-denied', 'Permission denied.');
 const malformed = () => new BackendError('invalid-argument', 'The upload is malformed.');
 
-/** Buckets bear the name of their project. */
+/** A bucket has the name of its project. */
 const worldOf = (request: LocalRequest): World => request.world(request.part('bucket'));
 
 function requireCaller(world: World, request: LocalRequest): Caller {
@@ -64,7 +64,7 @@ async function continueUpload(world: World, request: LocalRequest, id: string): 
   const bytes = Buffer.concat(upload.pieces);
   const received = { 'X-Goog-Upload-Size-Received': String(bytes.length) };
   if (!command.includes('finalize')) return { headers: { 'X-Goog-Upload-Status': 'active', ...received } };
-  // The right to upload was given for the size that was named at the start.
+  // The access rules have checked the size that was announced at the start.
   if (bytes.length !== upload.size) throw malformed();
   world.files.uploads.delete(id);
   return { headers: { 'X-Goog-Upload-Status': 'final' }, body: store(world, upload.details, bytes) };
@@ -97,7 +97,7 @@ function parse(given: string): Readonly<Record<string, unknown>> {
   }
 }
 
-/** The two parts of a multipart body, each without its headers: the details and the file. */
+/** The contents of a multipart body, without headers: the details, and the file. */
 function partsOf(body: Buffer, contentType: string): readonly [Buffer, Buffer] {
   const boundary = /boundary=([^;]+)/.exec(contentType)?.[1];
   const second = body.indexOf(`\r\n--${boundary}\r\n`);

@@ -9,12 +9,11 @@ export interface FileDetails {
 
 export interface StoredFile extends FileDetails {
   readonly bytes: Uint8Array;
-  /** Part of the download address: who has the address may read the file without signing in. */
+  /** Part of the download URL, which works without a sign-in. */
   readonly downloadToken: string;
   readonly storedAt: Date;
 }
 
-/** A large file arrives in pieces. */
 export interface Upload {
   readonly details: FileDetails;
   readonly size: number;
@@ -41,7 +40,7 @@ export class Files {
     return this.stored.delete(path);
   }
 
-  /** All files below a folder go, but for those below the others that are named. */
+  /** Removes all files below a folder, except those below the folders in `except`. */
   removeFolder({ folder, except = [] }: EmptiedFolder): void {
     for (const path of this.stored.keys()) {
       const isKept = except.some((kept) => path.startsWith(`${kept}/`));

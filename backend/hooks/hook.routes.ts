@@ -17,11 +17,11 @@ const route = (method: Route['method'], path: string, hook: Hook): Route => ({
 const asked = (what: string) => new BackendError('invalid-argument', what);
 const isCode = (code: unknown): code is BackendErrorCode => typeof code === 'string' && Object.hasOwn(statusOf, code);
 
-/** What tests do behind the app's back. Without `?project=…` they act on the world in which the app runs. */
+/** Test hooks that bypass the app. Without `?project=…` they act on the world in which the app runs. */
 export const hookRoutes: readonly Route[] = [
   route('POST', 'reset', async (world, request) => {
     const { seed = 'clube' } = await request.json();
-    if (!isSeed(seed)) throw asked(`There is no seed "${String(seed)}".`);
+    if (!isSeed(seed)) throw asked(`Unknown seed "${String(seed)}".`);
     world.reset();
     laySeed(world, seed);
     return { body: {} };
@@ -63,21 +63,23 @@ export const hookRoutes: readonly Route[] = [
 
   route('POST', 'fail', async (world, request) => {
     const { call, code, times = 1 } = await request.json();
-    if (typeof call !== 'string' || !isCode(code)) throw asked('Name the call and the code of its failure.');
+    if (typeof call !== 'string' || !isCode(code)) throw asked('A "call" and a valid error "code" are required.');
     world.failNext(call, code, Number(times));
     return { body: {} };
   }),
 
-  /** As in the hosted project: what the server adds to the app's own writes comes so many milliseconds after them. */
+  /** Delays triggers, as in the hosted project. */
   route('POST', 'late-rows', async (world, request) => {
     world.rowsLate = Number((await request.json())['milliseconds']);
     return { body: {} };
   }),
 
   route('GET', 'usage', ({ usage, liveQueries }) => ({ body: { ...usage, liveQueries: liveQueries.counts() } })),
-  /** Also lets hours pass for those who are away: the service bills whoever comes back for whole answers. */
+  /**
+   * Also makes listeners that are paused expire, as after some hours: the service then bills their full results again.
+   */
   route('POST', 'usage/reset', (world) => {
-    world.liveQueries.forgetSleepers();
+    world.liveQueries.expireInactive();
     world.usage = new Usage();
     return { body: {} };
   }),
@@ -95,7 +97,7 @@ function plainValue(value: FieldValue): unknown {
 export const storedFields = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, storedValue(name, value)]));
 
-/** JSON has no times. These fields are the ones by which the database orders, so their texts become times again. */
+/** JSON has no timestamps. The database sorts by these fields, so their texts are converted back. */
 function storedValue(name: string, value: unknown): FieldValue {
   if (typeof value === 'string') return /^firestore.*At$/.test(name) ? Timestamp.at(new Date(value)) : value;
   if (Array.isArray(value)) return value.map((item) => storedValue('', item));

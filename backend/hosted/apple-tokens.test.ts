@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 
 import { readAppleTokens } from './apple-tokens';
 
-it('asks for the tokens of many iPhones in parts, and leaves out those that Apple does not know', async () => {
+it('converts tokens in batches of 100 and leaves out invalid ones', async () => {
   const parts: number[] = [];
   const ask = (_: unknown, request?: RequestInit) => {
     const { apns_tokens: tokens } = JSON.parse(String(request?.body)) as { apns_tokens: string[] };

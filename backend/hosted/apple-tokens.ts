@@ -4,8 +4,8 @@ const address = 'https://iid.googleapis.com/iid/v1:batchImport';
 const mostTokens = 100;
 
 /**
- * iPhones tell the app the token that Apple gives them, and the push service asks for one of its own. Answers these by
- * Apple's; a token that Apple does not know has none.
+ * Converts Apple's device tokens (APNs), which iPhones give the app, to registration tokens of the push service. The
+ * result has no entry for invalid tokens.
  */
 export async function readAppleTokens(
   tokens: readonly string[],
@@ -21,7 +21,7 @@ export async function readAppleTokens(
       'Content-Type': 'application/json',
     };
     const response = await ask(address, { method: 'POST', headers, body: JSON.stringify(wanted) });
-    if (!response.ok) throw new Error(`Apple's tokens are not taken: ${response.status} ${await response.text()}`);
+    if (!response.ok) throw new Error(`Converting APNs tokens failed: ${response.status} ${await response.text()}`);
     const { results = [] } = (await response.json()) as {
       results?: readonly { apns_token: string; registration_token?: string }[];
     };

@@ -1,4 +1,4 @@
-/** As the service bills: each document that a question finds, and one for a question that finds nothing. */
+/** Billed operations. A query that finds nothing is billed as one read. */
 export class Bill {
   read = 0;
   written = 0;

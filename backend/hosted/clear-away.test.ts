@@ -15,7 +15,7 @@ import { clearAway, refreshNear, writeRows } from './clear-away';
 
 const address = inject('hostedDatabase');
 
-it.skipIf(!address)('goes on where it has stopped, and spares what was written since', async () => {
+it.skipIf(!address)('resumes after an interruption, and keeps newer documents', async () => {
   await answering(address);
   process.env['FIRESTORE_EMULATOR_HOST'] = address;
   const database = getFirestore(initializeApp({ projectId: 'demo-clearing' }));
@@ -28,7 +28,7 @@ it.skipIf(!address)('goes on where it has stopped, and spares what was written s
   await write(numbers, 'old');
   await write(numbers.slice(0, 3), 'other');
   const removal = database.doc('removals/league');
-  // More than one document holds.
+  // Too many for one document.
   const others = Array.from({ length: 900 }, (_, index) => `${'nobody'.repeat(200)}-${index}`);
   const documents = [{ collection: 'messages', field: 'channelId', values: [...others, 'old'] }];
   const draft = new Draft(new Documents());
@@ -41,7 +41,7 @@ it.skipIf(!address)('goes on where it has stopped, and spares what was written s
   const folders: string[] = [];
   const emptyFolder = async ({ folder }: { folder: string }) => void folders.push(folder);
   const left = async () => (await database.collection('messages').get()).docs.map(({ id }) => id);
-  const serve = () => Promise.reject(new Error('It names nobody.'));
+  const serve = () => Promise.reject(new Error('Unexpected call of serve.'));
   let pieces = 0;
   const stopped = await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => ++pieces > 31 });
   expect([stopped, folders]).toEqual([false, []]);
@@ -49,7 +49,7 @@ it.skipIf(!address)('goes on where it has stopped, and spares what was written s
 
   const heard = await removal.get();
   expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
-  // The same news once more.
+  // The event is delivered twice.
   expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
   expect(await left()).toEqual(['old-1000', 'old-7', 'other-0', 'other-1', 'other-2']);
   expect([folders, (await removal.get()).exists]).toEqual([['league'], false]);
@@ -67,7 +67,7 @@ describe('a club of a thousand people', () => {
     const draft = new Draft(world.documents);
     for (const number of numbers) {
       const [userId, leagueId] = [`p${number}`, 'liga-de-verao'];
-      // Older players are in a league alone.
+      // Some older players are in a league without a card.
       if (number % 10 > 0) draft.set(`clubPlayers/${clubId}__${userId}`, { clubId, userId, accountStatus: 'active' });
       draft.set(`leagueMembers/${leagueId}__${userId}`, { leagueId, userId, role: 'player', status: 'active' });
     }
@@ -77,7 +77,7 @@ describe('a club of a thousand people', () => {
     return { world, openTo: () => numbers.filter(isOpen).length };
   }
 
-  it('is closed to all of them at once, and open again within seconds, though a commit fails in between', async () => {
+  it('closes for everyone immediately, and reopens within seconds although a commit fails', async () => {
     const { world, openTo } = openClub();
     const change = (status: string, follow: (draft: Draft) => void) => {
       const draft = new Draft(world.documents);
@@ -86,7 +86,7 @@ describe('a club of a thousand people', () => {
       world.documents.apply(draft);
     };
     expect(openTo()).toBe(1000);
-    // Nothing has been done behind the commit yet.
+    // The background work has not run yet.
     change('suspended', (draft) => keepRecords(draft, world));
     expect(openTo()).toBe(0);
     expect(world.documents.get(`userClubAccess/p7/clubs/${clubId}`)?.fields).toMatchObject({ status: 'suspended' });
@@ -113,7 +113,7 @@ describe('a club of a thousand people', () => {
   });
 });
 
-it('opens and closes the channels of ten seasons to an admin, the archived ones behind the commit', async () => {
+it('changes the rights of an admin in thousands of channels, archived ones in the background', async () => {
   const { world } = openWorld();
   const draft = new Draft(world.documents);
   const leagueId = 'liga-de-verao';

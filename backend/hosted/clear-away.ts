@@ -8,7 +8,7 @@ import { inGroups } from './firestore';
 import type { Work } from './replay';
 
 const mostAtOnce = 400;
-/** As many as a commit takes in a second or so, and so many commits side by side. */
+/** A commit for so many people takes about a second, and so many commits run in parallel. */
 const peopleAtOnce = 25;
 const commitsAtOnce = 8;
 const channelsAtOnce = 300;
@@ -20,13 +20,13 @@ interface Clearing {
 }
 
 /**
- * Does what a removal names, piece by piece, and then takes away the removal itself. It can stop or fail anywhere and be
- * called again: what is done is found done. Answers whether nothing is left.
+ * Runs a removal step by step, and then deletes it. It is idempotent: after an interruption or failure it can be called
+ * again. Returns whether everything is done.
  */
 export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
   const { emptyFolder, isTimeUp } = clearing;
   const database = heard.ref.firestore;
-  // The news may come twice, and late: by then a new league may have its files in the same folders.
+  // Events can arrive twice and late, when a new league already has files in the same folders.
   const removal = await heard.ref.get();
   if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
@@ -94,7 +94,7 @@ async function clearFound(
     if (isTimeUp()) return false;
     const { docs } = await next.get();
     const batch = database.batch();
-    // A new calendar may use an id again: what was written since the removal is not meant by it.
+    // A new calendar can reuse ids: documents that were written after the removal stay.
     for (const one of docs) if (one.updateTime.valueOf() <= createTime!.valueOf()) batch.delete(one.ref);
     await batch.commit();
     if (docs.length < mostAtOnce) return true;

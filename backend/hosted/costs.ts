@@ -1,5 +1,5 @@
-// `node scripts/run.mjs tsx backend/hosted/costs.ts`: what functions, and the records that follow from writes of the app, read and write
-// in the hosted project, on the large club. Part of `npm run bench`.
+// How many documents functions and triggers read and write in the hosted project, for the large club.
+// Run `npm run bench`, or only this: `node scripts/run.mjs tsx backend/hosted/costs.ts`.
 import type { Caller } from '../accounts/account-world';
 import { Draft, type StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';
@@ -15,7 +15,7 @@ const leagueId = 'liga-de-verao';
 const world = new World('costs');
 seeds.grande(world, new Date());
 
-/** `mark` is the most that it may read. */
+/** `mark` is the maximum number of reads. */
 interface Cost {
   readonly what: string;
   readonly mark?: number;
@@ -28,14 +28,14 @@ async function call(uid: string, name: string, data: object = {}): Promise<Bill>
   return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '', from: '' });
 }
 
-/** What goes on behind a commit for whoever has to do with the club. */
+/** Background work after a change of a club. */
 const followingClub = (near: Surroundings): Promise<Bill> =>
   measure(world, (_, draft) => {
     const people = new Set(peopleNear(draft, near));
     for (const step of stepsFor(near)) if (draft.isSettled) step(draft, people);
   });
 
-/** What the app writes, alone; then what follows from it, and all is as it was. */
+/** Writes something as the app does, measures the triggers, and restores the documents. */
 async function following(write: (draft: Draft) => void): Promise<Bill> {
   const draft = new Draft(world.documents);
   write(draft);
@@ -143,7 +143,7 @@ const costs: readonly Cost[] = [
   { what: 'a league is deleted', bill: await call('olga', 'deleteLeagueCascade', { leagueId }) },
 ];
 for (const { what, mark, bill } of costs) {
-  if (bill.read === 0) throw new Error(`Refused before anything was read: ${what}`);
+  if (bill.read === 0) throw new Error(`Nothing was read, so the call was probably rejected: ${what}`);
   const marked = mark ? ` (mark ${mark})` : '';
   console.log(`${what}: ${bill.read} documents read${marked}, ${bill.written + bill.deleted} written`);
 }

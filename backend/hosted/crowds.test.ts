@@ -13,7 +13,7 @@ import { PeopleWriter } from './people-writer';
 
 const clubId = 'clube-marlume';
 const generalChannel = `${clubId}__global`;
-/** Its roster is not yet locked, and it has no matches. */
+/** A league with an open roster and without matches. */
 const leagueId = 'liga-mista';
 const seasonId = `${leagueId}-season-1`;
 const poolId = `${seasonId}-player-pool`;
@@ -23,12 +23,12 @@ afterEach(() => void vi.useRealTimers());
 
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** As the functions are deployed: each has so many instances at most, which take so many events at once. */
+/** The limits of deployed functions: instances, and concurrent events for each of them. */
 const instances = 10;
 const eventsAtOnce = 80;
 const longestBackOff = 600_000;
 
-/** The function that hears of a collection, on as many instances as it can have. */
+/** The trigger of a collection, with as many instances as possible. */
 class Listener {
   private readonly writers: readonly PeopleWriter[];
   private busy = 0;
@@ -38,7 +38,7 @@ class Listener {
     this.writers = numbers(instances).map(() => new PeopleWriter(database.transact));
   }
 
-  /** Whatever fails is heard again, a little later each time. */
+  /** Retries failed events with exponential backoff, as the service does. */
   async hear(change: DocumentChange, rowsStand: () => void): Promise<void> {
     for (let backOff = 10_000; ; backOff = Math.min(backOff * 2, longestBackOff)) {
       while (this.busy === instances * eventsAtOnce) await pause(50);
@@ -66,7 +66,7 @@ class Listener {
 
 type Batch = (draft: Draft) => void;
 
-/** Stores what the app writes, a batch each second, and lets the functions hear of it. */
+/** Stores one batch of writes each second, and runs the triggers. */
 async function play(world: World, batches: readonly Batch[]) {
   const database = new BusyDatabase(world);
   const listeners = new Map(sources.map((source) => [source, new Listener(database)]));
@@ -139,7 +139,7 @@ const importPlayers =
     }
   };
 
-/** Everybody has an invite, and none has taken it up yet. */
+/** Resets the cards to the state before the invites were accepted. */
 function takeUpAccounts(world: World, people: number, seconds: number): readonly Batch[] {
   const cards = world.documents.find('clubPlayers', { clubId, accountStatus: 'active' }).slice(0, people);
   const placesOf = (clubPlayerId: string) => world.documents.find('divisionMembers', { clubPlayerId });
@@ -150,7 +150,7 @@ function takeUpAccounts(world: World, people: number, seconds: number): readonly
     for (const place of placesOf(id)) earlier.merge(place.path, { userId: '' });
     for (const member of world.documents.find('leagueMembers', { clubPlayerId: id })) earlier.remove(member.path);
   }
-  // Years of old channels take the test long, and no row its time.
+  // Old channels slow the test down and don't affect the result.
   for (const { path } of world.documents.find('chats', { status: 'archived' })) earlier.remove(path);
   world.documents.apply(earlier);
   return numbers(seconds).map((second) => (draft) => {
@@ -189,26 +189,26 @@ const changeClub: Batch = (draft) => {
   draft.set(`users/ana/chatChannelPreferences/${generalChannel}`, { level: 'all' });
 };
 
-/** When the app writes most. Together they touch each collection that functions hear of. */
+/** The moments with the most writes. Together they cover every collection that has a trigger. */
 const moments: readonly (readonly [string, (world: World) => readonly Batch[]])[] = [
-  ['a season of 140 matches has started', (world) => [startSeason(world, 140)]],
-  ['a season of 500 matches has started', (world) => [startSeason(world, 500)]],
-  ['the next season has opened', (world) => [changeSeason(world)]],
-  ['300 players were imported and invited', () => numbers(6).map(importPlayers)],
-  ['players took up their accounts, three each second', (world) => takeUpAccounts(world, 24, 8)],
-  ['somebody has told all 300 something', () => [tellEverybody]],
-  ['the owner has changed the club', () => [changeClub]],
+  ['the start of a season with 140 matches', (world) => [startSeason(world, 140)]],
+  ['the start of a season with 500 matches', (world) => [startSeason(world, 500)]],
+  ['the opening of the next season', (world) => [changeSeason(world)]],
+  ['the import of 300 players with invites', () => numbers(6).map(importPlayers)],
+  ['three accepted invites per second', (world) => takeUpAccounts(world, 24, 8)],
+  ['a message that mentions all 300 people', () => [tellEverybody]],
+  ['changes of the club by its owner', () => [changeClub]],
 ];
 const unheard = new Set(sources);
 
-it.each(moments)('all rows are there within half a minute after %s', async (_, batchesOf) => {
+it.each(moments)('updates all rows within 30 seconds after %s', async (_, batchesOf) => {
   const world = new World('busy');
   laySeed(world, 'grande');
   const { heard, rowsAfter, writes } = await play(world, batchesOf(world));
   for (const kind of heard) unheard.delete(kind);
   expect(rowsAfter).toBeLessThan(30_000);
 
-  // Only the list of a club's people has many writers, and nothing waits for it.
+  // Only the list of a club's people has many writers. It is not urgent.
   const rows = [...writes].filter(([path]) => !path.startsWith('clubPeople/'));
   const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
   expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
@@ -217,4 +217,4 @@ it.each(moments)('all rows are there within half a minute after %s', async (_, b
   expect(matches.filter(({ fields }) => (fields['playerUserIds'] as unknown[])?.length !== 4)).toEqual([]);
 });
 
-it('leaves no collection out', () => expect([...unheard]).toEqual([]));
+it('covers every collection that has a trigger', () => expect([...unheard]).toEqual([]));

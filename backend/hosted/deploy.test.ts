@@ -20,7 +20,10 @@ const ready: Answers = {
   'apps:sdkconfig': { sdkConfig: { projectId: 'my-club', storageBucket: 'my-club.appspot.com' } },
 };
 
-/** Stands in for the vendor's tool: a text is a refusal, and nothing may be deployed. It keeps the secrets it is given. */
+/**
+ * Replaces the vendor's command line tool: it stores secrets, but deploys nothing. An answer that is a text is an
+ * error message.
+ */
 function runWithTool(
   answers: Answers,
   args: readonly string[],
@@ -57,38 +60,46 @@ async function deploy(answers: Answers, ...options: readonly string[]): Promise<
 
 it.each<[string, Answers, string]>([
   [
-    'nobody is signed in',
+    'the user is not signed in',
     { 'projects:list': 'Failed to authenticate, have you run firebase login?' },
     'firebase-tools login',
   ],
-  ['the project is somebody else’s', { 'projects:list': [] }, 'You have no project "my-club"'],
+  ['the user has no access to the project', { 'projects:list': [] }, 'You have no project "my-club"'],
   [
-    'the plan is the free one',
+    'the project is on the free plan',
     { 'functions:secrets:get': 'Your project must be on the Blaze plan' },
     'the plan "Blaze"',
   ],
   [
-    'nobody carries the mails',
+    'there is no mail server',
     { 'functions:secrets:get': 'HTTP Error: 404, Secret not found' },
     'secrets:set MAIL_SERVER',
   ],
-  ['the secrets can’t be read', { 'functions:secrets:get': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
-  ['the database can’t be looked at', { 'firestore:databases:get': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
-  ['the web app can’t be looked at', { 'apps:list': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
-  ['a secret can’t be looked at', { 'functions:secrets:get YOUTUBE_KEY': 'socket hang up' }, 'socket hang up'],
-  ['the database is far away', { 'firestore:databases:get': { locationId: 'nam5' } }, 'The database lies in "nam5"'],
+  ['reading secrets fails', { 'functions:secrets:get': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
   [
-    'pictures have no place',
+    'reading the database settings fails',
+    { 'firestore:databases:get': 'HTTP Error: 503, try later' },
+    'HTTP Error: 503',
+  ],
+  ['reading the web app fails', { 'apps:list': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
+  ['reading a single secret fails', { 'functions:secrets:get YOUTUBE_KEY': 'socket hang up' }, 'socket hang up'],
+  [
+    'the database is in a distant region',
+    { 'firestore:databases:get': { locationId: 'nam5' } },
+    'The database lies in "nam5"',
+  ],
+  [
+    'there is no storage bucket',
     { 'apps:sdkconfig': { sdkConfig: { projectId: 'my-club' } } },
     'Pictures have no place yet',
   ],
-])('stops and says it in a sentence when %s', async (_, answers, sentence) => {
+])('stops with a one-line message if %s', async (_, answers, sentence) => {
   const told = await deploy({ ...ready, ...answers }, 'my-club');
   expect(told).toContain(sentence);
   expect(told.trim().split('\n')).toHaveLength(1);
 });
 
-it('takes nothing for a project or an address that is none', async () => {
+it('rejects invalid project ids and email addresses', async () => {
   expect(await deploy(ready, 'My Club')).toContain('is not the id of a Firebase project');
   expect(await deploy(ready, 'my-club', '--admin=rui')).toContain('is not an email address');
 });
@@ -105,7 +116,7 @@ describe('secrets', () => {
   const word = 'w'.repeat(43);
   const stored = () => (existsSync(kept) ? readFileSync(kept, 'utf8') : '');
 
-  it('are made where there are none, and the word of the deploy is another one each time', async () => {
+  it('are created if missing, with a random SET_UP_WORD', async () => {
     const none = { 'functions:secrets:get': 'HTTP Error: 404, Secret not found' };
     const { out } = await prepare(none);
     expect(out.trim()).toMatch(/^[\w-]{43}$/);
@@ -114,7 +125,7 @@ describe('secrets', () => {
     expect((await prepare(none)).out).not.toBe(out);
   });
 
-  it('stay as they are where they are, and where nobody can tell', async () => {
+  it('stay unchanged if they exist, or if reading them fails', async () => {
     expect((await prepare({ 'functions:secrets:access': word })).out.trim()).toBe(word);
     const address = 'https://secretmanager.googleapis.com/v1/projects/404040/secrets/YOUTUBE_KEY/versions';
     for (const refusal of [
@@ -129,7 +140,7 @@ describe('secrets', () => {
   });
 });
 
-it('tells the state of the project to deploys alone', () => {
+it('accepts only the word of the deploy', () => {
   vi.stubEnv('SET_UP_WORD', 'w');
   expect([undefined, '', 'x', 'w'].map((word) => isDeploy(word))).toEqual([false, false, false, true]);
   vi.stubEnv('SET_UP_WORD', '');

@@ -15,17 +15,16 @@ import { Bill } from './bill';
 import { Known, type Questions, type Search } from './known';
 import { replay, type Outcome, type Sources, type Work } from './replay';
 
-/** What a transaction needs besides the database. */
+/** Access to accounts, which are not part of the transaction. */
 export interface Accounts {
-  /** By the keys that were asked for: a uid, or "mailto:" and an address. */
+  /** The keys are uids, or "mailto:" with an address. */
   read(keys: readonly string[]): Promise<ReadonlyMap<string, KnownAccount>>;
   make: Sources['make'];
 }
 
-/** Each field as a whole: `merge` would lay maps over those that are there, and keep what they leave out. */
+/** Replaces whole fields: the option `merge` would keep nested values that are missing in the new ones. */
 export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
-/** One transaction: everything is read in it, and stored whole or not at all. */
 export const transact = <T>(
   database: Firestore,
   accounts: Accounts,
@@ -68,7 +67,7 @@ async function answer(
   const searches = [...questions.searches.values()];
   const counts = [...questions.counts.values()];
   const keys = [...questions.accounts];
-  // Counts are only told, so nobody has to wait for the transaction because of them.
+  // Counts are only for information, so they run outside of the transaction and don't lock documents.
   const [documents, people, found, counted] = await Promise.all([
     paths.length > 0 ? transaction.getAll(...paths.map((path) => database.doc(path))) : [],
     keys.length > 0 ? accounts.read(keys) : new Map<string, KnownAccount>(),
@@ -98,7 +97,7 @@ async function answer(
   bill.read += paths.length;
 }
 
-/** A query takes thirty choices: a longer list becomes several. */
+/** The maximum number of values in a query: longer lists are split. */
 const mostChoices = 30;
 
 export const inGroups = (choices: Iterable<string>): string[][] => {
@@ -109,8 +108,8 @@ export const inGroups = (choices: Iterable<string>): string[][] => {
 };
 
 /**
- * What is asked of the database. It may find more than was wanted: a beginning goes alone, and of several lists of
- * choices only one. The tests know whether the project has the index for a list together with other fields.
+ * The queries for a search. They may find too much, since a prefix can't be combined with other conditions, nor two
+ * lists with each other: `Known` filters the results. Tests check that the project has the necessary indexes.
  */
 function queriesOf(database: Firestore, { collection, wanted }: Search): Query[] {
   const all: Query = database.collection(collection);

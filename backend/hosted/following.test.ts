@@ -13,14 +13,14 @@ import { replay } from './replay';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('writes people again after a failure, and sends no push twice', async () => {
+it('retries writing people after a failure, without sending a push twice', async () => {
   const { world, put } = openWorld();
   const database = new BusyDatabase(world);
   const path = 'messages/new';
   put('users/bruno/pushTokens/t', { token: 'phone', enabled: true });
   const mentions = [{ leagueId: 'liga-de-verao', userId: 'bruno' }];
   const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
-  // As the app writes it: nothing follows yet.
+  // Stored without triggers, like a write of the app.
   const draft = new Draft(world.documents);
   draft.set(path, { channelId, text: 'Olá', senderUserId: 'ana', mentions });
   world.documents.apply(draft);
@@ -46,7 +46,7 @@ it('writes people again after a failure, and sends no push twice', async () => {
   expect(pushes.map(({ to }) => to)).toEqual(['phone']);
 });
 
-it('takes nobody for new in a channel while the search for those who are in it has no answer', async () => {
+it('adds no one to a channel before its current people are known', async () => {
   const { world, put } = openWorld();
   const path = 'chats/grupo';
   const group = { leagueId: 'liga-de-verao', type: 'custom', status: 'active', accessMode: 'selected_users' };
@@ -71,7 +71,7 @@ it('takes nobody for new in a channel while the search for those who are in it h
   expect(changes.filter((change) => change.path.startsWith('chatChannelMemberships/'))).toEqual([]);
 });
 
-it('writes the people of many events at once, and later changes with the next write', async () => {
+it('combines the people of many events in one write, and later ones in the next', async () => {
   let writes = 0;
   let answer = (): void => undefined;
   const serve = () => {
@@ -85,7 +85,7 @@ it('writes the people of many events at once, and later changes with the next wr
   write(0, 'ana');
   write(1, 'bruno');
   await vi.advanceTimersByTimeAsync(1000);
-  // The write is on its way: it may have read the account before this change.
+  // This change comes too late for the running write, which may have read the account already.
   write(2, 'ana');
   await vi.advanceTimersByTimeAsync(1000);
   expect(writes).toBe(1);

@@ -37,20 +37,20 @@ import {
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
-// A new project has room for no more than ten of each: it would refuse the whole function.
+// New projects have a quota of ten instances. A higher number would make the deploy fail.
 setGlobalOptions({ region: 'europe-west1', maxInstances: 10, memory: '512MiB', timeoutSeconds: 120 });
 const database = getFirestore();
 
-/** Stores what the work writes, then does what nobody could take back. */
+/** Commits the writes, then sends the pushes, which can't be undone. */
 async function store<T>(work: Work<T>): Promise<Outcome<T>> {
   const outcome = await transact(database, accounts, work);
-  await tell(outcome.pushes).catch((error: unknown) => console.error('Stored, but not told:', error));
+  await send(outcome.pushes).catch((error: unknown) => console.error('Sending pushes failed:', error));
   return outcome;
 }
 
 const serve = async <T>(work: Work<T>): Promise<T> => (await store(work)).answer;
 
-async function tell(pushes: readonly SentPush[]): Promise<void> {
+async function send(pushes: readonly SentPush[]): Promise<void> {
   const gone = await sendPushes(pushes);
   if (gone.length === 0) return;
   await transact(database, accounts, (_, draft) => {
@@ -79,7 +79,7 @@ const callable = (name: string, call: Callable) =>
     }
   });
 
-/** How long somebody waits to hear that all is gone, and not only out of sight. */
+/** How long a call waits for the removal in the background, in milliseconds. */
 const clearingTime = 20_000;
 
 async function areGone(removals: readonly { readonly path: string }[]): Promise<boolean> {
@@ -92,29 +92,29 @@ async function areGone(removals: readonly { readonly path: string }[]): Promise<
   return true;
 }
 
-/** Functions that go on where they have stopped leave themselves a minute for that. */
+/** In seconds. Functions that can be resumed stop a minute earlier. */
 const longestRun = 540;
 
 async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
   if (!removal?.exists) return;
   const end = Date.now() + (longestRun - 60) * 1000;
   const isGone = await clearAway(removal, { serve, emptyFolder, isTimeUp: () => Date.now() > end });
-  // The next event takes over from here.
+  // This update triggers the next run.
   if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
 }
 
-/** The service writes the true address behind whatever the caller claims. */
+/** The address of the client: the service appends it to the header, whose other parts can be forged. */
 const senderOf = (forwarded: string | readonly string[] = ''): string =>
   lineOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
 
-/** What keeps failing for an hour is a fault that trying again won't mend. */
-const patience = 3_600_000;
+/** After an hour of failures, more retries won't help. */
+const retryTime = 3_600_000;
 
 const people = new PeopleWriter(serve, batchPause);
 
-async function hear(news: News, time: string): Promise<void> {
-  if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, writePeople: people.write });
-  else console.error(`Gave up keeping what follows from ${news.change.path}.`);
+async function handleChange(news: News, time: string): Promise<void> {
+  if (Date.now() - Date.parse(time) < retryTime) await follow(news, { serve, writePeople: people.write });
+  else console.error(`Gave up updating rows after a change of ${news.change.path}.`);
 }
 
 const documentIn = (snapshot: DocumentSnapshot | undefined) => snapshot && storedOf(snapshot);
@@ -124,9 +124,12 @@ const keepers = sources.map((source) => [
   onDocumentWrittenWithAuthContext(
     { document: patternOf(source), retry: true },
     async ({ id, document: path, time, data, authType }) => {
-      // Functions keep the records in the commit that causes them.
+      // Functions update the rows in their own commit.
       if (authType === 'service_account') return;
-      await hear({ id, change: { path, before: documentIn(data?.before), after: documentIn(data?.after) } }, time);
+      await handleChange(
+        { id, change: { path, before: documentIn(data?.before), after: documentIn(data?.after) } },
+        time,
+      );
     },
   ),
 ]);
@@ -136,7 +139,7 @@ const idsAfter = async (collection: string, id: string, count: number): Promise<
   return (await (id ? all.startAfter(id) : all).get()).docs.map((document) => document.id);
 };
 
-/** "users/pushTokens" stands for "users/{a}/pushTokens/{b}". */
+/** Converts "users/pushTokens" to "users/{id0}/pushTokens/{id1}". */
 function patternOf(source: string): string {
   return source
     .split('/')
@@ -147,7 +150,7 @@ function patternOf(source: string): string {
 const minute = 60_000;
 let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
 
-/** Asked again within a minute it answers the same: nobody should keep the mail server busy with sign-ins. */
+/** Cached for a minute, to limit sign-ins to the mail server. */
 async function findings() {
   if (!found || Date.now() - found.at > minute) {
     found = { signing: await maySign(getAuth()), mails: await takesMails(), at: Date.now() };
@@ -155,7 +158,6 @@ async function findings() {
   return { signing: found.signing, mails: found.mails };
 }
 
-/** By the names under which the app calls them, and the service runs them. */
 export const functions = {
   ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(name, call)])),
   ...Object.fromEntries(keepers),
@@ -167,7 +169,7 @@ export const functions = {
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),
   ),
-  /** Each deploy asks until everything is done, and nobody else is told anything. */
+  /** The deploy calls it until everything is done. Other callers are rejected. */
   set_up: onRequest(
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
     async (request, response) => {

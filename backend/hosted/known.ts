@@ -9,13 +9,13 @@ export interface Search {
   readonly wanted: Wanted;
 }
 
-/** What has been asked for and is still to be read. */
+/** Reads that a run has asked for and that are still missing. */
 export class Questions {
   readonly paths = new Set<string>();
   readonly searches = new Map<string, Search>();
-  /** Searches of which only the number of documents is wanted. */
+  /** Searches for which only the number of results is needed. */
   readonly counts = new Map<string, Search>();
-  /** By uid, or by "mailto:" and an address. */
+  /** Uids, or "mailto:" with an address. */
   readonly accounts = new Set<string>();
 
   get size(): number {
@@ -24,14 +24,15 @@ export class Questions {
 }
 
 /**
- * What a hosted transaction has read so far. Who asks for more is told that it isn't there, and the question is noted: it
- * gets its answer, and the work begins anew. A run that has asked for nothing new has seen all that it needed.
+ * The cache of a hosted transaction, for work that reads synchronously. A missing document is returned as undefined and
+ * recorded as a question. After the questions are answered, the work runs again. The result of a run without new
+ * questions is valid.
  */
 export class Known implements DocumentSource {
   readonly version = 0;
   questions = new Questions();
-  /** What others have to make for this call, such as a token: asked for once everything else is known. */
-  wishes = new Set<string>();
+  /** Calls of other services, such as for a token. They run after all reads are complete. */
+  externalCalls = new Set<string>();
   private readonly documents = new Map<string, StoredDocument | undefined>();
   private readonly found = new Map<string, readonly StoredDocument[]>();
   private readonly counted = new Map<string, number>();
@@ -42,17 +43,17 @@ export class Known implements DocumentSource {
 
   begin(): void {
     this.questions = new Questions();
-    this.wishes = new Set();
+    this.externalCalls = new Set();
     this.idsGiven = 0;
   }
 
   get isSettled(): boolean {
-    return this.questions.size + this.wishes.size === 0;
+    return this.questions.size + this.externalCalls.size === 0;
   }
 
   get(path: string): StoredDocument | undefined {
     if (this.documents.has(path)) return this.documents.get(path);
-    // An id that is missing leads nowhere, and what has been made up here is nowhere else.
+    // Paths with an empty id don't exist, and neither do documents with an id that was created in this run.
     const isNowhere = path.split('/').includes('') || this.ids.some((id) => path.includes(id));
     if (!isNowhere && !this.found.has(keyOf({ collection: collectionOf(path), wanted: {} }))) {
       this.questions.paths.add(path);
@@ -81,7 +82,7 @@ export class Known implements DocumentSource {
     return count ?? 0;
   }
 
-  /** The same ids in every run. */
+  /** Returns the same ids in each run. */
   newId(): string {
     return (this.ids[this.idsGiven++] ??= randomUUID());
   }
@@ -91,9 +92,9 @@ export class Known implements DocumentSource {
     return this.accounts.get(key);
   }
 
-  wish(what: string): string {
-    if (!this.made.has(what)) this.wishes.add(what);
-    return this.made.get(what) ?? '';
+  callExternal(call: string): string {
+    if (!this.made.has(call)) this.externalCalls.add(call);
+    return this.made.get(call) ?? '';
   }
 
   noteMissing(path: string): void {
@@ -118,8 +119,8 @@ export class Known implements DocumentSource {
     this.accounts.set(key, account);
   }
 
-  fulfil(wish: string, made: string): void {
-    this.made.set(wish, made);
+  learnExternal(call: string, made: string): void {
+    this.made.set(call, made);
   }
 }
 

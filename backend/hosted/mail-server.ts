@@ -3,10 +3,10 @@ import { createTransport } from 'nodemailer';
 import type { Letter } from '../mails/letter';
 import type { FailedTry } from '../mails/waiting-mails';
 
-/** The secret of the project that says who carries its mails. */
+/** The secret MAIL_SERVER of the project. */
 export interface MailServer {
   readonly host: string;
-  /** 465 speaks TLS from the first word, the others change to it. */
+  /** Port 465 uses TLS from the start, others use STARTTLS. */
   readonly port?: number;
   readonly user?: string;
   readonly password?: string;
@@ -17,7 +17,7 @@ export interface MailServer {
 const seconds = 1000;
 const isNear = ({ host }: MailServer): boolean => host === 'localhost' || host === '127.0.0.1';
 
-/** A server may look at a letter for minutes before it takes it, and only then says so. */
+/** Some servers check a mail for minutes before they accept it. */
 const longestAnswer = 480 * seconds;
 
 const connect = (server: MailServer, answerTime = longestAnswer) =>
@@ -25,7 +25,7 @@ const connect = (server: MailServer, answerTime = longestAnswer) =>
     host: server.host,
     port: server.port ?? 465,
     secure: (server.port ?? 465) === 465,
-    // No password, and no link that opens an account, crosses the net in the clear.
+    // Passwords and sign-in links must be encrypted on their way.
     requireTLS: !isNear(server),
     ...(server.user && { auth: { user: server.user, pass: server.password ?? '' } }),
     connectionTimeout: 20 * seconds,
@@ -33,10 +33,10 @@ const connect = (server: MailServer, answerTime = longestAnswer) =>
     socketTimeout: answerTime,
   });
 
-/** The server has the whole letter, and nobody knows whether it has taken it. */
+/** The server has received the whole mail, but has not confirmed it. */
 class Unanswered extends Error {}
 
-/** `id` is the same for every try, so that a mail program shows a letter once that arrives twice. */
+/** `id` is the same for each attempt, so that mail programs recognise duplicates. */
 export async function deliver(
   server: MailServer,
   id: string,
@@ -55,7 +55,7 @@ export async function deliver(
     await transport.sendMail({
       ...letter,
       from: server.from,
-      // Never as text, where a comma would make two addresses of one.
+      // An object, because a comma in a text would separate two addresses.
       to: { name: '', address: to },
       messageId: `<${id}@${server.host}>`,
     });
@@ -66,9 +66,9 @@ export async function deliver(
   }
 }
 
-/** Signs in there, and sends nothing. */
+/** Signs in without sending a mail. */
 export async function tryMailServer(server: MailServer): Promise<void> {
-  // Somebody waits for the answer.
+  // The deploy waits for the result.
   const transport = connect(server, 30 * seconds);
   try {
     await transport.verify();
@@ -78,9 +78,9 @@ export async function tryMailServer(server: MailServer): Promise<void> {
 }
 
 export interface DeliveryFailure extends FailedTry {
-  /** Trying again won't help: there is no such mailbox or account, or its server wants none of this. */
+  /** Retries are useless: the mailbox or account doesn't exist, or the server rejects the mail permanently. */
   readonly isFinal: boolean;
-  /** The letter may have arrived all the same. */
+  /** The mail may have been delivered anyway. */
   readonly isUnclear: boolean;
 }
 

@@ -4,11 +4,11 @@ import type { Call, Callable } from '../functions/call';
 import { keepRecords } from '../records/records';
 import type { Meter, World } from '../world';
 import { Bill } from './bill';
-import { followsNothing, keepFollowing } from './following';
+import { isIrrelevant, keepFollowing } from './following';
 import { Known } from './known';
 import { replay, type Sources, type Work } from './replay';
 
-/** Answers from the documents of a local world, and counts them as the hosted service does. */
+/** Reads from a local world, and counts as the hosted service does. */
 function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   return {
     read: async ({ paths, searches, counts, accounts }) => {
@@ -33,7 +33,7 @@ function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   };
 }
 
-/** What the work would cost in the hosted project, also when it refuses. Nothing is changed here. */
+/** The cost of the work in the hosted project, even if it is rejected. Nothing is changed. */
 export async function measure(world: World, work: Work<unknown>): Promise<Bill> {
   const [known, bill] = [new Known(), new Bill()];
   try {
@@ -52,12 +52,12 @@ export const measureCall = (world: World, callable: Callable, call: Omit<Call, '
     keepRecords(draft, seen);
   });
 
-/** The same for what a trigger keeps after a write of the app. */
+/** The cost of the triggers after a write of the app. */
 export async function measureFollowing(world: World, change: DocumentChange): Promise<Bill> {
-  return followsNothing(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
+  return isIrrelevant(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
 }
 
-/** Adds to what the world has been asked what its functions and triggers would have read. */
+/** Adds the reads of functions and triggers to the usage of the world. */
 export const meterOf = (world: World): Meter => ({
   async call(callable, call) {
     world.usage.read += (await measureCall(world, callable, call)).read;

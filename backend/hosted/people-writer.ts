@@ -6,13 +6,13 @@ interface Batch {
   readonly stored: Promise<void>;
 }
 
-/** Writes what many events change in a club's list of people with one write: a document takes about one a second. */
+/** Combines the changes of many events in one write, because a document allows about one write per second. */
 export class PeopleWriter {
-  /** By path: what the next write will store. */
+  /** The next write of each document, by path. */
   private readonly next = new Map<string, Batch>();
   private readonly last = new Map<string, Promise<void>>();
 
-  /** `pause` is long enough for the rest of a batch to arrive. */
+  /** `pause` is the time to wait for more events, in milliseconds. */
   constructor(
     private readonly serve: (work: Work<void>) => Promise<unknown>,
     private readonly pause = 500,
@@ -33,9 +33,9 @@ export class PeopleWriter {
     const before = this.last.get(path);
     const store = async () => {
       await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, this.pause))]);
-      // From here on a change needs another write.
+      // Later changes need another write.
       this.next.delete(path);
-      // Accounts are read this late so that an older entry never replaces a newer one.
+      // Accounts are read only now, so that an old entry can't replace a newer one.
       await this.serve((_, draft) => writeClubPeople(draft, path, userIds));
     };
     const batch = { userIds, stored: store() };

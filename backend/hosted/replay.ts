@@ -8,36 +8,39 @@ import type { Known, Questions } from './known';
 export type HostedWorld = FunctionWorld & RecordWorld;
 export type Work<T> = (world: HostedWorld, draft: Draft) => T;
 
-/** Where answers come from. */
+/** Answers the questions of a run. */
 export interface Sources {
   read(questions: Questions): Promise<void>;
-  make(wish: string): Promise<string>;
+  make(call: string): Promise<string>;
 }
 
 export interface Outcome<T> {
   readonly answer: T;
   readonly changes: readonly DocumentChange[];
-  /** Fields for documents that nobody has to read before. */
+  /** Fields to set without reading the documents. */
   readonly laidOver: ReadonlyMap<string, Fields>;
-  /** What follows once all is stored, since nothing takes it back. */
+  /** Sent after the commit, since they can't be undone. */
   readonly pushes: readonly SentPush[];
-  /** How often the work has run. */
   readonly rounds: number;
 }
 
 const mostRounds = 100;
 
-/** Runs work that expects its documents at once on a database that answers later. Only the last run counts. */
+/**
+ * Runs synchronous work on an asynchronous database: it repeats the work until all reads are cached, and returns the
+ * last result.
+ */
 export async function replay<T>(known: Known, sources: Sources, work: Work<T>, now = new Date()): Promise<Outcome<T>> {
   for (let rounds = 1; rounds <= mostRounds; rounds += 1) {
     const { answer, failure, ...rest } = runOnce(known, work, now);
-    // What was answered, or thrown, on half of the knowledge means nothing.
+    // Results and errors of a run with missing data are ignored.
     if (known.questions.size > 0) await sources.read(known.questions);
-    else if (known.wishes.size > 0) for (const wish of known.wishes) known.fulfil(wish, await sources.make(wish));
+    else if (known.externalCalls.size > 0)
+      for (const call of known.externalCalls) known.learnExternal(call, await sources.make(call));
     else if (failure !== undefined) throw failure;
     else return { answer: answer as T, ...rest, rounds };
   }
-  throw new Error('The work asks for something new each time that it runs.');
+  throw new Error('The work asks for other data in each run.');
 }
 
 export function runOnce<T>(known: Known, work: Work<T>, now = new Date()) {
@@ -58,15 +61,15 @@ const worldOver = (known: Known, draft: Draft, pushes: SentPush[]): HostedWorld 
     get: (uid) => known.account(uid),
     findByEmail: (email) => known.account(`mailto:${email}`),
     create({ email, displayName = '' }) {
-      const uid = known.wish(`account ${JSON.stringify({ email, displayName })}`);
+      const uid = known.callExternal(`account ${JSON.stringify({ email, displayName })}`);
       return { uid, email, displayName, emailVerified: false, disabled: false, claims: {}, secret: '' };
     },
   },
   pushes,
   serve: (work) => work(draft),
-  customToken: (uid) => known.wish(`token ${uid}`),
+  customToken: (uid) => known.callExternal(`token ${uid}`),
   readChannel(page, origin) {
-    const told = known.wish(`channel ${JSON.stringify({ page, origin })}`);
+    const told = known.callExternal(`channel ${JSON.stringify({ page, origin })}`);
     return told ? (JSON.parse(told) as YouTubeChannel) : untold;
   },
 });

@@ -20,7 +20,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** How long we wait for the server; as long as people would, unless a test has no time. */
+/** The timeout for an answer of the mail server; undefined for the default. */
 let answerTime: number | undefined;
 const { world, put, fields } = openWorld();
 const service: MailService = {
@@ -29,14 +29,14 @@ const service: MailService = {
     deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter, answerTime),
 };
 
-/** Lets a mail wait as a hosted project does: nobody has sent it yet. */
+/** Stores a mail without triggers, then sends it. */
 async function send(mail: Fields): Promise<void> {
   const draft = new Draft(world.documents);
   draft.set('mails/m', { status: 'waiting', queuedAt: new Date().toISOString(), ...mail });
   world.documents.apply(draft);
   await again();
 }
-/** Nothing follows from what is stored there but what the work itself writes. */
+/** Handles the event again. */
 const again = () =>
   sendWaitingMail('mails/m', service, async (work) => {
     const draft = new Draft(world.documents);
@@ -45,7 +45,7 @@ const again = () =>
     return answer;
   });
 
-it('writes to each person in their language, with the club, and tells the invite', async () => {
+it('writes in the language of the recipient, and marks the invite as sent', async () => {
   put('users/nuno', { language: 'es-ES' });
   put('clubInvites/i', { clubId: 'clube-marlume', status: 'pending', emailDeliveryStatus: 'queued' });
   const link = 'https://app.tovalo.example/invite/K7PQ2M?clubInviteId=i&code=K7PQ2M';
@@ -71,7 +71,7 @@ it('writes to each person in their language, with the club, and tells the invite
   expect(fields('clubInvites/i')).toMatchObject({ emailDeliveryStatus: 'sent', emailSendCount: 1 });
 });
 
-it('takes what people have typed for nothing but text', async () => {
+it('escapes user input in headers and HTML', async () => {
   put('clubAccounts/clube-marlume', { name: 'Marlume & Filhos\r\nBcc: <b>eva@clube.test</b>' });
   const link = 'https://app.tovalo.example/app/home';
   await send({ to: 'ana@clube.test', kind: 'clubJoinAccepted', link, clubId: 'clube-marlume' });
@@ -81,7 +81,7 @@ it('takes what people have typed for nothing but text', async () => {
   expect(mail?.html).not.toContain('<b>');
 });
 
-it('keeps the code of a password out of the documents', async () => {
+it('stores no code for resetting a password', async () => {
   await send({
     to: 'ana@clube.test',
     kind: 'resetPassword',
@@ -93,7 +93,7 @@ it('keeps the code of a password out of the documents', async () => {
 
 const joined = { to: 'ana@clube.test', kind: 'clubJoinAccepted', link: 'https://app.tovalo.example/app/home' };
 
-it('sends a letter once, however often it hears of it', async () => {
+it('sends a mail once if its event arrives several times', async () => {
   let say = (_: unknown): void => undefined;
   mailbox.answer = new Promise((resolve) => (say = resolve));
   const first = send(joined);
@@ -105,7 +105,7 @@ it('sends a letter once, however often it hears of it', async () => {
   expect(fields('mails/m')).toMatchObject({ status: 'sent' });
 });
 
-it('sends a letter twice at most where the server takes it and does not say so', async () => {
+it('sends a mail at most twice if the server does not confirm it', async () => {
   mailbox.answer = new Promise(() => undefined);
   answerTime = 2000;
   await expect(send(joined)).rejects.toThrow('Timeout');
@@ -116,14 +116,14 @@ it('sends a letter twice at most where the server takes it and does not say so',
   expect(fields('mails/m')).toMatchObject({ status: 'failed', cause: 'silence' });
 });
 
-it('comes back for a letter whose sender has stopped halfway', async () => {
+it('retries a mail ten minutes after its sender has crashed', async () => {
   const minutesAgo = (count: number) => new Date(Date.now() - count * 60_000).toISOString();
   await expect(send({ ...joined, deliveries: 1, sendingSince: minutesAgo(5) })).rejects.toThrow('being sent');
   await send({ ...joined, deliveries: 1, sendingSince: minutesAgo(11) });
   expect(mailbox.received).toHaveLength(1);
 });
 
-it('tries again while it may help, and ends with the reason', async () => {
+it('retries after temporary errors only, and stores the reason of a failure', async () => {
   const mail = { kind: 'clubJoinAccepted', link: 'https://app.tovalo.example/app/home' };
   mailbox.refusals.set('ana@clube.test', '451 come back later');
   await expect(send({ ...mail, to: 'ana@clube.test' })).rejects.toThrow();

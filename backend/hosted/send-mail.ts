@@ -6,21 +6,20 @@ import { beginDelivery, noteFailedMail, noteSentMail, type WaitingMail } from '.
 import { failureOf } from './mail-server';
 import type { Work } from './replay';
 
-/** What a mail needs of the project that it leaves from. */
 export interface MailService {
-  /** Where the mail leads, with the code that opens it. */
+  /** The link of the mail, with a code if necessary. */
   linkOf(mail: WaitingMail): Promise<string>;
   deliver(id: string, mail: WaitingMail, link: string, letter: Letter): Promise<void>;
 }
 
 type Serve = <T>(work: Work<T>) => Promise<T>;
 
-/** After half a day nobody waits for the mail any more. */
-const patience = 12 * 3_600_000;
+/** After twelve hours, a mail is outdated. */
+const retryTime = 12 * 3_600_000;
 
-const unanswered = { cause: 'silence', reason: 'Nobody knows whether it was taken.', isUnclear: true } as const;
+const unanswered = { cause: 'silence', reason: 'The mail server did not confirm the mail.', isUnclear: true } as const;
 
-/** Sends a mail that waits. When it throws, the service calls again, a little later each time. */
+/** Sends a waiting mail. If this throws, the service retries with a backoff. */
 export async function sendWaitingMail(path: string, service: MailService, serve: Serve): Promise<void> {
   const waiting = await serve((world, draft) => {
     const stored = draft.get(path);
@@ -32,7 +31,7 @@ export async function sendWaitingMail(path: string, service: MailService, serve:
     return { mail, state, queuedAt: text(stored.fields['queuedAt']), facts };
   });
   if (!waiting || waiting.state === 'over') return;
-  // The news came twice. Whoever sends it may still fail, so somebody has to come back.
+  // A duplicate event. It must be retried, because the running attempt may still fail.
   if (waiting.state === 'busy') throw new Error(`${path} is being sent.`);
 
   const { mail, queuedAt, facts } = waiting;
@@ -41,7 +40,7 @@ export async function sendWaitingMail(path: string, service: MailService, serve:
     await service.deliver(idOf(path), mail, link, writeLetter({ ...facts, link }));
   } catch (error) {
     const { isFinal, ...failure } = failureOf(error);
-    const isOver = isFinal || Date.now() - Date.parse(queuedAt) > patience;
+    const isOver = isFinal || Date.now() - Date.parse(queuedAt) > retryTime;
     await serve((_, draft) => noteFailedMail(draft, path, failure, isOver));
     if (isOver) return;
     throw error;

@@ -16,7 +16,7 @@ vi.mock('firebase-admin/messaging', () => ({
   }),
 }));
 
-it('forgets devices that are gone, and says why other pushes failed', async () => {
+it('returns the pushes to invalid tokens, and logs other failures', async () => {
   initializeApp();
   const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const pushes = ['phone', 'old', 'refused'].map((to): SentPush => ({

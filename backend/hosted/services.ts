@@ -20,13 +20,13 @@ import { isGone, messageOf } from './push-message';
 import type { MailService } from './send-mail';
 import { readYouTubeChannel } from './youtube';
 
-/** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
+/** In the emulator nothing is sent: tests read mails and pushes from the database. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
 
-/** The emulator tells of one change only after the last one was dealt with: mails would wait behind every pause. */
+/** The emulator handles events one after the other, so a pause would delay all others. */
 export const batchPause = isEmulated ? 0 : undefined;
 
-/** Where links lead: nobody who calls the hosted project has a say in it. */
+/** The origin of links in mails. In the hosted project, the caller can't influence it. */
 export const originFor = (page: string | undefined): string => (isEmulated ? nearOrigin(page) : appOrigin);
 
 const mostAccounts = 100;
@@ -44,19 +44,18 @@ export const accounts: Accounts = {
     return found;
   },
 
-  async make(wish) {
-    const [kind, what] = [wish.slice(0, wish.indexOf(' ')), wish.slice(wish.indexOf(' ') + 1)];
+  async make(call) {
+    const [kind, what] = [call.slice(0, call.indexOf(' ')), call.slice(call.indexOf(' ') + 1)];
     if (kind === 'token') return getAuth().createCustomToken(what);
     if (kind === 'channel') return JSON.stringify(await readChannel(JSON.parse(what)));
     const { email, displayName } = JSON.parse(what) as { email: string; displayName: string };
-    // Without a password nobody enters: if the rest fails, the next try finds the account and goes on with it.
+    // Without a password, the account can't be used yet. If a later step fails, the retry finds it by its address.
     return (await getAuth().createUser({ email, ...(displayName && { displayName }) })).uid;
   },
 };
 
 const youtubeKey = defineSecret('YOUTUBE_KEY', { description: 'A key for the YouTube Data API, or "none".' });
 
-/** What a function may read besides the documents. */
 export const secretsOf = (name: string) =>
   !isEmulated && ['saveClubYouTubeChannel', 'syncClubYouTubeChannel'].includes(name) ? [youtubeKey] : [];
 
@@ -80,16 +79,16 @@ const codeLinks: Readonly<Record<CodeMail, (email: string) => Promise<string>>> 
 };
 
 const mailServer = defineJsonSecret<MailServer>('MAIL_SERVER', {
-  description: 'Who carries the mails: {"host": "…", "port": 465, "user": "…", "password": "…", "from": "Tovalo <…>"}.',
+  description: 'The mail server: {"host": "…", "port": 465, "user": "…", "password": "…", "from": "Tovalo <…>"}.',
 });
 export const mailSecrets = isEmulated ? [] : [mailServer];
 
 const setUpWord = defineSecret('SET_UP_WORD', {
-  description: 'By which "set_up" knows a deploy. The first one makes it.',
+  description: 'Authenticates the deploy for the function "set_up". The first deploy creates it.',
 });
 export const setUpSecrets = isEmulated ? [] : [mailServer, setUpWord];
 
-/** Whether somebody has the word that only deploys know. */
+/** Whether a request comes from the deploy, which knows the secret SET_UP_WORD. */
 export function isDeploy(word = ''): boolean {
   const digest = (text: string) => createHash('sha256').update(text).digest();
   return isEmulated || (setUpWord.value() !== '' && timingSafeEqual(digest(word), digest(setUpWord.value())));
@@ -99,8 +98,8 @@ function readMailServer(): MailServer {
   try {
     return mailServer.value();
   } catch {
-    // The failure itself would show a piece of the secret.
-    throw new Error('The secret MAIL_SERVER is missing, or no JSON.');
+    // The original error would contain a part of the secret.
+    throw new Error('The secret MAIL_SERVER is missing or not valid JSON.');
   }
 }
 
@@ -116,7 +115,7 @@ export async function takesMails(): Promise<'ready' | 'no password' | 'no answer
 }
 
 export const mailService: MailService = {
-  /** Codes are made when the mail leaves, by the service that will be shown them. */
+  /** Codes are created when the mail is sent, so that they are never stored. */
   async linkOf({ to, kind, link }) {
     if (!needsCode(kind)) return link;
     const code = new URL(await codeLinks[kind](to)).searchParams.get('oobCode') ?? '';
@@ -131,7 +130,7 @@ export const mailService: MailService = {
 
 const mostMessages = 500;
 
-/** Answers which of them found their device gone. Who misses a push finds the same in the app. */
+/** Returns the pushes with an invalid device token. Others are not retried: the app shows the same notifications. */
 export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[]> {
   if (isEmulated && pushes.length > 0) await addAll(getFirestore(), 'sentPushes', pushes);
   if (isEmulated || pushes.length === 0) return [];
@@ -146,12 +145,12 @@ export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[
     gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
     reasons.push(...responses.flatMap(({ error }) => (error && !isGone(error) ? error.code : [])));
   }
-  // A project without a key of Apple's would never hear of it.
+  // Otherwise a missing APNs key would go unnoticed.
   if (reasons.length > 0) console.error(`${reasons.length} of ${pushes.length} pushes failed:`, ...new Set(reasons));
   return gone;
 }
 
-/** The others get their pushes whatever becomes of these. */
+/** Without a result if the service fails, so that other devices still get their pushes. */
 async function appleTokens(pushes: readonly SentPush[]): Promise<ReadonlyMap<string, string>> {
   const wanted = pushes.flatMap(({ to, isApple }) => (isApple ? to : []));
   const credential = getApp().options.credential;

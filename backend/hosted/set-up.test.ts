@@ -20,7 +20,6 @@ interface Person {
   readonly customClaims?: object;
 }
 
-/** The accounts service, as far as it is asked. */
 function accountsWith(person?: Person) {
   const accounts = { person };
   const change = (fields: Partial<Person>) => {
@@ -38,10 +37,10 @@ function accountsWith(person?: Person) {
 }
 
 it.each<[string, Person | undefined, 'ready' | 'written', boolean]>([
-  ['nobody yet', undefined, 'written', false],
-  ['somebody who may have taken the address', { uid: 'x', emailVerified: false, password: 'theirs' }, 'written', false],
-  ['the owner of the address', { uid: 'rui', emailVerified: true, password: 'theirs' }, 'ready', true],
-])('makes an admin of the platform of %s', async (_, person, answer, keepsPassword) => {
+  ['a new account', undefined, 'written', false],
+  ['an account with an unverified address', { uid: 'x', emailVerified: false, password: 'theirs' }, 'written', false],
+  ['an account with a verified address', { uid: 'rui', emailVerified: true, password: 'theirs' }, 'ready', true],
+])('appoints %s as platform admin', async (_, person, answer, keepsPassword) => {
   const { world, serve } = openProject();
   const { accounts, auth } = accountsWith(person);
   const rui = { email: 'rui@clube.test', asked: '2026-12-23' };
@@ -57,7 +56,7 @@ it.each<[string, Person | undefined, 'ready' | 'written', boolean]>([
   expect(mails()).toHaveLength(answer === 'written' ? 1 : 0);
 });
 
-it('writes the rows once, goes on where it was cut short, and begins again only for a later deploy', async () => {
+it('rewrites all rows once, resumes after an interruption, and starts again only for a later deploy', async () => {
   const { serve } = openProject();
   const asked: string[] = [];
   const rows = {

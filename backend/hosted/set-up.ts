@@ -15,8 +15,8 @@ const platformRole = 'platform_super_admin';
 const stateOfAdmin = 'serverState/admin';
 
 /**
- * Lets somebody run the platform, once for each deploy that asks for it: whoever loses the right later does not get it
- * back. Answers whether they have been written to, to choose a password.
+ * Appoints a platform admin, once for each deploy that asks for it: a right that was removed later stays removed.
+ * Returns "written" if the person gets a mail to choose a password.
  */
 export async function appointAdmin(
   auth: Auth,
@@ -28,11 +28,12 @@ export async function appointAdmin(
   const found = (await auth.getUsers([{ email }])).users[0];
   const { uid, emailVerified, customClaims } = found ?? (await auth.createUser({ email }));
   if (!emailVerified) {
-    // Anybody can have signed up under an address that was never verified: only who reads its mails goes on.
+    // An account with an unverified address may be a stranger's: a new password makes sure that only the owner of the
+    // mailbox can use it.
     await auth.updateUser(uid, { password: randomBytes(32).toString('base64url') });
     await auth.revokeRefreshTokens(uid);
     const link = codePage(appOrigin, 'resetPassword');
-    // Where the rest fails, the next try finds the mail under its id.
+    // With a fixed id, a retry doesn't send a second mail.
     const mailId = `admin ${asked}`;
     await serve((_, draft) => {
       if (!draft.get(`${waitingMails}/${mailId}`)) sendMail(draft, { to: email, kind: 'resetPassword', link }, mailId);
@@ -46,8 +47,8 @@ export async function appointAdmin(
 const stateOfRows = 'serverState/rows';
 
 /**
- * Writes all kept rows anew as long as there is time: once for a project, and again when a deploy asks for it at a later
- * moment. Answers whether everything is done.
+ * Rewrites all derived rows until the time is up: once for a project, and again for each later deploy that asks for it.
+ * Returns whether everything is done.
  */
 export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
   const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
@@ -62,11 +63,11 @@ export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string
   return !progress;
 }
 
-/** Without a pass, everything is done. */
+/** Undefined if everything is done. */
 const progressIn = ({ pass, after }: Fields): Progress | undefined =>
   typeof pass === 'number' ? { pass, after: text(after) } : undefined;
 
-/** Support sessions need it: the functions' own account must be allowed to sign. */
+/** Support sessions need custom tokens, for which the service account must be allowed to sign. */
 export async function maySign(auth: Auth): Promise<'ready' | 'no service' | 'no right'> {
   try {
     await auth.createCustomToken('set-up');

@@ -18,7 +18,7 @@ const video = (id: string, more: object) => ({
   ...more,
 });
 
-/** What YouTube knows: one channel with two pages of uploads. */
+/** A fake of the YouTube API: one channel with two pages of uploads. */
 function answering(asked: URL[]) {
   const answers: Readonly<Record<string, (query: URLSearchParams) => object>> = {
     channels: (query) =>
@@ -65,7 +65,7 @@ it('reads a channel with all pages of its videos', async () => {
   expect(asked).toHaveLength(5);
 });
 
-it('says so when there is no such channel, or nobody has a key', async () => {
+it('fails if the channel or the API key is missing', async () => {
   const refused = { code: 'failed-precondition' };
   await expect(readYouTubeChannel('@nobody', key, answering([]))).rejects.toMatchObject(refused);
   await expect(readYouTubeChannel('@clube', 'none', answering([]))).rejects.toMatchObject(refused);

@@ -6,7 +6,7 @@ type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-es
 const mostPages = 4;
 const pageSize = 50;
 
-/** Reads a channel, and its latest 200 videos. `page` is its address at YouTube: "@handle", "channel/UC…", "user/…". */
+/** Reads a channel and its latest 200 videos. `page` is the path of its URL: "@handle", "channel/UC…" or "user/…". */
 export async function readYouTubeChannel(page: string, key: string, ask = fetch): Promise<YouTubeChannel> {
   if (!/^[\w-]{20,}$/.test(key)) {
     throw refuse('failed-precondition', 'youTubeNotSetUp');

@@ -4,39 +4,38 @@ import type { ServerResponse } from 'node:http';
 import { BackendError } from '../errors';
 import { errorReply, type LocalRequest, type Reply, type Route } from './route';
 
-/** The server's side of a channel: what it does with the messages that arrive. */
 export interface Conversation {
   receive(message: unknown): void;
   end(): void;
 }
 
-/** Begins a conversation; `token` tells who opened the channel. */
+/** Starts a conversation. `token` is the ID token of the client that opened the channel. */
 export type Converse = (channel: Channel, request: LocalRequest, token: string) => Conversation;
 
 const keepAlive = 30_000;
-/** A response that never ends would grow in the browser for ever, and what it carried is confirmed only by the next. */
+/** In messages. The browser keeps a response in memory until it ends, so a long one is replaced. */
 const longestResponse = 1000;
 const largestBody = 40 * 1024 * 1024;
 
 /**
- * One of the SDK's two-way streams: the client posts its messages, and the server's come on a response that
- * stays open. Both sides number their messages, so a lost connection loses none and doubles none.
+ * The server side of the SDK's WebChannel. The client posts its messages; those of the server arrive on a response that
+ * stays open. Both sides number their messages, so none is lost or doubled when the connection breaks.
  */
 export class Channel {
   readonly id = randomUUID();
   private readonly heartbeat = setInterval(() => this.send('noop'), keepAlive);
-  private farewell: NodeJS.Timeout | undefined;
+  private closeTimer: NodeJS.Timeout | undefined;
   private conversation: Conversation | undefined;
-  private back: ServerResponse | undefined;
+  private response: ServerResponse | undefined;
   private endsAfterFrame = false;
   private received = 0;
   private sent = 0;
-  /** Kept until the client tells that they arrived. */
+  /** Messages that the client has not confirmed yet. */
   private pending: (readonly [number: number, content: readonly unknown[]])[] = [];
   private unwritten = 0;
 
   constructor(
-    private readonly patience: number,
+    private readonly timeout: number,
     private readonly closed: () => void,
   ) {
     this.awaitClient();
@@ -46,7 +45,7 @@ export class Channel {
     this.conversation = conversation;
   }
 
-  /** Messages of one turn travel in one frame. */
+  /** Sends the messages of one tick in one frame. */
   send(message: unknown): void {
     this.sent += 1;
     this.pending.push([this.sent, [message]]);
@@ -54,23 +53,22 @@ export class Channel {
     if (this.unwritten === 1) queueMicrotask(() => this.write());
   }
 
-  /** Tells the client why, and hears nothing more from it. */
   refuse(error: unknown): void {
     this.send(errorReply(error).body);
     this.stop();
   }
 
-  /** Takes the messages of one post. Those that came before are skipped. */
+  /** Handles the messages of one post, except for repeated ones. */
   receive(form: URLSearchParams): void {
     const first = Number(form.get('ofs') ?? 0);
     const count = Number(form.get('count') ?? 0);
     for (let index = Math.max(0, this.received - first); index < count && this.conversation; index += 1) {
       this.received = first + index + 1;
-      this.hear(form.get(`req${index}___data__`));
+      this.handle(form.get(`req${index}___data__`));
     }
   }
 
-  private hear(data: string | null): void {
+  private handle(data: string | null): void {
     try {
       this.conversation?.receive(JSON.parse(data ?? ''));
     } catch (error) {
@@ -80,20 +78,19 @@ export class Channel {
     }
   }
 
-  /** What the client has is no longer kept. */
   confirm(number: number): void {
     this.pending = this.pending.filter(([sent]) => sent > number);
   }
 
-  /** From now on messages go out on this response, first those that the client has missed. */
+  /** Sends all further messages on this response, and first those that the client has missed. */
   answerOn(response: ServerResponse, endsAfterFrame: boolean): void {
-    this.back?.end();
-    this.back = response;
+    this.response?.end();
+    this.response = response;
     this.endsAfterFrame = endsAfterFrame;
-    clearTimeout(this.farewell);
+    clearTimeout(this.closeTimer);
     response.on('close', () => {
-      if (this.back !== response) return;
-      this.back = undefined;
+      if (this.response !== response) return;
+      this.response = undefined;
       this.awaitClient();
     });
     response.writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-cache' });
@@ -102,16 +99,16 @@ export class Channel {
     this.write();
   }
 
-  /** Whether a response is open, the last message sent, and how much of what was sent may still be on its way. */
+  /** Whether a response is open, the number of the last message, and the number of bytes still in the buffer. */
   state(): readonly [number, number, number] {
-    return [this.back ? 1 : 0, this.sent, this.back?.writableLength ?? 0];
+    return [this.response ? 1 : 0, this.sent, this.response?.writableLength ?? 0];
   }
 
   close(): void {
     this.stop();
     clearInterval(this.heartbeat);
-    clearTimeout(this.farewell);
-    this.back?.end();
+    clearTimeout(this.closeTimer);
+    this.response?.end();
     this.closed();
   }
 
@@ -122,29 +119,29 @@ export class Channel {
   }
 
   private write(): void {
-    if (!this.back || this.unwritten === 0) return;
-    this.back.write(framed(this.pending.slice(-this.unwritten)));
+    if (!this.response || this.unwritten === 0) return;
+    this.response.write(framed(this.pending.slice(-this.unwritten)));
     this.unwritten = 0;
     if (!this.endsAfterFrame && this.pending.length < longestResponse) return;
-    this.back.end();
-    this.back = undefined;
+    this.response.end();
+    this.response = undefined;
     this.awaitClient();
   }
 
   private awaitClient(): void {
-    clearTimeout(this.farewell);
-    this.farewell = setTimeout(() => this.close(), this.patience);
+    clearTimeout(this.closeTimer);
+    this.closeTimer = setTimeout(() => this.close(), this.timeout);
   }
 }
 
-/** Each frame begins with its length, so that the client can read a response while it grows. */
+/** Each frame starts with its length, so that the client can parse a response that is still open. */
 function framed(content: unknown): string {
   const text = JSON.stringify(content);
   return `${text.length}\n${text}`;
 }
 
-/** A client whose connection broke has `patience` milliseconds to come back to its channel. */
-export function channelRoutes(path: RegExp, patience: number, converse: Converse): readonly Route[] {
+/** A channel is closed if its client stays disconnected for `timeout` milliseconds. */
+export function channelRoutes(path: RegExp, timeout: number, converse: Converse): readonly Route[] {
   const channels = new Map<string, Channel>();
 
   async function post(request: LocalRequest): Promise<Reply> {
@@ -167,7 +164,7 @@ export function channelRoutes(path: RegExp, patience: number, converse: Converse
 
   async function open(request: LocalRequest): Promise<Reply> {
     const form = new URLSearchParams(await request.text(largestBody));
-    const channel: Channel = new Channel(patience, () => channels.delete(channel.id));
+    const channel: Channel = new Channel(timeout, () => channels.delete(channel.id));
     channels.set(channel.id, channel);
     const token = /^authorization: *bearer +(\S+)/im.exec(form.get('headers') ?? '')?.[1] ?? '';
     try {
@@ -200,5 +197,5 @@ export function channelRoutes(path: RegExp, patience: number, converse: Converse
   ];
 }
 
-/** The client knows these words: it opens a new channel at once. */
+/** The SDK reacts to this text by opening a new channel. */
 const unknownChannel: Reply = { status: 400, body: { error: 'Unknown SID' } };

@@ -6,21 +6,20 @@ import { appProjectId, type World } from '../world';
 export interface Reply {
   readonly status?: number;
   readonly headers?: Readonly<Record<string, string>>;
-  /** Bytes and texts go out as they are, anything else as JSON. */
+  /** Bytes and texts are sent as they are, everything else as JSON. */
   readonly body?: unknown;
 }
 
 export interface Route {
   readonly method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-  /** Matched against the whole decoded path; its named groups are the request's `parts`. */
+  /** Matched against the decoded path. Its named groups become the `parts` of the request. */
   readonly path: RegExp;
-  /** Answers nothing when it has taken over the response itself. */
+  /** Returns undefined if it handles the response itself. */
   readonly answer: (request: LocalRequest) => Reply | undefined | Promise<Reply | undefined>;
 }
 
 const megabyte = 1024 * 1024;
 
-/** One request, with what its path names. Its body is read when it is asked for. */
 export class LocalRequest {
   constructor(
     readonly incoming: IncomingMessage,
@@ -30,12 +29,12 @@ export class LocalRequest {
     private readonly worldOf: (projectId: string) => World,
   ) {}
 
-  /** The world of a project id; without one, the world in which the app runs. */
+  /** The world of a project id; by default, the one in which the app runs. */
   world(projectId?: string | null): World {
     return this.worldOf(projectId || appProjectId);
   }
 
-  /** Requests about accounts carry no project id: their API key is the id, or "local" for the app's own world. */
+  /** Requests about accounts have no project id, only an API key: the id, or "local" for the app's own project. */
   get accountWorld(): World {
     const key = this.query.get('key');
     return this.world(key === 'local' ? undefined : key);
@@ -50,7 +49,7 @@ export class LocalRequest {
     return typeof value === 'string' ? value : '';
   }
 
-  /** What the "Authorization" header carries, whatever word stands before it. */
+  /** The token of the "Authorization" header, for any scheme. */
   get token(): string {
     return /^\w+ +(\S+)$/.exec(this.header('authorization'))?.[1] ?? '';
   }
@@ -60,7 +59,7 @@ export class LocalRequest {
     let size = 0;
     for await (const chunk of this.incoming as AsyncIterable<Buffer>) {
       size += chunk.length;
-      // The rest is read but not kept, so that the sender gets to see the answer.
+      // The rest is read and dropped, because clients don't read the response before they have sent everything.
       if (size <= limit) chunks.push(chunk);
       else chunks.length = 0;
     }
@@ -74,7 +73,7 @@ export class LocalRequest {
     return (await this.bytes(limit)).toString('utf8');
   }
 
-  /** The fields of a JSON object, not yet checked. */
+  /** A JSON object; its fields are not validated. */
   async json(limit?: number): Promise<Readonly<Record<string, unknown>>> {
     const body = await this.text(limit);
     if (body === '') return {};
@@ -91,7 +90,7 @@ export class LocalRequest {
   }
 }
 
-/** How every part of the hosted service words a refusal. */
+/** An error in the format of the hosted service. */
 export function errorReply(error: unknown): Reply {
   const { code, message, details } = toldError(error);
   return {

@@ -20,30 +20,30 @@ const nested = (depth: number): object =>
   depth === 0 ? { nullValue: null } : { mapValue: { fields: { in: nested(depth - 1) } } };
 
 test.each<[string, string, unknown]>([
-  ['is no JSON', 'INVALID_ARGUMENT', '{"writes": ['],
-  ['is no object', 'INVALID_ARGUMENT', []],
+  ['is not JSON', 'INVALID_ARGUMENT', '{"writes": ['],
+  ['is not an object', 'INVALID_ARGUMENT', []],
   [
     'is larger than 10 MB',
     'INVALID_ARGUMENT',
     { writes: [write('users/ana', { bio: { stringValue: 'x'.repeat(11e6) } })] },
   ],
   ['has more than 500 writes', 'INVALID_ARGUMENT', { writes: Array(501).fill(write('users/ana')) }],
-  ['has a write of no known kind', 'INVALID_ARGUMENT', { writes: [write('users/ana'), {}] }],
+  ['has an unknown kind of write', 'INVALID_ARGUMENT', { writes: [write('users/ana'), {}] }],
   ['names a collection', 'INVALID_ARGUMENT', { writes: [write('users')] }],
-  ['names an empty part', 'INVALID_ARGUMENT', { writes: [write('users//ana/x')] }],
+  ['has an empty path segment', 'INVALID_ARGUMENT', { writes: [write('users//ana/x')] }],
   [
     'names another project',
     'INVALID_ARGUMENT',
     { writes: [{ delete: 'projects/other/databases/(default)/documents/users/ana' }] },
   ],
   [
-    'reaches for the prototype',
+    'has the field "__proto__"',
     'INVALID_ARGUMENT',
     `{"writes": [{"update": {"name": "${root}/users/ana", "fields": {"__proto__": {"nullValue": null}}}}]}`,
   ],
   ['is nested too deeply', 'INVALID_ARGUMENT', { writes: [write('users/ana', { deep: nested(30) })] }],
-  ['has a value of no known kind', 'INVALID_ARGUMENT', { writes: [write('users/ana', { bio: { textValue: 'x' } })] }],
-])('refuses a commit that %s, and changes nothing', async (_what, status, body) => {
+  ['has an unknown kind of value', 'INVALID_ARGUMENT', { writes: [write('users/ana', { bio: { textValue: 'x' } })] }],
+])('rejects a commit that %s without storing anything', async (_what, status, body) => {
   const before = world.documents.version;
   const answer = await fetch(`${address}/v1/${root}:commit`, {
     method: 'POST',
@@ -54,7 +54,7 @@ test.each<[string, string, unknown]>([
   expect(world.documents.version).toBe(before);
 });
 
-test('pages from the net can neither read nor change what is kept here', async () => {
+test('rejects requests from pages of other hosts', async () => {
   const ask = (origin: string) =>
     fetch(`${address}/__local/documents/users/ana`, { method: 'PUT', headers: { Origin: origin }, body: '{}' });
   const before = world.documents.version;

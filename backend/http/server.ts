@@ -5,7 +5,7 @@ import { isLoopback } from '../mails/links';
 import { World } from '../world';
 import { errorReply, LocalRequest, type Reply, type Route } from './route';
 
-/** Serves every world over HTTP; a world comes into being when its project id is first named. */
+/** Serves all worlds over HTTP. A new project id creates a new world. */
 export function createLocalServer(routes: readonly Route[], worlds = new Map<string, World>()): Server {
   const worldOf = (projectId: string): World => {
     const world = worlds.get(projectId) ?? new World(projectId);
@@ -17,9 +17,9 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
     for (const world of worlds.values()) world.beforeAnswer();
   };
 
-  // Longer than clients keep an idle connection: none should be closed just when a request is on its way.
+  // Longer than clients keep idle connections: otherwise the server could close one while a request is on its way.
   return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
-    // Somebody's club may be kept here: pages from the net get nothing, and change nothing.
+    // The data may be of a real club, so pages of other hosts are rejected.
     if (!isNear(incoming.headers.origin)) return void response.writeHead(403).end();
     allowPage(incoming, response);
     if (incoming.method === 'OPTIONS') response.writeHead(204).end();
@@ -30,7 +30,7 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
 const isNear = (origin: string | undefined): boolean =>
   origin === undefined || (URL.canParse(origin) && isLoopback(new URL(origin).hostname));
 
-/** The page comes from another port, so the browser asks whether it may read the answer. */
+/** CORS headers: the app runs on another port. */
 function allowPage(incoming: IncomingMessage, response: ServerResponse): void {
   const { origin } = incoming.headers;
   if (!origin) return;
@@ -65,7 +65,7 @@ async function handle(
       if (reply) send(response, reply);
       return;
     }
-    throw new BackendError('not-found', `Nothing answers ${incoming.method} ${path}.`);
+    throw new BackendError('not-found', `No route for ${incoming.method} ${path}.`);
   } catch (error) {
     if (!response.headersSent) send(response, errorReply(error));
     else response.end();
@@ -77,7 +77,7 @@ function addressOf(incoming: IncomingMessage): { path: string; query: URLSearchP
     const { pathname, searchParams } = new URL(`http://localhost${incoming.url}`);
     return { path: decodeURIComponent(pathname), query: searchParams };
   } catch {
-    throw new BackendError('invalid-argument', 'The address of the request is malformed.');
+    throw new BackendError('invalid-argument', 'The URL of the request is malformed.');
   }
 }
 

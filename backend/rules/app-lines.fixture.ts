@@ -48,19 +48,19 @@ import { resultSubmittedMessage } from '../../src/app/domain/match-workflow/mess
 import { asStep } from '../../src/app/domain/match-workflow/messages/step-identity.rules';
 import type { Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
-import { ids, type openJudges, type Person } from './rules.fixture';
+import { ids, type openRules, type Person } from './rules.fixture';
 
-/** Something that the app stores for somebody: allowed as it is, and refused with any value of it spoiled. */
+/** A write of the app. The rules must accept it, but not with invalid values. */
 export interface Line {
   readonly does: string;
   readonly who: Person;
   readonly after?: () => void;
   readonly act: (store: DocumentStore) => Promise<unknown>;
-  /** It happens again, to what is there by then. */
+  /** The write is repeated, now for the existing documents. */
   readonly again?: true;
-  /** What is anybody's to say, as 'id: "sofia"'. */
+  /** Invalid values that are accepted, such as 'id: "sofia"'. */
   readonly may?: RegExp;
-  /** What nobody gets stored along with it, by collection. */
+  /** Additional fields that must be denied, by collection. */
   readonly never?: Readonly<Record<string, readonly Fields[]>>;
 }
 
@@ -85,7 +85,7 @@ const absence = {
 };
 const another = { ...reference, scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
 
-/** No player's to say. */
+/** Players can't change this. */
 const elsewhere = { courtName: 'Central' };
 const absent = {
   id: 'r',
@@ -127,12 +127,12 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
   ...fields,
 });
 
-/** For reading alone: nobody decides anything by it. */
-const untold = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
-/** Beside the name that people read, of which nobody asks whose it is either: what admins have done stands in the trail. */
+/** These are only for information. */
+const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
+/** Admins can store ids of other people beside their name: the audit log has the real ones. */
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
-export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>) {
+export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnType<typeof openRules>) {
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
   const match = (id: string = waiting): Match => mapMatch(id, fields(`matches/${id}`));
   const placeOf = (uid: string): DivisionMember =>
@@ -146,11 +146,15 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     (store: DocumentStore) =>
       matchChangeWrites(store).changeMatch(id, work);
   const enter = (approvedByUserIds: readonly string[]) => () =>
-    lay(`matches/${waiting}`, { status: 'submitted', score: sets, workflowMeta: { ...submission, approvedByUserIds } });
+    prepare(`matches/${waiting}`, {
+      status: 'submitted',
+      score: sets,
+      workflowMeta: { ...submission, approvedByUserIds },
+    });
 
   const standsIn = () => {
     const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
-    lay(`matches/${waiting}`, {
+    prepare(`matches/${waiting}`, {
       substitutions: [{ ...standIn, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
     });
   };
@@ -158,9 +162,9 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const ofPeople: readonly Line[] = [
     {
       does: 'signs up',
-      may: untold,
+      may: informational,
       who: 'nuno',
-      after: () => drop('users/nuno'),
+      after: () => removeWithoutTriggers('users/nuno'),
       act: (store) =>
         store.write(
           'users/nuno',
@@ -175,7 +179,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'changes the profile',
+      does: 'changes their profile',
       never: { users: [{ email: 'olga@clube.test' }, { name: 'x'.repeat(201) }] },
       who: 'ana',
       act: (store) =>
@@ -235,7 +239,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'tells when they can play',
+      does: 'enters their availability',
       again: true,
       who: 'ana',
       act: (store) =>
@@ -270,23 +274,23 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
     {
-      does: 'enters a result, after which nobody waits for another day',
+      does: 'enters a result, which closes a request for another date',
       never: {
         matches: [{ rescheduleMeta: { status: 'scheduled' } }, { rescheduleMeta: { resolvedByName: 'Olga Dias' } }],
       },
       who: 'ana',
-      after: () => lay(`matches/${waiting}`, { rescheduleMeta: asked }),
+      after: () => prepare(`matches/${waiting}`, { rescheduleMeta: asked }),
       act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
     },
     {
-      does: 'agrees with a result',
+      does: 'approves a result',
       never: { matches: [{ score: [] }, elsewhere] },
       who: 'bruno',
       after: enter([]),
       act: change((stored) => withApproval(stored, 'bruno')),
     },
     {
-      does: 'agrees with a result as the last one',
+      does: 'gives the last approval of a result',
       never: {
         matches: [
           { status: 'conflict' },
@@ -307,7 +311,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       ),
     },
     {
-      does: 'asks for another day',
+      does: 'asks for another date',
       never: { matches: [{ rescheduleMeta: { requestedByName: 'Olga Dias' } }, elsewhere] },
       who: 'ana',
       act: change((stored) =>
@@ -337,11 +341,11 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       ),
     },
     {
-      does: 'names a substitute',
+      does: 'chooses a substitute',
       who: 'ana',
       after: () => {
         const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
-        lay(`matches/${waiting}`, {
+        prepare(`matches/${waiting}`, {
           substitutions: [{ ...absent, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
         });
       },
@@ -364,29 +368,29 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       ),
     },
     {
-      does: 'lets go of the substitute',
+      does: 'removes a substitute',
       who: 'ana',
       after: standsIn,
       act: change((stored) => ({ ...stored, ...withoutSubstitute(stored, stored.substitutions![0]!) })),
     },
     {
-      does: 'plays after all',
+      does: 'withdraws a request for a substitute',
       who: 'carla',
       after: () => {
         const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
-        lay(`matches/${waiting}`, {
+        prepare(`matches/${waiting}`, {
           substitutions: [{ ...absent, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
         });
       },
       act: change((stored) => ({ ...stored, ...withoutSubstituteRequest(stored, stored.substitutions![0]!) })),
     },
     {
-      does: 'lets go of another day',
+      does: 'withdraws a request for another date',
       never: {
         matches: [{ rescheduleMeta: { status: 'scheduled' } }, { rescheduleMeta: { resolvedByName: 'Olga Dias' } }],
       },
       who: 'ana',
-      after: () => lay(`matches/${waiting}`, { rescheduleMeta: asked }),
+      after: () => prepare(`matches/${waiting}`, { rescheduleMeta: asked }),
       act: change((stored) => ({
         ...stored,
         ...withoutScheduleRequest(stored, asked, { name: 'Ana Reis', userId: 'ana' }, now),
@@ -406,7 +410,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       ),
     },
     {
-      does: 'agrees as a substitute',
+      does: 'approves a result as a substitute',
       who: 'eva',
       after: () => {
         standsIn();
@@ -415,7 +419,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: change((stored) => withApproval(stored, 'eva')),
     },
     {
-      does: 'can stand in no longer',
+      does: 'asks for a replacement as a substitute',
       who: 'eva',
       after: standsIn,
       act: change((stored) =>
@@ -450,7 +454,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: change((stored) => withRejectedResult(stored, 'Errado', { name: 'Rita Melo', userId: 'rita' }, now)),
     },
     {
-      does: 'sets another day',
+      does: 'sets another date',
       may: byAdmin,
       who: 'rita',
       act: change((stored) => {
@@ -459,7 +463,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       }),
     },
     {
-      does: 'makes a match',
+      does: 'creates a match',
       may: byAdmin,
       who: 'rita',
       act: (store) =>
@@ -511,8 +515,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'decides what admins may do',
-      may: untold,
+      does: 'changes the permissions of admins',
+      may: informational,
       again: true,
       who: 'olga',
       act: (store) =>
@@ -560,15 +564,15 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'places a player in a league',
+      does: 'adds a player to a league',
       may: byAdmin,
       again: true,
       who: 'rita',
       after: () => {
-        drop(`clubPlayerLeagueMemberships/${card}__${league}`);
-        drop(`leagueMembers/${league}__ana`);
-        drop(`leagueMemberAccess/${league}/members/ana`);
-        drop(`divisionMembers/${division}-ana`);
+        removeWithoutTriggers(`clubPlayerLeagueMemberships/${card}__${league}`);
+        removeWithoutTriggers(`leagueMembers/${league}__ana`);
+        removeWithoutTriggers(`leagueMemberAccess/${league}/members/ana`);
+        removeWithoutTriggers(`divisionMembers/${division}-ana`);
       },
       act: (store) =>
         clubPlayerWrites(store).saveClubPlayerLeagueMembership({
@@ -611,7 +615,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'takes a player out of the season',
+      does: 'removes a player from the season',
       may: byAdmin,
       who: 'rita',
       act: (store) =>
@@ -645,7 +649,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'invites somebody',
+      does: 'invites a person',
       may: byAdmin,
       again: true,
       who: 'rita',
@@ -685,21 +689,21 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       does: 'accepts an invite',
       never: {
         clubInvites: [{ playerId: card }, { acceptedByUserId: 'sofia' }],
-        // An invited person writes only the own address.
+        // The person can only set their own address.
         clubPlayers: [{ userId: 'sofia' }, { email: 'olga@clube.test' }, { displayName: 'Olga Dias' }],
         divisionMembers: [{ userId: 'sofia' }, { clubPlayerId: card }, { displayName: 'Olga Dias' }],
       },
       who: 'nuno',
       after: () => {
         const offered = `${club}__player__nuno`;
-        lay(`clubPlayers/${offered}`, { clubId: club, accountStatus: 'invited', activeLeagueIds: [league] });
-        lay(`divisionMembers/${division}-nuno`, {
+        prepare(`clubPlayers/${offered}`, { clubId: club, accountStatus: 'invited', activeLeagueIds: [league] });
+        prepare(`divisionMembers/${division}-nuno`, {
           divisionId: division,
           clubPlayerId: offered,
           userId: 'local-player-nuno',
           accountStatus: 'invited',
         });
-        lay('clubInvites/i', { clubId: club, playerId: offered, email: 'nuno@clube.test', status: 'pending' });
+        prepare('clubInvites/i', { clubId: club, playerId: offered, email: 'nuno@clube.test', status: 'pending' });
       },
       act: (store) =>
         inviteWrites(store).acceptClubInvite({
@@ -710,12 +714,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'accepts an older invite',
+      does: 'accepts an invite of the older kind',
       never: { divisionMembers: [{ displayName: 'Olga Dias' }] },
       who: 'nuno',
       after: () => {
-        lay(`divisionMembers/${division}-nuno`, { divisionId: division, accountStatus: 'invited' });
-        lay('playerInvites/p', {
+        prepare(`divisionMembers/${division}-nuno`, { divisionId: division, accountStatus: 'invited' });
+        prepare('playerInvites/p', {
           leagueId: league,
           divisionMemberId: `${division}-nuno`,
           email: 'nuno@clube.test',
@@ -779,8 +783,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
 
   const ofLeagues: readonly Line[] = [
     {
-      does: 'makes a league',
-      may: untold,
+      does: 'creates a league',
+      may: informational,
       who: 'olga',
       act: (store) =>
         leagueWrites(store).createLeague(
@@ -807,7 +811,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'changes the looks and the chat of a league',
+      does: 'changes the name, colours and chat settings of a league',
       who: 'olga',
       act: (store) =>
         leagueWrites(store).changeLeague(league, {
@@ -887,7 +891,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'names a round',
+      does: 'stores a round',
       again: true,
       who: 'rita',
       act: (store) =>
@@ -901,13 +905,13 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'tells how a season ended',
+      does: 'stores the promotions of a season',
       again: true,
       who: 'olga',
       act: (store) => competitionWrites(store).upsertSeasonTransitionSummary(league, summary),
     },
     {
-      does: 'gives points',
+      does: 'stores penalties',
       again: true,
       who: 'rita',
       act: (store) =>
@@ -928,7 +932,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'makes somebody an admin of a league',
+      does: 'appoints a league admin',
       who: 'olga',
       act: (store) =>
         leagueMemberWrites(store).upsertLeagueMember({
@@ -971,7 +975,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     const counted = { chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 1, messageCountUpdatedAt: now };
     const { allowedUserIds = [], allowedPlayerIds = [], allowedPlayerNames = [] } = aMatchChannel;
     const { allowedDivisionIds = [], ...channel } = aMatchChannel;
-    lay(`chats/${matchChannel}`, {
+    prepare(`chats/${matchChannel}`, {
       ...channel,
       allowedUserIds,
       allowedPlayerIds,
@@ -1002,7 +1006,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     kind: 'system',
   });
   const said = () =>
-    lay('messages/m', {
+    prepare('messages/m', {
       ...(JSON.parse(JSON.stringify(aMessage('ana', channelOf(channel)))) as Fields),
       id: 'm',
       schemaVersion: 2,
@@ -1027,7 +1031,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
 
   const ofChats: readonly Line[] = [
     {
-      does: 'opens the channel of a match',
+      does: 'creates the channel of a match',
       never: {
         chats: [
           { type: 'custom' },
@@ -1040,7 +1044,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: (store) => chatChannelWrites(store).createMissingChatChannel(aMatchChannel),
     },
     {
-      does: 'lets a substitute into it',
+      does: 'adds a substitute to the channel of a match',
       who: 'ana',
       after: open,
       act: (store) =>
@@ -1052,7 +1056,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         })),
     },
     {
-      does: 'makes a channel',
+      does: 'creates a channel',
       never: { chats: [{ clubAccountId: 'clube-selvane' }, { avatarUrl: 'https://x.test/a.png' }] },
       who: 'olga',
       act: (store) =>
@@ -1094,7 +1098,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     },
     {
       does: 'archives a channel',
-      may: untold,
+      may: informational,
       who: 'rita',
       act: (store) =>
         chatChannelWrites(store).changeChatChannel(channel, () => ({
@@ -1104,7 +1108,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         })),
     },
     {
-      does: 'speaks',
+      does: 'sends a message',
       never: {
         messages: [
           { leagueId: 'liga-x' },
@@ -1112,7 +1116,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           { mentions: ['a', 'b', 'c', 'd', 'e'].map((userId) => ({ userId })) },
         ],
       },
-      may: untold,
+      may: informational,
       who: 'bruno',
       after: said,
       act: (store) =>
@@ -1139,7 +1143,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'mentions everybody',
+      does: 'mentions everyone',
       who: 'rita',
       act: (store) =>
         chatMessageWrites(store).createChatMessageV2(
@@ -1148,7 +1152,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'enters a result, and its channel hears of it',
+      does: 'enters a result and announces it in the channel',
       who: 'ana',
       after: open,
       act: (store) =>
@@ -1182,7 +1186,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ),
     },
     {
-      does: 'reacts',
+      does: 'reacts to a message',
       never: {
         messages: [
           { text: 'Adeus' },
@@ -1204,7 +1208,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'takes back the own words',
+      does: 'removes their own message',
       never: { messages: [{ text: 'Idiotas' }, { deletedByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
       after: said,
@@ -1217,7 +1221,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         }),
     },
     {
-      does: 'removes the words of somebody else',
+      does: 'removes a message of another user',
       never: { chatModerationLogs: [{ deletedByName: 'Olga Dias' }, { leagueId: 'liga-selvane' }] },
       who: 'rita',
       after: said,
@@ -1259,13 +1263,13 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       act: (store) => chatReportWrites(store).upsertChatMessageReport(report),
     },
     {
-      does: 'looks at a report',
+      does: 'reviews a report',
       may: byAdmin,
       never: { chatMessageReports: [{ messageTextPreview: 'Idiotas' }] },
       who: 'rita',
       after: () => {
         said();
-        lay('chatMessageReports/m__bruno', report);
+        prepare('chatMessageReports/m__bruno', report);
       },
       act: (store) =>
         chatReportWrites(store).updateChatMessageReportStatus(report, 'dismissed', {

@@ -11,10 +11,10 @@ import type { DocumentStore } from '../../src/app/core/data/document-store';
 import type { DocumentReader, Draft } from '../documents/documents';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
 
-/** One step of the app: all of its writes are stored, or none. */
+/** Writes of the app that are committed together. */
 export type Step = readonly DocumentWrite[];
 
-/** What the app asks to be stored while it does something, by its own writers. Nothing is stored. */
+/** Runs a function of the app and returns its writes, without storing them. */
 export async function stepsOf(
   documents: DocumentReader,
   act: (store: DocumentStore) => Promise<unknown>,
@@ -52,7 +52,7 @@ export async function stepsOf(
 
 const wanted = (sign: string, value: unknown) => (sign === 'in' ? new Set(value as string[]) : (value as string));
 
-/** Does to the draft what the SDK would ask of the database. */
+/** Applies a write like the SDK. */
 export function put(draft: Draft, write: DocumentWrite): void {
   if (write.kind === 'remove') return draft.remove(write.path);
   const stored = draft.get(write.path)?.fields ?? {};

@@ -4,22 +4,22 @@ import type { DocumentChange, Draft } from '../documents/documents';
 import { appLines, type Line } from './app-lines.fixture';
 import { put, stepsOf, type Step } from './app-writes.fixture';
 import type { Block } from './language/syntax';
-import { openJudges, type Person } from './rules.fixture';
+import { openRules, type Person } from './rules.fixture';
 import { readRules } from './rules-file';
-import { burdenedVersions, spoiledVersions, type Others } from './spoiled.fixture';
+import { oversizedVersions, invalidVersions, type Others } from './invalid-values.fixture';
 
-// Whatever the app stores goes through as it is, and nothing of it does with an endless value, or under the name of
-// somebody else. With a strange one it may, as long as the server can read it. A rule that lets people write needs its
-// line in `app-lines.fixture.ts`.
+// The app's own writes are accepted. The same writes with oversized values, or with the id of another person, are
+// denied or reverted. Values of a wrong type can be accepted if the server can read them. Every rule that allows writes
+// needs a line in `app-lines.fixture.ts`.
 
-const judges = openJudges();
-/** The emulator takes its time with so much: it gets a part of the questions, or all with `TOVALO_EVERY_WRITE=1`. */
+const rules = openRules();
+/** The emulator is slow, so it only checks every 17th write, or all of them with `TOVALO_EVERY_WRITE=1`. */
 const every = Number(process.env['TOVALO_EVERY_WRITE'] ?? 17);
-const lines = appLines(judges);
+const lines = appLines(rules);
 let linesRun = 0;
 const written: DocumentChange[] = [];
 
-/** Nobody else reads it. */
+/** Only the user reads these documents. */
 const isPrivate = (path: string): boolean => /^(appNotificationStates|chatReadStates|users\/[^/]+\/\w+)\//.test(path);
 
 const allOf =
@@ -29,40 +29,41 @@ const allOf =
 
 const others = (who: Person): Others => [[new RegExp(`^${who}$`), ['duarte', 'sofia']]];
 
-it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', async (who, _, line) => {
+it.each(lines.map((line) => [line.who, line.does, line] as const))('accepts that %s %s', async (who, _, line) => {
   line.after?.();
   for (const _time of line.again ? ['first', 'again'] : ['first']) {
-    for (const step of await stepsOf(judges.documents(), line.act)) {
-      expect(await judges.may(who, { write: allOf(step) })).toBe(true);
+    for (const step of await stepsOf(rules.documents(), line.act)) {
+      expect(await rules.may(who, { write: allOf(step) })).toBe(true);
       expect(await mayByOldName(who, step)).toBe(true);
       written.push(...changesOf(step));
-      for (const write of worseThan(step, line)) expect(await judges.may(who, { write }), write.name).toBe(false);
-      const leaks = await judges.leaks(who, spoiled(step, line), every);
-      expect(leaks.flatMap(({ what, isPutBack }) => (isPutBack() ? [] : what)).join('\n')).toBe('');
-      if (line.again) await judges.does(who, allOf(step));
+      for (const write of forbiddenVersions(step, line))
+        expect(await rules.may(who, { write }), write.name).toBe(false);
+      const leaks = await rules.allowedOf(who, invalid(step, line), every);
+      expect(leaks.flatMap(({ what, isReverted }) => (isReverted() ? [] : what)).join('\n')).toBe('');
+      if (line.again) await rules.does(who, allOf(step));
     }
   }
   linesRun += 1;
 });
 
-/** From a device that has yet to hear how its owner is called by now. */
+/** As from a device that still has an old name of the user. */
 async function mayByOldName(who: Person, step: Step): Promise<boolean> {
   const path = `users/${who}`;
-  const known = judges.documents().get(path);
+  const known = rules.documents().get(path);
   if (!known) return true;
-  judges.lay(path, { name: 'Outro Nome' });
-  const isAllowed = await judges.may(who, { write: allOf(step) });
-  judges.lay(path, { name: known.fields['name']! });
+  rules.prepare(path, { name: 'Outro Nome' });
+  const isAllowed = await rules.may(who, { write: allOf(step) });
+  rules.prepare(path, { name: known.fields['name']! });
   return isAllowed;
 }
 
 function changesOf(step: Step): readonly DocumentChange[] {
-  const draft = judges.draft();
+  const draft = rules.draft();
   allOf(step)(draft);
   return draft.changes();
 }
 
-it('holds all writes that the rules allow', ({ skip }) => {
+it('covers all writes that the rules allow', ({ skip }) => {
   if (linesRun < lines.length) skip();
   const wanted = writesIn(readRules('firestore.rules'));
   const isTried = ({ place, method }: (typeof wanted)[number]) =>
@@ -70,7 +71,7 @@ it('holds all writes that the rules allow', ({ skip }) => {
   expect(wanted.filter((write) => !isTried(write)).map(({ place, method }) => `${method} ${place}`)).toEqual([]);
 });
 
-/** Where documents may be created or changed. */
+/** The collections in which documents can be created or updated. */
 function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; method: 'create' | 'update' }[] {
   const path = [...above, ...block.path];
   const parts = path.slice(3).map(({ name, holds }) => (holds === 'itself' ? name : '[^/]+'));
@@ -82,8 +83,8 @@ function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; met
   ];
 }
 
-/** The same with what `never` adds, each under a name of its own. */
-function worseThan(step: Step, { never = {} }: Line): ((draft: Draft) => void)[] {
+/** The step with each of the additions in `never`. */
+function forbiddenVersions(step: Step, { never = {} }: Line): ((draft: Draft) => void)[] {
   return changesOf(step).flatMap(({ path }) =>
     (never[path.split('/')[0]!] ?? []).map((fields) => {
       const write = (draft: Draft): void => {
@@ -95,24 +96,24 @@ function worseThan(step: Step, { never = {} }: Line): ((draft: Draft) => void)[]
   );
 }
 
-function* spoiled(step: Step, { who, may }: Line) {
+function* invalid(step: Step, { who, may }: Line) {
   for (const { path, before, after } of changesOf(step)) {
     if (!after) continue;
     const earlier = before?.fields ?? {};
     const versions = [
-      ...spoiledVersions(earlier, after.fields, others(who)),
-      ...burdenedVersions(earlier, after.fields),
+      ...invalidVersions(earlier, after.fields, others(who)),
+      ...oversizedVersions(earlier, after.fields),
     ];
-    for (const { what, spoil, isIn, isJunk } of versions) {
+    for (const { what, apply, isStillStored, isHarmless } of versions) {
       const write = (wrong: Draft): void => {
         allOf(step)(wrong);
-        wrong.set(path, spoil(wrong.get(path)!.fields));
+        wrong.set(path, apply(wrong.get(path)!.fields));
       };
-      const isPutBack = () => {
-        const stored = judges.becomes(write, path) ?? {};
-        return isJunk || isPrivate(path) || !isIn(stored);
+      const isReverted = () => {
+        const stored = rules.afterTriggers(write, path) ?? {};
+        return isHarmless || isPrivate(path) || !isStillStored(stored);
       };
-      if (!may?.test(what)) yield { what: `${path.split('/')[0]}.${what}`, write, isPutBack };
+      if (!may?.test(what)) yield { what: `${path.split('/')[0]}.${what}`, write, isReverted };
     }
   }
 }

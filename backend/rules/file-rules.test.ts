@@ -43,11 +43,11 @@ it.each([
   ['profile-avatars/ana/avatar.png', 'ana'],
   [attachment, 'olga rita ana'],
   ['elsewhere/file.png', ''],
-])('%s is stored by its people', (path, who) => {
+])('allows uploads to %s only by: %s', (path, who) => {
   expect(whoMay('create', path)).toBe(who);
 });
 
-it('keeps the files of a channel among its readers, and each with its sender', () => {
+it('gives access to attachments only in their channel, and never replaces them', () => {
   expect(whoMay('get', attachment)).toBe('olga rita ana');
   expect(whoMay('create', attachment, { stored: storedBy('ana') })).toBe('');
   expect(whoMay('create', attachment, { sent: { ...detailsOf(attachment, 'ana'), size: 1000 } })).toBe('ana');
@@ -55,23 +55,23 @@ it('keeps the files of a channel among its readers, and each with its sender', (
   expect(whoMay('delete', attachment, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
-it('leaves the pictures of events to those who run the league, each as it was sent', () => {
+it('lets only admins delete pictures of events, and never replaces them', () => {
   const path = 'friendly-match-events/liga-de-verao/event.png';
   expect(whoMay('create', path, { stored: storedBy('ana') })).toBe('');
   expect(whoMay('delete', path, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
-it('takes no more than a picture of its size', () => {
+it('rejects other types and large files as profile pictures', () => {
   const path = 'profile-avatars/ana/avatar.png';
   expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana', 'text/html'), size: 10 } })).toBe('');
   expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana'), size: 513 * 1024 } })).toBe('');
 });
 
 /**
- * No emulator of the hosted files can be had here. That of the documents reads the same language: there each file stands
- * as a document, with its details as fields.
+ * There is no emulator for storage rules. The one for documents understands the same language, so the test stores each
+ * file as a document with its details as fields.
  */
-it('is understood by the hosted service as it is here', { timeout: 120_000 }, async () => {
+it('gives the same answers as the emulator', { timeout: 120_000 }, async () => {
   const asDocuments = rulesText('storage.rules')
     .replace('firebase.storage', 'cloud.firestore')
     .replace('/b/{bucket}/o', '/databases/{database}/documents')
@@ -116,7 +116,7 @@ it('is understood by the hosted service as it is here', { timeout: 120_000 }, as
   }
 });
 
-it('is quiet in a suspended club', () => {
+it('denies changes in a suspended club', () => {
   world.serve((draft) => draft.merge('clubAccounts/clube-marlume', { status: 'suspended' }));
   expect(whoMay('create', attachment)).toBe('');
   expect(whoMay('create', 'league-branding/liga-de-verao/logo/logo.png')).toBe('');

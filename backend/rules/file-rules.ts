@@ -3,20 +3,19 @@ import type { DocumentReader } from '../documents/documents';
 import { Timestamp } from '../documents/values';
 import type { FileDetails, StoredFile } from '../files/files';
 import { Judge, type RuleMethod } from './language/judge';
-import type { Bag } from './language/rule-values';
+import type { RuleMap } from './language/rule-values';
 import { authOf, readRules, resourceOf } from './rules-file';
 
-// Who may do what with files is said in `storage.rules` at the root.
 const rules = readRules('storage.rules');
 
-/** The hosted service lets rules for files look at no more documents than these. */
+/** The number of documents that rules for files can read in the hosted service. */
 const mostReads = 2;
 
 interface FileQuestion {
   readonly method: RuleMethod;
   readonly path: string;
   readonly stored: StoredFile | undefined;
-  /** What is to be stored, with its size. */
+  /** The new file. */
   readonly sent?: FileDetails & { readonly size: number };
 }
 
@@ -43,7 +42,7 @@ export function mayUseFile(
   return isAllowed && reads.size <= mostReads;
 }
 
-const fileOf = ({ path, contentType, metadata }: FileDetails, size: number): Bag => ({
+const fileOf = ({ path, contentType, metadata }: FileDetails, size: number): RuleMap => ({
   name: path,
   contentType,
   metadata,

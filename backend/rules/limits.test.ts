@@ -4,7 +4,7 @@ import { parseRules } from './language/parse';
 import type { Block, Node } from './language/syntax';
 import { readRules, rulesText } from './rules-file';
 
-/** What the hosted service allows, as its documentation of quotas says. The emulator looks at few of these. */
+/** Limits of the hosted service, from its documentation. The emulator checks only some of them. */
 const limits = { bytes: 256 * 1024, matches: 10, names: 20, calls: 20, takes: 7, lets: 10 };
 
 type Functions = Block['functions'];
@@ -25,7 +25,7 @@ function sizesOf(block: Block, above: readonly Functions[] = [], depth = 0, name
   return [size, ...block.inner.flatMap((inner) => sizesOf(inner, known, depth + 1, here))];
 }
 
-/** How deep functions call each other. A name that no function has would be one of the service's own. */
+/** The maximum depth of function calls. Unknown names must be functions of the service. */
 function callsIn(node: Node, known: readonly Functions[]): number {
   const inner = Object.values(node).flat(3).filter(isNode);
   const below = Math.max(0, ...inner.map((one) => callsIn(one, known)));
@@ -42,7 +42,7 @@ function callsIn(node: Node, known: readonly Functions[]): number {
 
 const isNode = (value: unknown): value is Node => typeof value === 'object' && value !== null && 'kind' in value;
 
-it.each(['firestore.rules', 'storage.rules'])('%s needs no more than half of what the service allows', (name) => {
+it.each(['firestore.rules', 'storage.rules'])('%s stays at half of the limits of the service', (name) => {
   const sizes = [{ ...limits, bytes: Buffer.byteLength(rulesText(name)) }, ...sizesOf(readRules(name))];
   const [{ bytes }, ...blocks] = sizes as [typeof limits, ...(typeof limits)[]];
   expect(bytes).toBeLessThanOrEqual(limits.bytes / 2);
@@ -61,7 +61,7 @@ it.each([
   ["id.matches('a*+')", 'the pattern'],
   ["id.startsWith('a')", '"startsWith"'],
   ["[id].contains('a')", '"contains"'],
-])('refuses what the vendor documents nowhere: %s', (condition, why) => {
+])('rejects undocumented syntax: %s', (condition, why) => {
   const source = `rules_version = '2'; service cloud.firestore { match /a/{id} { allow get: if ${condition}; } }`;
   expect(() => parseRules(source)).toThrow(why);
 });

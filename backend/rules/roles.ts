@@ -2,13 +2,12 @@ import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 
-/** Who runs the club: its owner, its admins, and whoever of the platform has a support session in it. */
+/** Whether a user is the owner or an admin of the club, or has a support session for it. */
 export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
   const role = clubRole(reader, clubId, uid);
   return runsClubAs(role) || hasSupportSession(reader, clubId, uid);
 }
 
-/** Whoever has this role in a club runs it. */
 export const runsClubAs = (role: string): boolean => role === 'club_owner' || role === 'club_admin';
 
 export function clubRole(reader: DocumentReader, clubId: string, uid: string): string {
@@ -17,22 +16,22 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
   return member?.['status'] === 'active' && !isDisabled(reader, clubId, uid) ? text(member['role']) : '';
 }
 
-/** Whose account the club has disabled: an admin's roles wait until it is enabled again. The owner stays. */
+/** An admin with a disabled account has no rights until it is enabled again. The owner can't be disabled. */
 export function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
   const cards = holderFields.flatMap((name) => reader.find('clubPlayers', { [name]: userId, clubId }));
   return cards.some(isDisabledCard) && reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId'] !== userId;
 }
 
-/** Where a card names its account. A disabled one may have been known by its address alone. */
+/** The fields in which a card names its account. The second one is for disabled cards that only have an address. */
 export const holderFields = ['userId', 'disabledUserId'] as const;
 
-/** Whom a card keeps out while it is disabled. */
+/** The account that a disabled card locks out. */
 export const holderOf = ({ userId, disabledUserId }: Fields): string => text(userId) || text(disabledUserId);
 
-/** One is enough: nobody comes back by a second card. */
+/** A single disabled card is enough, so that a second card doesn't let the person back in. */
 export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['accountStatus'] === 'disabled';
 
-/** The club's own people who run it. */
+/** The owner and the admins of the club, without support staff. */
 export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
   const owner = text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
   const members = reader.list(`clubAccounts/${clubId}/members`).map(({ id }) => id);
@@ -51,7 +50,7 @@ export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: str
 export const leagueClubId = (reader: DocumentReader, leagueId: string): string =>
   clubIdOf(reader.get(`leagues/${leagueId}`)?.fields ?? {});
 
-/** Older leagues name their club in another field. */
+/** Older leagues store their club in another field. */
 export const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =>
   text(clubAccountId) || text(clubId) || text(accountId);
 
@@ -62,19 +61,18 @@ export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: s
     .find(supportSessions, { clubId, actorUserId: uid, status: 'active' })
     .some(({ fields }) => text(fields['expiresAt']) > new Date().toISOString());
 
-/** Older leagues name their club in another field. */
 export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string>): StoredDocument[] =>
   joined(...['clubAccountId', 'clubId', 'accountId'].map((name) => reader.find('leagues', { [name]: clubs }))).filter(
     ({ fields }) => clubs.has(clubIdOf(fields)),
   );
 
-/** Everybody who belongs to the club. The rows follow its members and player cards. */
+/** Whether the user can open the club, by the row that the server maintains. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields) || isClubAdmin(reader, clubId, uid);
 
-/** By the rows that the server keeps of it. Older players are in a league alone. */
+/** Also true for older players who are in a league without a card. */
 export function isOfClub(reader: DocumentReader, clubId: string, userId: string): boolean {
-  // A league may be gone, and its club with it.
+  // The league or club may have been deleted.
   if (!clubId || !userId) return false;
   const access = reader.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
   if (access) return opensClub(access);
@@ -86,5 +84,5 @@ export function isOfClub(reader: DocumentReader, clubId: string, userId: string)
     );
 }
 
-/** Whose account is disabled there keeps a row, which tells them so and opens nothing. */
+/** A disabled account keeps its row: the app shows it, but it gives no access. */
 export const opensClub = (row: Fields | undefined): boolean => row !== undefined && row['status'] !== 'disabled';

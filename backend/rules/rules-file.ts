@@ -4,15 +4,14 @@ import type { Caller } from '../accounts/account-world';
 import type { StoredDocument } from '../documents/documents';
 import { parseRules } from './language/parse';
 import type { Block } from './language/syntax';
-import type { Bag } from './language/rule-values';
+import type { RuleMap } from './language/rule-values';
 
-/** A rules file from the root, where the hosted project's own tools look for it. */
 export const readRules = (name: string): Block => parseRules(rulesText(name));
 
 export const rulesText = (name: string): string => readFileSync(new URL(`../../${name}`, import.meta.url), 'utf8');
 
-/** Who asks, as rules see it. */
-export const authOf = (caller: Caller | undefined): Bag | null =>
+/** The value of `request.auth`. */
+export const authOf = (caller: Caller | undefined): RuleMap | null =>
   caller
     ? {
         uid: caller.uid,
@@ -20,5 +19,5 @@ export const authOf = (caller: Caller | undefined): Bag | null =>
       }
     : null;
 
-export const resourceOf = (document: StoredDocument | undefined): Bag | null =>
+export const resourceOf = (document: StoredDocument | undefined): RuleMap | null =>
   document ? { data: document.fields, id: document.id } : null;

@@ -12,7 +12,7 @@ import { World } from '../world';
 import { judgeGet, judgeQuery, judgeWrites, mostExpressions, mostReads, mostReadsAtOnce, type Verdict } from './rules';
 import { rulesText } from './rules-file';
 
-/** "nobody" has not signed in, "plataforma" has a support session in Clube Marlume. */
+/** "nobody" is not signed in. "plataforma" has a support session for Clube Marlume. */
 export const people = ['nobody', 'ana', 'eva', 'rita', 'olga', 'sofia', 'nuno', 'plataforma'] as const;
 export type Person = (typeof people)[number] | 'bruno' | 'carla' | 'duarte';
 
@@ -30,18 +30,18 @@ interface Answer {
 const league = 'liga-de-verao';
 const names = new Names('rules');
 
-/** A world for each test. Every question goes to our own judge and, where it is installed, to the hosted service's. */
-export function openJudges() {
+/** Each test gets its own world. Every access is checked by our evaluator, and by the emulator if it is installed. */
+export function openRules() {
   const now = new Date();
   const heaviest = new Map<string, Verdict>();
   let mostAtOnce = 0;
   let hosted: HostedDocuments | undefined;
   let world: World;
-  /** A world that nobody has changed serves the next test, too. */
+  /** If a test has changed nothing, the next one uses the same world. */
   let untouched = -1;
   let asked = 0;
 
-  // The emulator takes its time on a busy machine.
+  // The emulator is slow on a busy machine.
   vi.setConfig({ testTimeout: 60_000 });
   beforeAll(async () => {
     hosted = await HostedDocuments.open(rulesText('firestore.rules'));
@@ -50,7 +50,7 @@ export function openJudges() {
     if (world?.documents.version === untouched) return;
     world = new World('rules');
     seeds.clube(world, now);
-    lay('platformSupportSessions/s', {
+    prepare('platformSupportSessions/s', {
       clubId: 'clube-marlume',
       actorUserId: 'plataforma',
       status: 'active',
@@ -59,29 +59,29 @@ export function openJudges() {
     untouched = world.documents.version;
   });
   afterAll(() => {
-    // Half of what the hosted service allows.
+    // Rules must stay at half of the limits.
     for (const [what, { expressions, reads }] of heaviest) {
       expect(expressions, what).toBeLessThanOrEqual(mostExpressions / 2);
       if (what !== 'query') expect(reads, what).toBeLessThanOrEqual(mostReads / 2);
     }
     expect(mostAtOnce, 'documents for a batch').toBeLessThanOrEqual(mostReadsAtOnce / 2);
     const lines = [...heaviest].map(
-      ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
+      ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} expressions`,
     );
     console.log(
       [
-        'The most that an answer needs (the hosted service allows 10 reads and 1,000 parts):',
+        'The maximum for one access (the hosted service allows 10 reads and 1,000 expressions):',
         ...lines.sort(),
-        `a batch: ${mostAtOnce} reads (it allows 20)`,
+        `a batch: ${mostAtOnce} reads (limit: 20)`,
         hosted
-          ? `${asked} questions were put to the hosted service's emulator too.`
-          : 'Its emulator is not installed: left out.',
+          ? `The emulator has checked ${asked} of them, too.`
+          : 'The emulator is not installed, so it was skipped.',
       ].join('\n'),
     );
   });
 
-  /** Past the rules. */
-  function lay(path: string, fields: Fields): void {
+  /** Writes without checking the rules. */
+  function prepare(path: string, fields: Fields): void {
     world.serve((draft) => draft.merge(path, fields));
   }
 
@@ -102,7 +102,7 @@ export function openJudges() {
     return true;
   }
 
-  /** Our own answer, and how to get the other one. */
+  /** The result of our evaluator, with a function for the one of the emulator. */
   function ask(uid: Person, question: Question): Answer {
     const caller = callerOf(uid);
     const { documents } = world;
@@ -128,7 +128,7 @@ export function openJudges() {
     if (!hosted) return;
     asked += 1;
     const answers = { uid, hosted: await there() };
-    expect(answers, 'the hosted service answers otherwise').toEqual({ uid, hosted: isAllowed });
+    expect(answers, 'the emulator has another result').toEqual({ uid, hosted: isAllowed });
   }
 
   async function may(uid: Person, question: Question): Promise<boolean> {
@@ -139,46 +139,44 @@ export function openJudges() {
   }
 
   return {
-    lay,
+    prepare,
     may,
     documents: () => world.documents,
     draft: () => new Draft(world.documents),
-    /** Those of the writes that get through; nothing of them stays. The hosted service is asked for each `every`th. */
-    async leaks<Write extends { readonly write: Work }>(
+    /** Returns the allowed writes without storing them. Of the others, the emulator checks every `every`th. */
+    async allowedOf<Write extends { readonly write: Work }>(
       uid: Person,
       writes: Iterable<Write>,
       every: number,
     ): Promise<Write[]> {
       await hosted?.keepUp(world.documents);
-      const leaks: Write[] = [];
+      const allowed: Write[] = [];
       let refused: Answer[] = [];
       let number = 0;
       for (const write of writes) {
         const answer = ask(uid, write);
-        if (answer.isAllowed) leaks.push(write);
+        if (answer.isAllowed) allowed.push(write);
         else if (number++ % every === 0) refused.push(answer);
         if (refused.length < 20) continue;
         await Promise.all(refused.map(compare));
         refused = [];
       }
       await Promise.all(refused.map(compare));
-      return leaks;
+      return allowed;
     },
-    /** What becomes of a document when the server has seen the write. Nothing is stored. */
-    becomes(write: Work, path: string): Fields | undefined {
+    /** The state of a document after a write and its triggers, without storing it. */
+    afterTriggers(write: Work, path: string): Fields | undefined {
       const draft = new Draft(world.documents);
       write(draft, '');
       keepRecords(draft, world, draft.changes().filter(isSource));
       return draft.get(path)?.fields;
     },
-    /** Past what the server keeps, too: as while it has yet to write its rows. */
-    drop(path: string): void {
+    removeWithoutTriggers(path: string): void {
       const draft = new Draft(world.documents);
       draft.remove(path);
       world.documents.apply(draft);
     },
-    /** The same for what the server would see to at once. */
-    leave(path: string, fields: Fields): void {
+    setWithoutTriggers(path: string, fields: Fields): void {
       const draft = new Draft(world.documents);
       draft.set(path, fields);
       world.documents.apply(draft);
@@ -187,22 +185,22 @@ export function openJudges() {
       untouched = -1;
       return world.accounts;
     },
-    /** Those of all people who may. */
+    /** All people for whom an access is allowed. */
     async whoMay(question: Question): Promise<string> {
       await hosted?.keepUp(world.documents);
       const answers = people.map((uid) => ask(uid, question));
-      // What is stored for a moment must not be seen by the others.
+      // The emulator stores allowed writes for a moment, so these are checked one by one.
       const isQuiet = ({ isAllowed, changes }: Answer) => !isAllowed || !changes;
       await Promise.all(answers.filter(isQuiet).map(compare));
       for (const answer of answers) if (!isQuiet(answer)) await compare(answer);
       return answers.flatMap(({ uid, isAllowed }) => (isAllowed ? uid : [])).join(' ');
     },
-    /** How many documents the rules look up for a query. */
+    /** The number of documents that the rules read for a query. */
     readsFor(uid: Person, { find, where }: { readonly find: string; readonly where: Json }): number {
       const [parent, query] = queryOf({ find, where });
       return judgeQuery(callerOf(uid), world.documents, readQuery(names, parent, query)).reads;
     },
-    /** How long a question takes here, in milliseconds, on average of many. */
+    /** The average time for checking a query, in milliseconds. */
     timeOf({ find, where }: { readonly find: string; readonly where: Json }): number {
       const [parent, query] = queryOf({ find, where });
       const asked = readQuery(names, parent, query);
@@ -210,7 +208,7 @@ export function openJudges() {
       for (let time = 0; time < 200; time += 1) judgeQuery(callerOf('ana'), world.documents, asked);
       return (performance.now() - begun) / 200;
     },
-    /** Asks, and stores what is allowed, with all that follows from it. */
+    /** Checks a write, and stores it if it is allowed. */
     async does(uid: Person, write: Work): Promise<boolean> {
       const isAllowed = await may(uid, { write });
       if (isAllowed) world.write(callerOf(uid), (draft) => write(draft, uid));
@@ -219,7 +217,7 @@ export function openJudges() {
   };
 }
 
-/** Stand for whoever tries it, in paths and in fields. */
+/** Placeholders for the id and name of the user, in paths and fields. */
 export const me = '(me)';
 export const myName = '(my name)';
 const asOwn = (fields: Fields, uid: string, name: string): Fields =>
@@ -228,7 +226,7 @@ const asOwn = (fields: Fields, uid: string, name: string): Fields =>
 const text = 'x';
 const players = { player1Name: text, player2Name: text };
 const stored = { id: text, createdAt: text, updatedAt: text };
-/** What the app always writes with a new document, besides what a question is about. */
+/** Default fields of new documents. */
 const usual: Readonly<Record<string, Fields>> = {
   appNotificationStates: { ...stored, leagueId: text, notificationId: text, status: 'read' },
   chatReadStates: { schemaVersion: 2, leagueId: text, counterEpoch: text, readCount: 1, updatedAt: text },
@@ -268,7 +266,7 @@ const usual: Readonly<Record<string, Fields>> = {
   chats: { ...stored, status: 'active', title: text, chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 },
 };
 
-/** As the app would: all that belongs to a new document, and the server's own time where it counts. */
+/** Writes like the app: with all fields of a new document, and with the server's time if necessary. */
 export function store(draft: Draft, path: string, fields: Fields, uid = ''): void {
   const [collection = ''] = path.split('/');
   const name = String(draft.get(`users/${uid}`)?.fields['name']);
@@ -292,7 +290,7 @@ export const remove = (path: string): Question => ({ write: (draft) => draft.rem
 
 const operators: Readonly<Record<string, string>> = { in: 'IN', has: 'ARRAY_CONTAINS' };
 
-/** `{ clubId: 'a', 'channelId in': ['b'], 'leagueIds has': 'c' }` as the SDK sends it. */
+/** Converts conditions such as `{ clubId: 'a', 'channelId in': ['b'], 'leagueIds has': 'c' }` to the SDK's format. */
 function queryOf({ find, where }: { readonly find: string; readonly where: Json }): [parent: string, query: Json] {
   const parts = find.split('/');
   const collectionId = parts.pop()!;
@@ -315,33 +313,30 @@ function queryOf({ find, where }: { readonly find: string; readonly where: Json 
   return [parts.join('/'), query];
 }
 
-/** The same, under the emulator's own project. */
 const toHosted = (query: Json): Json =>
   JSON.parse(JSON.stringify(query).replaceAll('projects/rules/', `projects/${hostedProject}/`));
 
 const season = `${league}-season-1`;
 const division = `${season}-division-1`;
 
-/** What the tables speak of, all of it in Clube Marlume. */
 export const ids = {
   club: 'clube-marlume',
   league,
   season,
   division,
   channel: `${league}__division__${division}`,
-  /** The card of Ana. */
   card: 'clube-marlume__player__ana',
-  /** Two matches of the division: one is over, the other waits for its result. */
+  /** A match with a final result, and one without. */
   played: `${division}-round-1-match-1`,
   waiting: `${division}-round-2-match-1`,
 } as const;
 
-/** Groups of people who may do the same, as `whoMay` answers them. */
+/** People with the same rights, in the format of `whoMay`. */
 export const groups = {
   everybody: 'nobody ana eva rita olga sofia nuno plataforma',
   signedIn: 'ana eva rita olga sofia nuno plataforma',
   members: 'ana eva rita olga plataforma',
   admins: 'rita olga plataforma',
-  /** What the owner has not opened to other admins. */
+  /** For permissions that other admins don't have. */
   owners: 'olga plataforma',
 } as const;

@@ -16,7 +16,7 @@ import {
   me,
   merge,
   myName,
-  openJudges,
+  openRules,
   remove,
   store,
   type Person,
@@ -24,101 +24,108 @@ import {
   type Work,
 } from './rules.fixture';
 
-const judges = openJudges();
-const { lay, whoMay, does } = judges;
+const rules = openRules();
+const { prepare, whoMay, does } = rules;
 const { club, league, season, division, channel, card, played, waiting } = ids;
 const { everybody, signedIn, members, admins, owners } = groups;
-/** As many as one query takes. */
+/** The maximum number of values in a query. */
 const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
-/** Each line: what somebody wants to do, and who may. */
+/** Each line: an access, and everyone who has it. */
 type Table = readonly (readonly [what: string, question: Question, who: string])[];
-const holds = (table: Table) =>
-  it.each(table)('%s', async (_, question, who) => {
-    expect(await whoMay(question)).toBe(who);
-  });
+const checkAccess = (table: Table) =>
+  it.each(table.map(([what, question, who]) => [what, who || 'no one', question, who] as const))(
+    'who can %s: %s',
+    async (_, __, question, who) => {
+      expect(await whoMay(question)).toBe(who);
+    },
+  );
 
 const drawing = buildAvatarPresetDataUrl(avatarPresets[0]!, 'Ana Reis');
 
-describe('people', () => {
-  holds([
+describe('accounts', () => {
+  checkAccess([
     ['list profiles with their addresses', find('users'), ''],
     ['change a profile', merge('users/ana', { nickname: 'x' }), 'ana'],
-    ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
-    ['go without a name', merge(`users/${me}`, { name: ' ' }), ''],
-    ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
-    ['take the name of somebody in the club', merge(`users/${me}`, { name: 'Olga Dias' }), signedIn],
-    ['have a name in other letters', merge('users/ana', { name: '李 🎾' }), 'ana'],
-    ['choose a drawing of the app', merge('users/ana', { avatarUrl: drawing }), 'ana'],
+    ['set a nickname of 300 characters', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
+    ['clear their name', merge(`users/${me}`, { name: ' ' }), ''],
+    ['use the name of the system', merge(`users/${me}`, { name: 'Sistema' }), ''],
+    ['use the name of another person', merge(`users/${me}`, { name: 'Olga Dias' }), signedIn],
+    ['use a name with other characters', merge('users/ana', { name: '李 🎾' }), 'ana'],
+    ['choose a default picture', merge('users/ana', { avatarUrl: drawing }), 'ana'],
     [
-      'have a picture that takes a phone years to draw',
+      'set an SVG picture with "use" elements',
       merge('users/ana', { avatarUrl: drawing.replaceAll('circle', 'use') }),
       '',
     ],
     [
-      'have one that hides its shapes in small letters',
+      'set one with these elements escaped in lower case',
       merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3cuse') }),
       '',
     ],
     [
-      'have one that hides its shapes behind a break, which browsers leave out',
+      'set one with these elements escaped with a tab, which browsers ignore',
       merge('users/ana', { avatarUrl: drawing.replaceAll('%3Ccircle', '%3\tCuse') }),
       '',
     ],
-    ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
-    ['read what somebody may do', get('rights/ana'), ''],
-    ['list the own devices', find('users/ana/pushTokens'), 'ana'],
+    ['give themselves the admin role', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
+    ['read the rights of a user', get('rights/ana'), ''],
+    ['list the devices of a user', find('users/ana/pushTokens'), 'ana'],
     [
-      'store a preference',
+      'mute a channel',
       merge('users/ana/chatChannelPreferences/x', { userId: 'ana', channelId: 'x', level: 'muted' }),
       'ana',
     ],
-    ['list mails that did not arrive', find('mails', { status: 'failed' }), 'plataforma'],
-    ['have a mail sent', merge('mails/x', { to: 'x@clube.test', kind: 'clubInvite', status: 'waiting' }), ''],
-    ['forget how often somebody has done something', merge('useCounts/x', { spans: [] }), ''],
-    ['keep others from hearing news', merge('toldNews/x', { forgetAt: 1 }), ''],
-    ['list the own clubs', find('userClubAccess/ana/clubs'), 'ana'],
-    ['give oneself a club', merge(`userClubAccess/${me}/clubs/x`, { role: 'club_owner' }), ''],
-    ['list the own inbox', find('userNotifications/ana/items', { 'kind in': ['a', 'b'] }), 'ana'],
-    ['list the own marks', find('appNotificationStates', { userId: 'ana' }), 'ana'],
-    ['mark a notification', merge(`appNotificationStates/${me}__x`, { userId: me }), signedIn],
-    ['mark somebody else’s', merge('appNotificationStates/ana__x', { userId: 'ana' }), 'ana'],
-    ['take the place of somebody else’s mark', merge('appNotificationStates/ana__x', { userId: me }), 'ana'],
-    ['list the own read states', find('chatReadStates', { userId: 'ana' }), 'ana'],
-    ['keep the own place in a channel', merge(`chatReadStates/c__${me}`, { userId: me, channelId: 'c' }), signedIn],
-    ['keep somebody else’s', merge('chatReadStates/c__ana', { userId: 'ana', channelId: 'c' }), 'ana'],
-    ['take its place', merge('chatReadStates/c__ana', { userId: me, channelId: 'c' }), 'ana'],
-    ['keep it where they find it', merge(`chatReadStates/c__${me}`, { userId: 'ana', channelId: 'c' }), 'ana'],
+    ['list failed mails', find('mails', { status: 'failed' }), 'plataforma'],
+    ['create a mail', merge('mails/x', { to: 'x@clube.test', kind: 'clubInvite', status: 'waiting' }), ''],
+    ['reset a usage limit', merge('useCounts/x', { spans: [] }), ''],
+    ['suppress the pushes of an event', merge('toldNews/x', { forgetAt: 1 }), ''],
+    ['list the clubs of a user', find('userClubAccess/ana/clubs'), 'ana'],
+    ['give themselves access to a club', merge(`userClubAccess/${me}/clubs/x`, { role: 'club_owner' }), ''],
+    ['list the notifications of a user', find('userNotifications/ana/items', { 'kind in': ['a', 'b'] }), 'ana'],
+    ['list the states of notifications of a user', find('appNotificationStates', { userId: 'ana' }), 'ana'],
+    ['mark their notification as read', merge(`appNotificationStates/${me}__x`, { userId: me }), signedIn],
+    ['mark a notification of ana as read', merge('appNotificationStates/ana__x', { userId: 'ana' }), 'ana'],
+    ['mark their notification with an id of ana', merge('appNotificationStates/ana__x', { userId: me }), 'ana'],
+    ['list the read states of a user', find('chatReadStates', { userId: 'ana' }), 'ana'],
+    ['store their read state of a channel', merge(`chatReadStates/c__${me}`, { userId: me, channelId: 'c' }), signedIn],
+    ['store the read state of ana', merge('chatReadStates/c__ana', { userId: 'ana', channelId: 'c' }), 'ana'],
+    ['store their read state with an id of ana', merge('chatReadStates/c__ana', { userId: me, channelId: 'c' }), 'ana'],
+    [
+      'store the read state of ana with their id',
+      merge(`chatReadStates/c__${me}`, { userId: 'ana', channelId: 'c' }),
+      'ana',
+    ],
   ]);
 });
 
 describe('clubs', () => {
   const staff = `clubAccounts/${club}/members`;
   const settings = `clubAccounts/${club}/settings/adminDashboard`;
-  holds([
+  checkAccess([
     ['read a club', get(`clubAccounts/${club}`), members],
     ['list all clubs', find('clubAccounts'), ''],
     ['rename a club', merge(`clubAccounts/${club}`, { name: 'x' }), admins],
-    ['open a suspended club', merge(`clubAccounts/${club}`, { status: 'x' }), ''],
-    ['list who runs the club', find(staff), admins],
+    ['change the status of a club', merge(`clubAccounts/${club}`, { status: 'x' }), ''],
+    ['list the admins of a club', find(staff), admins],
     ['appoint an admin', merge(`${staff}/ana`, { userId: 'ana', role: 'club_admin', status: 'active' }), owners],
     ['appoint another owner', merge(`${staff}/ana`, { role: 'club_owner', status: 'active' }), ''],
-    ['appoint somebody of another club', merge(`${staff}/sofia`, { role: 'club_admin' }), ''],
-    ['appoint oneself', merge(`${staff}/${me}`, { role: 'club_admin', status: 'active' }), ''],
-    ['make an admin an owner', merge(`${staff}/rita`, { userId: 'rita', role: 'club_owner' }), ''],
+    ['appoint a person of another club', merge(`${staff}/sofia`, { role: 'club_admin' }), ''],
+    ['appoint themselves', merge(`${staff}/${me}`, { role: 'club_admin', status: 'active' }), ''],
+    ['make an admin the owner', merge(`${staff}/rita`, { userId: 'rita', role: 'club_owner' }), ''],
     ['dismiss an admin', remove(`${staff}/rita`), owners],
     ['dismiss the owner', remove(`${staff}/olga`), ''],
     ['demote the owner', merge(`${staff}/olga`, { role: 'club_admin' }), ''],
-    ['read what admins may do', get(settings), members],
+    ['read the permissions of admins', get(settings), members],
     [
-      'decide what admins may do',
+      'change the permissions of admins',
       merge(settings, { sections: { players: false }, actions: {}, updatedAt: 'x', updatedByUserId: me }),
       owners,
     ],
   ]);
 });
 
-describe('what is gone already', () => {
+describe('missing documents', () => {
   const paths = [
     `clubPlayers/${club}__player__gone`,
     `clubPlayerLeagueMemberships/${club}__player__gone__${league}`,
@@ -129,10 +136,10 @@ describe('what is gone already', () => {
     `divisionMembers/${division}__gone`,
     `chats/${league}__gone`,
   ];
-  holds([
-    ...paths.map((path) => [`remove ${path} again`, remove(path), everybody] as const),
-    ['dismiss an admin again', remove(`clubAccounts/${club}/members/gone`), owners],
-    ['remove what only the server keeps', remove('rights/gone'), ''],
+  checkAccess([
+    ...paths.map((path) => [`delete ${path}`, remove(path), everybody] as const),
+    ['dismiss a missing admin', remove(`clubAccounts/${club}/members/gone`), owners],
+    ['delete a missing row of the server', remove('rights/gone'), ''],
   ]);
 });
 
@@ -150,57 +157,57 @@ describe('player cards and invites', () => {
   };
   const code = { id: 'c', clubId: club, clubInviteId: inviteId, inviteId, playerId: newcomer, status: 'pending' };
   const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
-  holds([
+  checkAccess([
     ['list all cards', find('clubPlayers'), ''],
-    ['make a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
+    ['create a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
     [
-      'make a card that opens a league of another club',
+      'create a card with a league of another club',
       merge(`clubPlayers/${newcomer}`, { ...newCard, activeLeagueIds: ['liga-x'] }),
       '',
     ],
-    ['make a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
-    ['make a card under an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
+    ['create a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
+    ['create a card with an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
     [
-      'make a card under an id of a club whose name begins alike',
+      'create a card with an id of a club with the same prefix',
       merge(`clubPlayers/${club}-dois__player__novo`, newCard),
       '',
     ],
     [
-      'make a card with the account of somebody else',
+      'create a card with the account of a stranger',
       merge(`clubPlayers/${newcomer}`, { ...newCard, userId: 'sofia' }),
       '',
     ],
     ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins],
-    ['take over a card', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
-    ['carry a card into another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
-    ['open a league of another club to a card', merge(`clubPlayers/${card}`, { activeLeagueIds: ['liga-x'] }), ''],
+    ['connect a card with their own account', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
+    ['move a card to another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
+    ['add a league of another club to a card', merge(`clubPlayers/${card}`, { activeLeagueIds: ['liga-x'] }), ''],
     ['disable a player', merge(`clubPlayers/${card}`, { accountStatus: 'disabled' }), owners],
     ['delete a card', remove(`clubPlayers/${card}`), owners],
-    ['list places in leagues', find(places, { clubId: club }), members],
-    ['list the own places', find(places, { userId: 'ana' }), 'ana'],
-    ['place a player', merge(`${places}/${card}__${league}`, placing), admins],
-    ['place a player in the row of another league', merge(`${places}/${card}__liga-x`, placing), ''],
+    ['list the league rows of a club', find(places, { clubId: club }), members],
+    ['list the league rows of a user', find(places, { userId: 'ana' }), 'ana'],
+    ['add a card to a league', merge(`${places}/${card}__${league}`, placing), admins],
+    ['add a card to a league with the id of another one', merge(`${places}/${card}__liga-x`, placing), ''],
     [
-      'open a league to somebody of another club',
+      'add a person of another club to a league',
       merge(`${places}/${newcomer}__${league}`, { ...placing, clubPlayerId: newcomer, userId: 'sofia' }),
       '',
     ],
     [
-      'place a player in another club',
+      'add a card to a league for another club',
       merge(`${places}/${card}__${league}`, { ...placing, clubId: 'clube-selvane' }),
       '',
     ],
-    ['find out by an address whether it is invited', get(`clubInvites/${inviteId}`), admins],
+    ['check whether an address has an invite', get(`clubInvites/${inviteId}`), admins],
     ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), ''],
     ['list all invites', find('clubInvites'), ''],
-    ['look for a free code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
+    ['look for an unused code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
     ['list invites', find('clubInvites', { clubId: club }), admins],
-    ['list requests to come in', find('clubJoinRequests', { clubId: club }), admins],
-    ['list the requests of all clubs', find('clubJoinRequests'), ''],
-    ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
-    ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
+    ['list the requests to join a club', find('clubJoinRequests', { clubId: club }), admins],
+    ['list the requests to join all clubs', find('clubJoinRequests'), ''],
+    ['invite a person', merge(`clubInvites/${inviteId}`, invite), admins],
+    ['create an invite with an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
     [
-      'invite oneself',
+      'invite themselves',
       merge(`clubInvites/${inviteId}`, { ...invite, email: `${me}@clube.test`, normalizedEmail: `${me}@clube.test` }),
       'rita olga',
     ],
@@ -210,17 +217,17 @@ describe('player cards and invites', () => {
       admins,
     ],
     [
-      'store a code that leads to another club',
+      'store a code for an invite of another club',
       merge('clubInviteCodes/c', { ...code, clubInviteId: 'clube-selvane-0123456789abcdef' }),
       '',
     ],
     [
-      'open a league of another club to a card, beside a new one',
+      'add a new league and one of another club to a card',
       merge(`clubPlayers/${card}`, { activeLeagueIds: [league, `${club}--nova`, 'liga-x'] }),
       '',
     ],
-    ['list older invites', find('playerInvites', { leagueId: league }), admins],
-    ['write an older invite', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
+    ['list invites of the older kind', find('playerInvites', { leagueId: league }), admins],
+    ['create an invite of the older kind', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
   ]);
 });
 
@@ -229,131 +236,159 @@ describe('leagues', () => {
   const row = { leagueId: league, userId: 'ana', role: 'player', status: 'active' };
   const place = `divisionMembers/${division}-ana`;
   const availability = (uid: string) => `playerAvailabilities/${season}__${uid}`;
-  holds([
+  checkAccess([
     ['read a league', get(`leagues/${league}`), members],
-    ['look for a free id', get('leagues/nova'), signedIn],
+    ['look for an unused id', get('leagues/nova'), signedIn],
     ['list the leagues of a club', find('leagues', { clubAccountId: club }), members],
     ['list the older leagues of a club', find('leagues', { clubId: club }), members],
-    ['make a league', merge(`leagues/${club}--nova`, { clubId: club }), owners],
+    ['create a league', merge(`leagues/${club}--nova`, { clubId: club }), owners],
+    ['create a league as another user', merge(`leagues/${club}--nova`, { clubId: club, createdBy: 'eva' }), ''],
     [
-      'make a league in the name of another admin',
-      merge(`leagues/${club}--nova`, { clubId: club, createdBy: 'eva' }),
-      '',
-    ],
-    [
-      'make a league that says what admins may do',
+      'create a league with permissions for admins',
       merge(`leagues/${club}--nova`, { clubId: club, adminDashboardSettings: { sections: {}, actions: {} } }),
       '',
     ],
-    ['make a league under an id that others may want', merge('leagues/nova', { clubId: club }), ''],
+    ['create a league with an id outside of the club', merge('leagues/nova', { clubId: club }), ''],
     [
-      'make a league for two clubs',
+      'create a league for two clubs',
       merge(`leagues/${club}--nova`, { clubId: club, clubAccountId: 'clube-selvane' }),
       '',
     ],
     [
-      'make a league that another club lists',
+      'create a league that appears in another club',
       merge(`leagues/${club}--nova`, { clubAccountId: club, clubId: 'clube-selvane' }),
       '',
     ],
     [
-      'take a league from another club',
+      'move a league to another club',
       merge(`leagues/${league}`, { clubAccountId: 'clube-selvane', clubId: 'clube-selvane' }),
       '',
     ],
     [
-      'have another club list a league',
+      'make a league appear in another club',
       merge(`leagues/${league}`, { clubAccountId: club, clubId: 'clube-selvane' }),
       '',
     ],
-    ['change the rules of play', merge(`leagues/${league}`, { structureSettings: { setsPerMatch: 1 } }), owners],
+    ['change the rules of a league', merge(`leagues/${league}`, { structureSettings: { setsPerMatch: 1 } }), owners],
     [
-      'settle the calendar',
+      'change the scheduling',
       merge(`leagues/${league}`, { structureSettings: { scheduling: { startDate: 'x' } } }),
       admins,
     ],
+    ['change the chat settings', merge(`leagues/${league}`, { chatSettings: { attachmentsEnabled: false } }), admins],
     [
-      'change what the chat allows',
-      merge(`leagues/${league}`, { chatSettings: { attachmentsEnabled: false } }),
-      admins,
+      'change only one field of the club of a league',
+      merge(`leagues/${league}`, { clubAccountId: 'clube-selvane' }),
+      '',
     ],
-    ['give a league to another club', merge(`leagues/${league}`, { clubAccountId: 'clube-selvane' }), ''],
     ['list seasons', find('seasons', { leagueId: league }), members],
     ['close a season', merge(`seasons/${season}`, { status: 'closed' }), owners],
     ['lock a roster', merge(`seasons/${season}`, { rosterLockedAt: 'x' }), admins],
-    ['put a season in another league’s place', merge('seasons/liga-x-season-1', { leagueId: league }), ''],
-    ['list a season in another league', merge(`seasons/${league}-season-9`, { leagueId: 'liga-x' }), ''],
-    ['list a division in it', merge(`divisions/${season}-division-9`, { seasonId: 'liga-x-season-1' }), ''],
-    ['list a round in it', merge(`rounds/${division}-round-9`, { divisionId: 'liga-x-season-1-division-1' }), ''],
-    ['take points there', merge(`penalties/${division}__x`, { divisionId: 'liga-x-season-1-division-1' }), ''],
+    ['create a season with an id of another league', merge('seasons/liga-x-season-1', { leagueId: league }), ''],
+    ['create a season for another league', merge(`seasons/${league}-season-9`, { leagueId: 'liga-x' }), ''],
+    [
+      'create a division for another league',
+      merge(`divisions/${season}-division-9`, { seasonId: 'liga-x-season-1' }),
+      '',
+    ],
+    [
+      'create a round for another league',
+      merge(`rounds/${division}-round-9`, { divisionId: 'liga-x-season-1-division-1' }),
+      '',
+    ],
+    [
+      'create a penalty for another league',
+      merge(`penalties/${division}__x`, { divisionId: 'liga-x-season-1-division-1' }),
+      '',
+    ],
     ['list divisions', find('divisions', { seasonId: season }), members],
-    ['take a division out of a season', remove(`divisions/${season}-division-2`), owners],
+    ['delete a division', remove(`divisions/${season}-division-2`), owners],
     ['list rounds', find('rounds', { divisionId: division }), members],
     ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
     ['list penalties', find('penalties', { divisionId: division }), members],
     ['penalize a player', merge(`penalties/${division}__ana`, { divisionId: division, playerId: 'ana' }), admins],
-    ['read how a season ended', get(`seasonTransitions/${league}`), members],
+    ['read the promotions of a season', get(`seasonTransitions/${league}`), members],
     ['read an availability', get(availability('ana')), members],
-    ['tell the own availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
-    ['tell somebody else’s', merge(availability('ana'), { leagueId: league, seasonId: season, userId: me }), 'ana'],
-    ['tell it for them', merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }), 'ana'],
-    ['read the trail', find('adminAuditLogs', { leagueId: league }), owners],
-    ['leave a trail', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
-    ['leave a trail in another’s name', merge('adminAuditLogs/x', { leagueId: league, actorUserId: 'olga' }), 'olga'],
+    ['store their availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
     [
-      'leave a trail under another’s name',
+      'store their availability with an id of ana',
+      merge(availability('ana'), { leagueId: league, seasonId: season, userId: me }),
+      'ana',
+    ],
+    [
+      'store the availability of ana with their id',
+      merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }),
+      'ana',
+    ],
+    ['list the audit log', find('adminAuditLogs', { leagueId: league }), owners],
+    ['add an audit entry', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
+    [
+      'add an audit entry with the id of another user',
+      merge('adminAuditLogs/x', { leagueId: league, actorUserId: 'olga' }),
+      'olga',
+    ],
+    [
+      'add an audit entry with the name of another user',
       merge('adminAuditLogs/x', { leagueId: league, actorUserId: me, actorName: 'Eva Couto' }),
       '',
     ],
-    ['list who is in a league', find('leagueMembers', { leagueId: league }), members],
-    ['list the mirror of the members', find(`leagueMemberAccess/${league}/members`), members],
-    ['let a player into a league', merge(member, row), admins],
-    ['let in somebody else by the same row', merge(`leagueMembers/${league}__eva`, row), ''],
-    ['let them in by its mirror', merge(`leagueMemberAccess/${league}/members/eva`, row), ''],
-    ['let them into another league by it', merge('leagueMemberAccess/liga-x/members/ana', row), ''],
-    ['let oneself in by it', merge(`leagueMemberAccess/${league}/members/${me}`, { ...row, userId: me }), 'olga'],
-    ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
+    ['list the members of a league', find('leagueMembers', { leagueId: league }), members],
+    ['list the copy of the members', find(`leagueMemberAccess/${league}/members`), members],
+    ['add a player to a league', merge(member, row), admins],
+    ['add a player with the id of another one', merge(`leagueMembers/${league}__eva`, row), ''],
+    ['add a player to the copy with the id of another one', merge(`leagueMemberAccess/${league}/members/eva`, row), ''],
+    ['add a player to the copy for another league', merge('leagueMemberAccess/liga-x/members/ana', row), ''],
+    ['add themselves to the copy', merge(`leagueMemberAccess/${league}/members/${me}`, { ...row, userId: me }), 'olga'],
+    ['make a player a league admin', merge(member, { ...row, role: 'league_admin' }), owners],
     ['disable a player in a league', merge(member, { ...row, status: 'disabled' }), owners],
-    ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
-    ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
-    ['place somebody in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
     [
-      'take a place that another league will need',
+      'add a person of another club to the members',
+      merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }),
+      '',
+    ],
+    [
+      'make themselves a league admin',
+      merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }),
+      'olga',
+    ],
+    ['add a place in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
+    [
+      'add a place with an id of another league',
       merge('divisionMembers/liga-x-season-2-division-1-ana', { divisionId: division }),
       '',
     ],
-    ['list places in a division', find('divisionMembers', { divisionId: division }), members],
+    ['list the places of a division', find('divisionMembers', { divisionId: division }), members],
     [
-      'look for a place of somebody whose card came about in another league',
+      'look for a missing place of a card with an id like that of another league',
       get(`divisionMembers/${division}-${club}-player-division-member-liga-x-season-1-division-1-novo`),
       members,
     ],
-    ['list places in a whole season', find('divisionMembers', { 'divisionId in': divisions }), members],
-    ['list rounds of a whole season', find('rounds', { 'divisionId in': divisions }), members],
-    ['list penalties of a whole season', find('penalties', { 'divisionId in': divisions }), members],
+    ['list the places of a whole season', find('divisionMembers', { 'divisionId in': divisions }), members],
+    ['list the rounds of a whole season', find('rounds', { 'divisionId in': divisions }), members],
+    ['list the penalties of a whole season', find('penalties', { 'divisionId in': divisions }), members],
     [
-      'list places in another club with the own ones',
+      'list the places of two clubs in one query',
       find('divisionMembers', { 'divisionId in': [division, 'liga-x-season-1-division-1'] }),
       '',
     ],
-    ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
+    ['list the places of a user', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
-    ['call a player otherwise in a division', merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }), admins],
-    ['change the own picture there', merge(place, { avatarUrl: '' }), admins],
-    ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
+    ['rename a player in a division', merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }), admins],
+    ['remove the picture of a player in a division', merge(place, { avatarUrl: '' }), admins],
+    ['remove a player from a division', merge(place, { leagueStatus: 'inactive' }), admins],
   ]);
 
-  it('give nobody a right by what they say of themselves', async () => {
-    lay(`clubAccounts/${club}/settings/adminDashboard`, { sections: { structure: true, matches: true } });
+  it('protect the fields that give rights', async () => {
+    prepare(`clubAccounts/${club}/settings/adminDashboard`, { sections: { structure: true, matches: true } });
     const change = (fields: Fields) => whoMay(merge(`leagues/${league}`, fields));
     expect(await change({ structureSettings: { setsPerMatch: 1 } })).toBe(admins);
-    // Whoever has begun the first league of a club may delete it, as long as it has no calendar.
+    // The creator of a club's first league can delete it until it has a calendar.
     expect(await change({ createdBy: 'rita' })).toBe('');
     expect(await change({ setupStatus: 'season_draft' })).toBe(owners);
     expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
   });
 
-  it('let the calendar of a league be settled without its points, or any other rule of play', async () => {
+  it('let admins of matches change the scheduling, but no other rule', async () => {
     const { scheduling: _, ...others } = getDefaultLeagueStructureSettings();
     const scheduling = { startDate: 'x' };
     const change = (structureSettings: Fields) => whoMay(merge(`leagues/${league}`, { structureSettings }));
@@ -361,9 +396,9 @@ describe('leagues', () => {
     for (const name of Object.keys(others)) expect(await change({ scheduling, [name]: 'x' }), name).toBe(owners);
   });
 
-  it('have seasons, whatever they are called', async () => {
+  it('can have a name that looks like the id of a season', async () => {
     const named = `${club}--season-2-division-1`;
-    lay(`leagues/${named}`, { clubId: club });
+    prepare(`leagues/${named}`, { clubId: club });
     expect(await whoMay(merge(`seasons/${named}-season-1`, { leagueId: named }))).toBe(owners);
     expect(
       await whoMay(
@@ -374,13 +409,13 @@ describe('leagues', () => {
     ).toBe(admins);
   });
 
-  it('keep the id of a deleted one until it is cleared away', async () => {
-    judges.leave('removals/nova', {});
+  it('reserve the id of a deleted league until its documents are removed', async () => {
+    rules.setWithoutTriggers('removals/nova', {});
     expect(await whoMay(get('leagues/nova'))).toBe('');
   });
 });
 
-it('takes no result from who has left the season, though the match still names them', async () => {
+it('rejects results by a player who has left the season', async () => {
   const result = merge(`matches/${waiting}`, {
     status: 'submitted',
     score: [{ teamA: 6, teamB: 0 }],
@@ -394,39 +429,39 @@ it('takes no result from who has left the season, though the match still names t
     origin: 'season_withdrawal',
   };
   expect(await whoMay(result)).toBe(`ana ${admins}`);
-  lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
+  prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
   expect(await whoMay(result)).toBe(admins);
-  // Whoever is back plays again.
-  lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
+  // A player who returns can enter results again.
+  prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
   expect(await whoMay(result)).toBe(`ana ${admins}`);
 });
 
-it('loads no picture from elsewhere, though its address stands in another field already', async () => {
+it('rejects pictures of other hosts, even if another field contains the URL', async () => {
   const avatarUrl = 'https://x.test/a.png';
-  lay('users/ana', { language: avatarUrl });
+  prepare('users/ana', { language: avatarUrl });
   expect(await whoMay(merge('users/ana', { avatarUrl }))).toBe('');
-  lay(`divisionMembers/${division}-ana`, { nickname: avatarUrl });
+  prepare(`divisionMembers/${division}-ana`, { nickname: avatarUrl });
   expect(await whoMay(merge(`divisionMembers/${division}-ana`, { avatarUrl }))).toBe('');
-  lay(`chats/${channel}`, { subtitle: avatarUrl });
+  prepare(`chats/${channel}`, { subtitle: avatarUrl });
   expect(await whoMay(merge(`chats/${channel}`, { avatarUrl }))).toBe('');
-  lay(`leagues/${league}`, { slug: avatarUrl });
+  prepare(`leagues/${league}`, { slug: avatarUrl });
   for (const name of ['logoUrl', 'bannerUrl', 'clubLogoUrl', 'accountLogoUrl', 'organizationLogoUrl']) {
     expect(await whoMay(merge(`leagues/${league}`, { [name]: avatarUrl }))).toBe('');
   }
   expect(await whoMay(merge(`leagues/${club}--nova`, { clubId: club, logoUrl: avatarUrl }))).toBe('');
-  lay(`clubAccounts/${club}`, { slug: avatarUrl });
+  prepare(`clubAccounts/${club}`, { slug: avatarUrl });
   expect(await whoMay(merge(`clubAccounts/${club}`, { logoUrl: avatarUrl }))).toBe('');
-  // What has been there since before goes on.
-  lay(`leagues/${league}`, { logoUrl: avatarUrl });
+  // Existing values can stay.
+  prepare(`leagues/${league}`, { logoUrl: avatarUrl });
   expect(await whoMay(merge(`leagues/${league}`, { name: 'x' }))).toBe(owners);
 });
 
 it.each([
   ['another bucket', '/../../../../another-bucket/o/a.png'],
-  ['another bucket, as browsers read it', '\\..\\..\\..\\..\\another-bucket\\o\\a.png'],
-  ['another bucket, behind a break', '/.\t./.\t./.\t./.\t./another-bucket/o/a.png'],
-  ['another bucket, behind a name', '%2Fa.png/%2e%2E/%2e./../../another-bucket/o/a.png'],
-])('loads no picture from %s', async (_, way) => {
+  ['another bucket with backslashes', '\\..\\..\\..\\..\\another-bucket\\o\\a.png'],
+  ['another bucket with tabs', '/.\t./.\t./.\t./.\t./another-bucket/o/a.png'],
+  ['another bucket after a valid name', '%2Fa.png/%2e%2E/%2e./../../another-bucket/o/a.png'],
+])('rejects pictures of %s', async (_, way) => {
   const at = (folder: string) => `https://firebasestorage.googleapis.com/v0/b/${hostedProject}.appspot.com/o/${folder}`;
   const own = at('profile-avatars%2Fana');
   expect(await whoMay(merge('users/ana', { avatarUrl: `${own}%2Fa.png?alt=media&token=t` }))).toBe('ana');
@@ -437,57 +472,57 @@ it.each([
   expect(await whoMay(merge(`leagues/${league}`, { logoUrl: `${at('league-branding')}${way}` }))).toBe('');
 });
 
-it('lets whoever invites somebody again write nothing but the hash, when they have come in meanwhile', async () => {
-  lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false } });
-  lay(`clubPlayers/${card}`, { email: 'ana@clube.test', accountStatus: 'active' });
+it('lets an admin write only the hash if a person accepts while being invited again', async () => {
+  prepare(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false } });
+  prepare(`clubPlayers/${card}`, { email: 'ana@clube.test', accountStatus: 'active' });
   expect(await whoMay(merge(`clubPlayers/${card}`, { emailHash: 'x' }))).toBe(admins);
   expect(await whoMay(merge(`clubPlayers/${card}`, { emailHash: 'x', email: 'x@clube.test' }))).toBe(owners);
 });
 
-it('lets people find what they have left in the trail, though it is not theirs to read', async () => {
-  lay('adminAuditLogs/x', { leagueId: league, actorUserId: 'rita' });
+it('lets users read their own entries in logs', async () => {
+  prepare('adminAuditLogs/x', { leagueId: league, actorUserId: 'rita' });
   expect(await whoMay(get('adminAuditLogs/x'))).toBe('rita');
-  lay('chatModerationLogs/x', { leagueId: league, deletedByUserId: 'ana' });
+  prepare('chatModerationLogs/x', { leagueId: league, deletedByUserId: 'ana' });
   expect(await whoMay(get('chatModerationLogs/x'))).toBe(`ana ${admins}`);
 });
 
-it('opens the league that somebody has just made to cards, before the server has listed it', async () => {
-  judges.leave(`leagues/${club}--nova`, { clubId: club });
+it('lets admins add a new league to cards before the server has updated their rights', async () => {
+  rules.setWithoutTriggers(`leagues/${club}--nova`, { clubId: club });
   const opened = (...activeLeagueIds: string[]) => whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds }));
   expect(await opened(league, `${club}--nova`)).toBe(admins);
   expect(await opened(league, `${club}--nova`, 'liga-x')).toBe('');
 });
 
-it('keeps the codes of each club for its own invites', async () => {
-  lay('clubInviteCodes/c', { clubId: 'clube-selvane' });
+it('prevents a club from replacing a code of another one', async () => {
+  prepare('clubInviteCodes/c', { clubId: 'clube-selvane' });
   const code = { clubId: club, clubInviteId: `${club}-0123456789abcdef` };
   expect(await whoMay(merge('clubInviteCodes/d', code))).toBe(admins);
   expect(await whoMay(merge('clubInviteCodes/c', code))).toBe('');
 });
 
-it('keeps the cards of other clubs out of a division', async () => {
-  lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
+it('rejects places for cards of other clubs', async () => {
+  prepare('clubPlayers/alheio', { clubId: 'clube-selvane' });
   const place = (fields: Fields) => merge(`divisionMembers/${division}-novo`, { divisionId: division, ...fields });
   for (const name of ['clubPlayerId', 'playerId']) {
     expect(await whoMay(place({ [name]: `${club}__player__novo` }))).toBe(admins);
     expect(await whoMay(place({ [name]: 'alheio' }))).toBe('');
   }
   expect(await whoMay(place({ clubPlayerId: `${club}__player__novo`, playerId: 'alheio' }))).toBe('');
-  // As places from before there were cards have it.
+  // Places that are older than cards.
   expect(await whoMay(place({ playerId: 'ana' }))).toBe(admins);
   expect(await whoMay(place({ playerId: 'local-player-1', userId: 'local-player-1' }))).toBe(admins);
-  // Whether it is there or not: its id tells a name.
+  // Denied even if the card doesn't exist, because its id contains a name.
   expect(await whoMay(place({ playerId: 'clube-selvane__player__ana-reis' }))).toBe('');
 });
 
-it('lets nobody take a place along into a league of their own', async () => {
-  lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
+it('prevents moving a place to another league', async () => {
+  prepare('leagues/liga-selvane', { clubId: 'clube-selvane' });
   const [there, clubPlayerId] = ['liga-selvane-season-1-division-1', 'clube-selvane__player__ana'];
   expect(await whoMay(merge(`divisionMembers/${there}-ana`, { divisionId: there, clubPlayerId }))).toBe('sofia');
   expect(await whoMay(merge(`divisionMembers/${division}-ana`, { divisionId: there, clubPlayerId }))).toBe('');
 });
 
-it('opens a season to sixty players in one batch', async () => {
+it('allows a batch that opens a season with sixty players', async () => {
   const opening: Work = (draft) => {
     store(draft, `seasons/${season}`, { status: 'closed' });
     store(draft, `seasons/${league}-season-2`, { leagueId: league, status: 'active' });
@@ -527,22 +562,22 @@ describe('matches', () => {
     score: [{ teamA: 6, teamB: 0 }],
     workflowMeta: { submittedByUserId, submittedByName: myName, submittedAt: 'x' },
   });
-  holds([
+  checkAccess([
     ['list the matches of a division', find('matches', { divisionId: division }), members],
     ['list the matches of a whole season', find('matches', { 'divisionId in': divisions }), members],
     [
-      'count what waits for an admin',
+      'count the results that need an admin',
       find('matches', { 'divisionId in': [division, `${season}-division-2`], 'status in': ['submitted', 'conflict'] }),
       members,
     ],
-    ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
+    ['listen to a match', find('matches', { '__name__ in': [waiting] }), members],
     ['ask for another date', match(waiting, { rescheduleMeta: dateRequest(me) }), `ana ${admins}`],
-    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
-    ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
+    ['ask for another date as another user', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
+    ['decide on another date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
-    ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
+    ['submit a result as another user', match(waiting, submission('bruno')), admins],
     [
-      'submit a result that an admin has confirmed',
+      'submit a result as confirmed by an admin',
       match(waiting, {
         ...submission(me),
         workflowMeta: { ...submission(me).workflowMeta, confirmedByUserId: 'olga' },
@@ -550,27 +585,27 @@ describe('matches', () => {
       admins,
     ],
     [
-      'ask for another date that an admin has settled',
+      'ask for another date as decided by an admin',
       match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByUserId: 'olga' } }),
       admins,
     ],
-    ['ask for another date when all is over', match(played, { rescheduleMeta: dateRequest(me) }), admins],
+    ['ask for another date after the match', match(played, { rescheduleMeta: dateRequest(me) }), admins],
     [
-      'change a match so that nobody hears of it',
+      'change a match with an old time',
       { write: (draft) => draft.merge(`matches/${waiting}`, { entryCode: '1', updatedAt: Timestamp.at(new Date(0)) }) },
       '',
     ],
     ['change an open result', match(waiting, { score: [] }), admins],
     ['change a final result', match(played, { score: [] }), admins],
-    ['say who plays in it', match(waiting, { playerUserIds: ['eva'] }), ''],
+    ['change the accounts of a match', match(waiting, { playerUserIds: ['eva'] }), ''],
     ['set a door code', match(waiting, { entryCode: '1' }), admins],
-    ['carry a match into another division', match(waiting, { divisionId: 'liga-x-season-1-division-1' }), ''],
-    ['make a match', match(`${division}-round-9-match-1`, { seasonId: season, divisionId: division }), admins],
-    ['make a match in another league', match('liga-x-season-1-division-1-round-1-match-1', { seasonId: season }), ''],
+    ['move a match to another league', match(waiting, { divisionId: 'liga-x-season-1-division-1' }), ''],
+    ['create a match', match(`${division}-round-9-match-1`, { seasonId: season, divisionId: division }), admins],
+    ['create a match in another league', match('liga-x-season-1-division-1-round-1-match-1', { seasonId: season }), ''],
     ['delete a match', remove(`matches/${played}`), admins],
   ]);
 
-  it('are settled by players who agree, each for themselves', async () => {
+  it('become final when all players approve the result for themselves', async () => {
     const change = (uid: Person, fields: Fields) =>
       does(uid, (draft) => store(draft, `matches/${waiting}`, fields, uid));
     const approve = (uid: Person, approvedByUserIds: string[], more: Fields = {}) =>
@@ -593,45 +628,48 @@ describe('matches', () => {
   });
 
   it.each<[string, readonly string[], readonly string[]]>([
-    ['one who agrees three times', [], ['bruno', 'bruno', 'bruno']],
-    ['one who speaks for all', [], ['carla', 'duarte', 'bruno']],
-    ['one who agrees again', ['bruno', 'carla'], ['bruno', 'carla', 'bruno']],
-    ['two and the one who entered it', ['ana', 'carla'], ['ana', 'carla', 'bruno']],
-    ['two and one of them again', ['carla', 'carla'], ['carla', 'carla', 'bruno']],
-    ['two and somebody who does not play', ['carla', 'eva'], ['carla', 'eva', 'bruno']],
-  ])('are not settled by %s', async (_, earlier, approvedByUserIds) => {
+    ['three approvals of one player', [], ['bruno', 'bruno', 'bruno']],
+    ['one player who approves for all', [], ['carla', 'duarte', 'bruno']],
+    ['a second approval of one player', ['bruno', 'carla'], ['bruno', 'carla', 'bruno']],
+    ['an approval of the player who entered the result', ['ana', 'carla'], ['ana', 'carla', 'bruno']],
+    ['a stored duplicate approval', ['carla', 'carla'], ['carla', 'carla', 'bruno']],
+    ['an approval of a person who does not play', ['carla', 'eva'], ['carla', 'eva', 'bruno']],
+  ])('do not become final by %s', async (_, earlier, approvedByUserIds) => {
     const entered = submission('ana');
-    lay(`matches/${waiting}`, { ...entered, workflowMeta: { ...entered.workflowMeta, approvedByUserIds: earlier } });
+    prepare(`matches/${waiting}`, {
+      ...entered,
+      workflowMeta: { ...entered.workflowMeta, approvedByUserIds: earlier },
+    });
     const workflowMeta = { ...byPlayers, approvedByUserIds };
     expect(
       await does('bruno', (draft) => store(draft, `matches/${waiting}`, { status: 'final', workflowMeta }, 'bruno')),
     ).toBe(false);
   });
 
-  it('let a request for another date go only with whoever asked, and only while it is open', async () => {
-    const let_ = (uid: string, status: string) => {
-      lay(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest(uid), status } });
+  it('let a player withdraw only their own, open request for another date', async () => {
+    const withdraw = (uid: string, status: string) => {
+      prepare(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest(uid), status } });
       return whoMay(
         match(waiting, { rescheduleMeta: { status: 'rejected', resolvedByUserId: me, resolvedByName: myName } }),
       );
     };
-    expect(await let_('ana', 'requested')).toBe(`ana ${admins}`);
-    expect(await let_('carla', 'requested')).toBe(admins);
-    expect(await let_('ana', 'scheduled')).toBe(admins);
+    expect(await withdraw('ana', 'requested')).toBe(`ana ${admins}`);
+    expect(await withdraw('carla', 'requested')).toBe(admins);
+    expect(await withdraw('ana', 'scheduled')).toBe(admins);
   });
 
-  it('end an open request for another date with the result, and change nothing else of it', async () => {
+  it('close an open request for another date with the result, without other changes', async () => {
     const refusal = { status: 'rejected', resolvedByUserId: me, resolvedByName: myName };
     const enter = (more: Fields) => match(waiting, { ...submission(me), rescheduleMeta: { ...refusal, ...more } });
-    lay(`matches/${waiting}`, { rescheduleMeta: dateRequest('carla') });
+    prepare(`matches/${waiting}`, { rescheduleMeta: dateRequest('carla') });
     expect(await whoMay(enter({}))).toBe(`ana ${admins}`);
     expect(await whoMay(enter({ status: 'scheduled' }))).toBe(admins);
     expect(await whoMay(enter({ requestedByUserId: 'bruno' }))).toBe(admins);
-    lay(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest('carla'), status: 'scheduled' } });
+    prepare(`matches/${waiting}`, { rescheduleMeta: { ...dateRequest('carla'), status: 'scheduled' } });
     expect(await whoMay(enter({}))).toBe(admins);
   });
 
-  it('take no more from a player than others leave room for', async () => {
+  it('limit the size of what players write', async () => {
     const long = 'x'.repeat(3000);
     const entered = submission(me);
     const request = { ...dateRequest(me), reason: long };
@@ -644,37 +682,37 @@ describe('matches', () => {
     }
     expect(await whoMay(enter({ resultPublishedChannelIds: [long] }))).toBe(admins);
     expect(await whoMay(enter({ ...published, a: [channel], b: [channel] }))).toBe(admins);
-    // An admin may have told any number of channels of the match.
+    // An admin may have announced the match in any number of channels.
     const upcomingPublishedChannelIds = Array.from(
       { length: 30 },
       (_, number) => `${channel}-with-a-long-name-${number}`,
     );
-    lay(`matches/${waiting}`, { workflowMeta: { upcomingPublishedChannelIds } });
+    prepare(`matches/${waiting}`, { workflowMeta: { upcomingPublishedChannelIds } });
     expect(await whoMay(enter({}))).toBe(`ana ${admins}`);
     const asked = { replacedPlayerId: personOf('ana'), replacedPlayerUserId: 'ana', status: 'requested' };
     expect(await whoMay(substitutions(asked))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...asked, requestedAt: long }))).toBe(admins);
   });
 
-  it('take a request for another date after one that was refused', async () => {
+  it('accept a request for another date after a rejected one', async () => {
     const refusal = { status: 'rejected', resolvedByName: 'Olga Dias', resolvedByUserId: 'olga', resolvedAt: 'x' };
-    lay(`matches/${waiting}`, { rescheduleMeta: refusal });
+    prepare(`matches/${waiting}`, { rescheduleMeta: refusal });
     expect(await whoMay(match(waiting, { rescheduleMeta: dateRequest(me) }))).toBe(`ana ${admins}`);
   });
 
-  it('are agreed with by who plays, and not by whom they replace, nor after an admin has refused the result', async () => {
+  it('accept approvals by a substitute instead of the replaced player, until an admin rejects the result', async () => {
     const entered = { ...submission('ana'), substitutions: [answer] };
-    lay(`matches/${waiting}`, entered);
-    const agrees = (uid: Person) => judges.may(uid, match(waiting, { workflowMeta: { approvedByUserIds: [uid] } }));
+    prepare(`matches/${waiting}`, entered);
+    const agrees = (uid: Person) => rules.may(uid, match(waiting, { workflowMeta: { approvedByUserIds: [uid] } }));
     expect(await agrees('eva')).toBe(true);
     expect(await agrees('carla')).toBe(false);
-    lay(`matches/${waiting}`, { status: 'conflict' });
+    prepare(`matches/${waiting}`, { status: 'conflict' });
     expect(await agrees('eva')).toBe(false);
   });
 
-  it('stay closed to whoever takes the name of a player', async () => {
-    lay(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
-    lay(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });
+  it('give no access to a person with the name of a player', async () => {
+    prepare(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
+    prepare(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
   });
 
@@ -697,7 +735,7 @@ describe('matches', () => {
     substituteDivisionMemberId: `${season}-division-2-eva`,
   };
 
-  it('take a request for a substitute from who stays away, and the substitute from the partner', async () => {
+  it('let an absent player ask for a substitute, and their partner choose one', async () => {
     const own = {
       ...request,
       replacedPlayerId: personOf('ana'),
@@ -705,42 +743,42 @@ describe('matches', () => {
       replacedPlayerUserId: 'ana',
     };
     expect(await whoMay(substitutions(own))).toBe(`ana ${admins}`);
-    // The partner may have no account, and an earlier request may have been taken back.
+    // The partner may have no account, and an earlier request may have been withdrawn.
     const earlier = { ...own, id: 'earlier', status: 'cancelled' };
-    lay(`matches/${waiting}`, { substitutions: [earlier] });
+    prepare(`matches/${waiting}`, { substitutions: [earlier] });
     const asked = { ...own, partnerPlayerUserId: 'local-player-x' };
     expect(await whoMay(substitutions(earlier, asked))).toBe(`ana ${admins}`);
-    lay(`matches/${waiting}`, { substitutions: [earlier, asked] });
+    prepare(`matches/${waiting}`, { substitutions: [earlier, asked] });
     expect(await whoMay(substitutions(asked, { ...own, id: 'again' }))).toBe(admins);
-    lay(`matches/${waiting}`, { substitutions: [] });
+    prepare(`matches/${waiting}`, { substitutions: [] });
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
-    // Nobody could be found for it any more.
+    // "assigned" without a substitute would block the choice of one.
     expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByName: 'Olga Dias' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, requestedByUserId: 'olga' }))).toBe(admins);
     expect(await whoMay(substitutions(own, request))).toBe(admins);
-    // Whoever is named as a substitute takes no points from the match.
+    // A player who is named as a substitute gets no points for the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
-    // Nobody takes the id with which somebody else will ask.
+    // Requests of other players need their ids.
     const idOf = (uid: Person) => `${waiting}__substitution__${personOf(uid).replaceAll('__', '-')}`;
     expect(await whoMay(substitutions({ ...own, id: idOf('ana') }))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...own, id: idOf('carla') }))).toBe(admins);
 
     const place = (uid: Person, ...wanted: Fields[]) =>
       does(uid, (draft) => store(draft, `matches/${waiting}`, { substitutions: wanted }, uid));
-    // Who plays after all is not replaced, and nobody's request goes with another one.
-    lay(`matches/${waiting}`, { substitutions: [{ ...request, status: 'cancelled' }] });
+    // A cancelled request can't be assigned, and one change can't affect two requests.
+    prepare(`matches/${waiting}`, { substitutions: [{ ...request, status: 'cancelled' }] });
     expect(await whoMay(substitutions(answer))).toBe(admins);
-    const stored = judges.documents().get(`matches/${waiting}`)!.fields;
+    const stored = rules.documents().get(`matches/${waiting}`)!.fields;
     const other = { ...request, id: 'other', status: 'cancelled' };
-    judges.leave(`matches/${waiting}`, { ...stored, substitutions: [request, other] });
+    rules.setWithoutTriggers(`matches/${waiting}`, { ...stored, substitutions: [request, other] });
     expect(await whoMay(substitutions(answer))).toBe(admins);
-    lay(`matches/${waiting}`, { substitutions: [] });
+    prepare(`matches/${waiting}`, { substitutions: [] });
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
-    // Nobody says for somebody else that they play after all.
+    // Only the player who made a request can withdraw it.
     expect(await whoMay(substitutions({ ...answer, status: 'cancelled' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'sofia' }))).toBe(admins);
@@ -752,8 +790,8 @@ describe('matches', () => {
     const bruno = { substitutePlayerId: personOf('bruno'), substituteDivisionMemberId: `${division}-bruno` };
     expect(await whoMay(substitutions({ ...answer, ...inMatch, ...bruno }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerId: personOf('gil') }))).toBe(admins);
-    lay('divisionMembers/x', {
-      ...judges.documents().get(`${'divisionMembers'}/${season}-division-2-eva`)!.fields,
+    prepare('divisionMembers/x', {
+      ...rules.documents().get(`${'divisionMembers'}/${season}-division-2-eva`)!.fields,
       divisionId: 'liga-x-season-1-division-1',
     });
     expect(await whoMay(substitutions({ ...answer, substituteDivisionMemberId: 'x' }))).toBe(admins);
@@ -764,16 +802,16 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
     expect(await place('carla', request)).toBe(false);
-    // The substitute would come in vain.
+    // The substitute has already been chosen.
     expect(await place('carla', { ...answer, status: 'cancelled' })).toBe(false);
 
-    // One place brings in one friend: else a team could agree with itself.
+    // One substitute for each player: otherwise a team could approve its own result.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
     expect(await does('carla', (draft) => store(draft, `matches/${waiting}`, submission('carla'), 'carla'))).toBe(
       false,
     );
     expect(await does('eva', (draft) => store(draft, `matches/${waiting}`, submission('eva'), 'eva'))).toBe(true);
-    // Whoever has told a result does not bring in somebody to agree with it.
+    // After a result was entered, a new substitute could approve it.
     const late = { ...own, id: 'late' };
     expect(await place('ana', answer, late)).toBe(true);
     const filipe = {
@@ -785,8 +823,8 @@ describe('matches', () => {
     expect(await place('carla', answer, { ...late, ...filipe, ...place2, status: 'assigned' })).toBe(false);
   });
 
-  it("let the partner find somebody else when the substitute can't play either", async () => {
-    lay(`matches/${waiting}`, { substitutions: [answer] });
+  it("let the partner choose another person if the substitute can't play either", async () => {
+    prepare(`matches/${waiting}`, { substitutions: [answer] });
     const eva = { replacedPlayerId: personOf('eva'), replacedPlayerName: 'Eva Couto', replacedPlayerUserId: 'eva' };
     const next = { ...request, id: 's', ...eva };
     const gil = {
@@ -796,11 +834,11 @@ describe('matches', () => {
     };
     const named = { ...next, ...gil, status: 'assigned', substituteDivisionMemberId: `${season}-division-2-gil` };
     expect(await whoMay(substitutions(answer, next))).toBe(`eva ${admins}`);
-    lay(`matches/${waiting}`, { substitutions: [answer, next] });
+    prepare(`matches/${waiting}`, { substitutions: [answer, next] });
     expect(await whoMay(substitutions(answer, named))).toBe(`ana ${admins}`);
   });
 
-  it('let go of a request by whoever asked, and of a substitute by whoever chose, until there is a result', async () => {
+  it('let players withdraw their request, and partners remove the substitute, until there is a result', async () => {
     const own = {
       ...request,
       replacedPlayerId: personOf('ana'),
@@ -808,48 +846,48 @@ describe('matches', () => {
       replacedPlayerUserId: 'ana',
     };
     const cancelled = { ...own, status: 'cancelled' };
-    lay(`matches/${waiting}`, { substitutions: [own] });
+    prepare(`matches/${waiting}`, { substitutions: [own] });
     expect(await whoMay(substitutions(cancelled))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...cancelled, replacedPlayerName: 'Carla Pinto' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned' }))).toBe(admins);
-    lay(`matches/${waiting}`, { substitutions: [cancelled] });
+    prepare(`matches/${waiting}`, { substitutions: [cancelled] });
     expect(await whoMay(substitutions({ ...own, requestedAt: 'later' }))).toBe(`ana ${admins}`);
-    lay(`matches/${waiting}`, { substitutions: [request] });
+    prepare(`matches/${waiting}`, { substitutions: [request] });
     expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
 
-    lay(`matches/${waiting}`, { substitutions: [answer] });
+    prepare(`matches/${waiting}`, { substitutions: [answer] });
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...answer, status: 'cancelled' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, status: 'requested' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...request, replacedPlayerUserId: 'bruno' }))).toBe(admins);
-    // Rejected: the players enter it anew, with whoever has played.
-    lay(`matches/${waiting}`, { status: 'conflict' });
+    // After a rejection, the players enter the result again and can change the substitutes.
+    prepare(`matches/${waiting}`, { status: 'conflict' });
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     for (const status of ['submitted', 'final']) {
-      lay(`matches/${waiting}`, { status });
+      prepare(`matches/${waiting}`, { status });
       expect(await whoMay(substitutions(request))).toBe(admins);
     }
     const left = { ...own, origin: 'season_withdrawal' };
-    lay(`matches/${waiting}`, { status: 'scheduled', substitutions: [left] });
+    prepare(`matches/${waiting}`, { status: 'scheduled', substitutions: [left] });
     expect(await whoMay(substitutions({ ...left, status: 'cancelled' }))).toBe(admins);
   });
 
-  it('let go of a request for another date by whoever asked', async () => {
+  it('let players withdraw their complete request for another date', async () => {
     const asked = { ...dateRequest('ana'), requestedByName: 'Ana Reis' };
-    lay(`matches/${waiting}`, { rescheduleMeta: asked });
+    prepare(`matches/${waiting}`, { rescheduleMeta: asked });
     const taken = { status: 'rejected', resolvedByUserId: me, resolvedByName: myName, resolvedAt: 'x' };
     const back = match(waiting, { rescheduleMeta: { ...asked, ...taken } });
     expect(await whoMay(back)).toBe(`ana ${admins}`);
   });
 
-  it('keep their players, whatever somebody has made of the substitutes', async () => {
-    lay(`matches/${waiting}`, { substitutions: [{ ...answer, substitutePlayerUserId: 'ana' }] });
-    lay(`matches/${waiting}`, { substitutions: [] });
+  it('keep their players after wrong substitutes were removed', async () => {
+    prepare(`matches/${waiting}`, { substitutions: [{ ...answer, substitutePlayerUserId: 'ana' }] });
+    prepare(`matches/${waiting}`, { substitutions: [] });
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
   });
 
-  it('open to a substitute', async () => {
-    lay(`matches/${waiting}`, { substitutions: [answer] });
+  it('let a substitute submit the result', async () => {
+    prepare(`matches/${waiting}`, { substitutions: [answer] });
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana eva ${admins}`);
   });
 });
@@ -874,28 +912,28 @@ describe('chat', () => {
     status: 'open',
   };
   const custom = `chats/${league}__custom__x`;
-  holds([
-    ['list the own rows', find('chatChannelMemberships', { userId: 'ana', canRead: true }), 'ana'],
+  checkAccess([
+    ['list the channel rows of a user', find('chatChannelMemberships', { userId: 'ana', canRead: true }), 'ana'],
     [
-      'list the own rows in a league',
+      'list the channel rows of a user in a league',
       find('chatChannelMemberships', { userId: 'ana', canRead: true, 'leagueIds has': league }),
       'ana',
     ],
-    ['give oneself a row', merge(`chatChannelMemberships/x__${me}`, { userId: me }), ''],
+    ['add their own channel row', merge(`chatChannelMemberships/x__${me}`, { userId: me }), ''],
     ['read a division’s channel', get(`chats/${channel}`), `ana ${admins}`],
-    ['look for a channel before making it', get('chats/novo'), signedIn],
-    ['list channels by their ids', find('chats', { '__name__ in': [channel, `${club}__global`] }), `ana ${admins}`],
+    ['look for a missing channel', get('chats/novo'), signedIn],
+    ['list channels by id', find('chats', { '__name__ in': [channel, `${club}__global`] }), `ana ${admins}`],
     ['list the channels of a league', find('chats', { leagueId: league }), admins],
     ['list the channels that leagues share', find('chats', { 'sharedLeagueIds has': league }), admins],
     ['list all channels', find('chats'), ''],
-    ['make a channel', merge(custom, row), 'rita olga'],
-    ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: ' ' }), ''],
-    ['make one that counts from elsewhere', merge(custom, { ...row, messageCount: 9_007_199_254_740_991 }), ''],
-    ['make one that counts in words', merge(custom, { ...row, messageCount: 'x' }), ''],
-    ['make one that counts in another way', merge(custom, { ...row, chatSchemaVersion: 3 }), ''],
-    ['make a channel in another league’s place', merge('chats/liga-x__custom__x', row), ''],
+    ['create a channel', merge(custom, row), 'rita olga'],
+    ['create a channel with an invalid counter epoch', merge(custom, { ...row, counterEpoch: ' ' }), ''],
+    ['create a channel with a counter above zero', merge(custom, { ...row, messageCount: 9_007_199_254_740_991 }), ''],
+    ['create a channel with a text as counter', merge(custom, { ...row, messageCount: 'x' }), ''],
+    ['create a channel with another schema version', merge(custom, { ...row, chatSchemaVersion: 3 }), ''],
+    ['create a channel with an id of another league', merge('chats/liga-x__custom__x', row), ''],
     [
-      'make a channel under an id that leagues of another club will share',
+      'create a channel with an id for shared channels',
       merge('chats/shared-global__x', { ...row, type: 'global' }),
       '',
     ],
@@ -905,20 +943,24 @@ describe('chat', () => {
       'rita olga',
     ],
     ['share a channel with another club', merge(custom, { ...row, sharedLeagueIds: ['liga-x'] }), ''],
-    ['name another club as its group', merge(custom, { ...row, sharedGroupId: 'club:clube-selvane' }), ''],
-    ['share one that is there with another club', merge(`chats/${channel}`, { sharedLeagueIds: ['liga-x'] }), ''],
     [
-      'make a channel in the place of another match',
+      'create a channel for the group of another club',
+      merge(custom, { ...row, sharedGroupId: 'club:clube-selvane' }),
+      '',
+    ],
+    ['share an existing channel with another club', merge(`chats/${channel}`, { sharedLeagueIds: ['liga-x'] }), ''],
+    [
+      'create a channel with an id of another match',
       merge(`chats/${league}__match__${played}`, { ...row, type: 'match', matchId: waiting }),
       '',
     ],
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
-    ['have a channel count in another way', merge(`chats/${channel}`, { chatSchemaVersion: 3 }), ''],
-    ['turn a channel into one for others', merge(`chats/${channel}`, { type: 'global' }), ''],
-    ['find out whether there is a channel', find('chats', { '__name__ in': [`${league}__gone`] }), signedIn],
-    ['change what was said last', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
+    ['change the schema version of a channel', merge(`chats/${channel}`, { chatSchemaVersion: 3 }), ''],
+    ['change the type of a channel', merge(`chats/${channel}`, { type: 'global' }), ''],
+    ['query a missing channel', find('chats', { '__name__ in': [`${league}__gone`] }), signedIn],
+    ['change the text of the last message', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
     ['delete a channel', remove(`chats/${channel}`), 'olga'],
     [
       'read the messages of a channel',
@@ -926,20 +968,20 @@ describe('chat', () => {
       `ana ${admins}`,
     ],
     [
-      'read what happened in several channels',
+      'read the events of several channels',
       find('messages', { 'channelId in': [channel, `${club}__global`], notificationEvent: true }),
       `ana ${admins}`,
     ],
     ['read all messages', find('messages'), ''],
     [
-      'tell of a removal',
+      'log a removed message',
       merge('chatModerationLogs/x', {
         ...{ leagueId: league, channelId: channel, deletedByUserId: me, deletedByName: myName },
       }),
       'rita olga',
     ],
     ['list reports', find('chatMessageReports', { leagueId: league }), admins],
-    ['list what was deleted', find('chatModerationLogs', { leagueId: league }), admins],
+    ['list the log of removed messages', find('chatModerationLogs', { leagueId: league }), admins],
   ]);
 
   const general = `${club}__global`;
@@ -999,21 +1041,21 @@ describe('chat', () => {
     `https://firebasestorage.googleapis.com/v0/b/${project}.appspot.com/o/chat-attachments%2F${league}%2F${channel}%2Fa`;
   const system = { kind: 'system', systemKind: 'announcement' };
   const toDivision = { ...system, senderName: 'Sistema', systemKind: 'substitute_request_broadcast' };
-  holds([
-    ['speak in a division', send(), 'ana rita olga'],
-    ['speak in the club', send({}, {}, general), 'ana eva rita olga'],
-    ['speak as somebody else', send({ senderUserId: 'bruno' }), ''],
-    ['sign with the name of somebody else', send({ senderName: 'Olga Dias' }), 'olga'],
-    ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
-    ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
-    ['send along what others think of it', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
+  checkAccess([
+    ['send a message in a division', send(), 'ana rita olga'],
+    ['send a message in the club', send({}, {}, general), 'ana eva rita olga'],
+    ['send a message as another user', send({ senderUserId: 'bruno' }), ''],
+    ['sign with the name of olga', send({ senderName: 'Olga Dias' }), 'olga'],
+    ['store olga as the last sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
+    ['send a text of 4001 characters', send({ text: 'x'.repeat(4001) }), ''],
+    ['send a message with reactions', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
     [
       'send a file',
       send({ attachment: { name: 'a.png', type: 'image', url: fileAt(hostedProject) } }),
       'ana rita olga',
     ],
     [
-      'send a file that tells somebody else who looks',
+      'send a file from another host',
       send({ attachment: { name: 'a.png', type: 'image', url: 'https://x.test/a.png' } }),
       '',
     ],
@@ -1023,47 +1065,47 @@ describe('chat', () => {
       '',
     ],
     [
-      'send a file without words',
+      'send a file without text',
       send({ text: '', attachment: { name: 'a.png', type: 'image', url: fileAt(hostedProject) } }),
       'ana rita olga',
     ],
     [
-      'list a file as another one',
+      'store the name of another file as last message',
       send({ text: '', attachment: { name: 'a.png', type: 'image' } }, { lastMessageText: 'b.png' }),
       '',
     ],
-    ['call somebody in days to come', send({ firestoreCreatedAt: Timestamp.at(new Date('2099-01-01')) }), ''],
-    ['call the own words an event', send({ notificationEvent: true }), ''],
-    ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
-    ['tell a step in its place', send({ ...toDivision, id: `${general}__begun` }), ''],
-    ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
-    ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
+    ['send a message with a future time', send({ firestoreCreatedAt: Timestamp.at(new Date('2099-01-01')) }), ''],
+    ['send a message as an event', send({ notificationEvent: true }), ''],
+    ['send a message with the id of a step', send({ id: `${general}__final__x` }), ''],
+    ['send a step with an id of another channel', send({ ...toDivision, id: `${general}__begun` }), ''],
+    ['store another time for the last message', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
+    ['store another text for the last message', send({}, { lastMessageText: 'Adeus' }), ''],
     [
-      'list other words than those that are said, at length',
+      'store another long text for the last message',
       send({ text: 'x'.repeat(99) }, { lastMessageText: 'y'.repeat(90) }),
       '',
     ],
-    ['count more than there is', send({}, { messageCount: 99 }), ''],
-    ['skip a number', send({ sequence: 9 }), ''],
-    ['speak in the past', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
+    ['set a wrong message count', send({}, { messageCount: 99 }), ''],
+    ['skip a sequence number', send({ sequence: 9 }), ''],
+    ['send a message with an old time', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
-    ['mention everybody', send({ mentionAll: true }), 'rita olga'],
-    ['speak as the system in the club', send(system, {}, general), 'rita olga'],
-    ['speak as the system in a division', send(system), 'rita olga'],
+    ['mention everyone', send({ mentionAll: true }), 'rita olga'],
+    ['send a system message in the club', send(system, {}, general), 'rita olga'],
+    ['send a system message in a division', send(system), 'rita olga'],
     ['ask a division for a substitute', send(toDivision), 'ana rita olga'],
     [
-      'ask it for somebody else',
+      'ask for a substitute in the name of olga',
       send({ ...toDivision, toldByName: 'Olga Dias' }, { lastMessageSenderName: 'Olga Dias' }),
       'olga',
     ],
-    ['ask it in the club', send(toDivision, {}, general), 'rita olga'],
-    ['ask it as older apps do', { write: withoutTeller(toDivision) }, 'ana rita olga'],
-    ['ask it at length', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
-    ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
-    ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
+    ['ask the club for a substitute', send(toDivision, {}, general), 'rita olga'],
+    ['ask for a substitute with an older version of the app', { write: withoutTeller(toDivision) }, 'ana rita olga'],
+    ['ask for a substitute in 1501 characters', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
+    ['ask for a substitute with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
+    ['announce a friendly match', send({ friendlyMatchId: 'x' }), ''],
   ]);
 
-  it('counts every message, each in its own channel', async () => {
+  it('requires one message for each increase of a counter', async () => {
     const both: Work = (draft, uid) => {
       sending({}, {}, general)(draft, uid);
       const { lastMessageText, lastMessageSenderName, lastMessageSenderId, lastMessageAt } = draft.get(
@@ -1082,28 +1124,28 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channel}`, { messageCount: 99 }))).toBe('');
   });
 
-  it('takes nothing for what the app says that it has not said, and nothing in a suspended club', async () => {
+  it('rejects system messages in the name of a player, and all messages in a suspended club', async () => {
     const undeletable = withoutTeller({ kind: 'system', senderName: 'Ana Reis' });
     const write: Work = (draft) => {
       undeletable(draft, 'ana');
       draft.merge(`chats/${channel}`, { lastMessageSenderName: 'Ana Reis' });
     };
-    expect(await judges.may('ana', { write })).toBe(false);
-    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    expect(await rules.may('ana', { write })).toBe(false);
+    prepare(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(send())).toBe('');
   });
 
-  it('takes every name that the sender bears or has borne, and no other', async () => {
-    const signed = (senderName: string) => judges.may('ana', send({ senderName }));
-    lay('users/ana', { name: 'Ana Sol' });
-    lay(`clubPlayers/${card}`, { displayName: 'Ana Maria Reis' });
-    // The server has yet to hear of the next one.
-    judges.leave('users/ana', { ...judges.documents().get('users/ana')!.fields, name: 'Ana Mar' });
+  it('accepts current and earlier names of the sender only', async () => {
+    const signed = (senderName: string) => rules.may('ana', send({ senderName }));
+    prepare('users/ana', { name: 'Ana Sol' });
+    prepare(`clubPlayers/${card}`, { displayName: 'Ana Maria Reis' });
+    // The server has not updated the row for this name yet.
+    rules.setWithoutTriggers('users/ana', { ...rules.documents().get('users/ana')!.fields, name: 'Ana Mar' });
     for (const name of ['Ana Reis', 'Ana Sol', 'Ana Maria Reis', 'Ana Mar']) expect(await signed(name)).toBe(true);
     expect(await signed('Olga Dias')).toBe(false);
   });
 
-  it('takes messages of phones that are ahead of their time, and dates them anew', async () => {
+  it('accepts messages from a device whose clock is ahead, and corrects their times', async () => {
     const ahead = new Date(Date.now() + 2 * 86_400_000);
     expect(await whoMay(send({ createdAt: ahead.toISOString() }))).toBe('ana rita olga');
     for (const createdAt of [ahead.toISOString(), Timestamp.at(ahead), ahead.getTime()]) {
@@ -1113,18 +1155,18 @@ describe('chat', () => {
         ['messages/m', 'sentAt'],
         [`chats/${channel}`, 'lastMessageAt'],
       ] as const) {
-        expect(Date.parse(String(judges.becomes(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
+        expect(Date.parse(String(rules.afterTriggers(write, path)?.[name]))).toBeLessThanOrEqual(Date.now());
       }
     }
   });
 
-  it('says for whom the app speaks, where an older one does not', () => {
+  it('adds the user to system messages of older versions of the app', () => {
     const told = withoutTeller(toDivision);
     const write: Work = (draft) => told(draft, 'ana');
-    expect(judges.becomes(write, 'messages/m')).toMatchObject({ toldByName: 'Ana Reis' });
-    expect(judges.becomes(write, `chats/${channel}`)).toMatchObject({ lastMessageSenderName: 'Ana Reis' });
+    expect(rules.afterTriggers(write, 'messages/m')).toMatchObject({ toldByName: 'Ana Reis' });
+    expect(rules.afterTriggers(write, `chats/${channel}`)).toMatchObject({ lastMessageSenderName: 'Ana Reis' });
     const ofServer: Work = (draft) => withoutTeller({ ...toDivision, friendlyMatchId: 'x' })(draft, 'ana');
-    expect(judges.becomes(ofServer, 'messages/m')).not.toHaveProperty('toldByName');
+    expect(rules.afterTriggers(ofServer, 'messages/m')).not.toHaveProperty('toldByName');
   });
 
   it.each([
@@ -1133,17 +1175,17 @@ describe('chat', () => {
     'Campo\u00a01\ufeff\u2028\n às\t 10 ',
     'uma linha\n'.repeat(40),
     `${'x'.repeat(178)} yz`,
-    // As copied out of a table of Word.
+    // Copied from a table in Word.
     'Campo 1\u0007',
-  ])('lists a message by the line that the app makes of it: %j', async (text) => {
+  ])('accepts the preview of a message that the app creates: %j', async (text) => {
     const lastMessageText = getChatMessagePreview({ text });
-    expect(await judges.may('ana', send({ text }, { lastMessageText }))).toBe(true);
+    expect(await rules.may('ana', send({ text }, { lastMessageText }))).toBe(true);
   });
 
-  it('is closed to whoever has flooded it, for a while', async () => {
+  it('pauses a user who has flooded a channel', async () => {
     const rest = (milliseconds: number) =>
-      judges.leave('rights/ana', {
-        ...judges.documents().get('rights/ana')!.fields,
+      rules.setWithoutTriggers('rights/ana', {
+        ...rules.documents().get('rights/ana')!.fields,
         quietUntil: Timestamp.at(new Date(Date.now() + milliseconds)),
       });
     rest(60_000);
@@ -1152,7 +1194,7 @@ describe('chat', () => {
     expect(await whoMay(send())).toBe('ana rita olga');
   });
 
-  it('lets people react for themselves, report, and take back their own words', async () => {
+  it('lets users react, reply, report, and remove their own messages', async () => {
     expect(await does('ana', sending({ text: 'Olá\n a todos ' }))).toBe(true);
     const change = (fields: Fields): Question => ({
       write: (draft) => draft.update('messages/m', { updatedAt: Timestamp.at(draft.now), ...fields }),
@@ -1166,7 +1208,7 @@ describe('chat', () => {
       await whoMay(change({ reactionsByUser: { ana: { ...reaction('ana').reactionsByUser['ana'], emoji: 'Burro' } } })),
     ).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
-    // Whoever comes back would not hear of it.
+    // Other devices would miss the change, since they query by this time.
     expect(await whoMay(change({ ...reaction('ana'), updatedAt: Timestamp.at(new Date(0)) }))).toBe('');
     const quote = (senderName: string, text = 'Olá a todos') =>
       send({ id: 'n', replyTo: { messageId: 'm', senderName, text } });
@@ -1183,7 +1225,7 @@ describe('chat', () => {
     );
     expect(await whoMay(elsewhere)).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
-    // Nobody keeps somebody else from reporting it.
+    // Other users' reports need their ids.
     expect(await whoMay(merge('chatMessageReports/m__ana', report))).toBe('ana');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
@@ -1210,9 +1252,9 @@ describe('chat', () => {
       draft.update('messages/m', { replyTo: { senderName: 'Olga Dias', text: 'Idiotas' } });
     };
     expect(await whoMay({ write: leavingWords })).toBe('');
-    lay('messages/m', { kind: 'system' });
+    prepare('messages/m', { kind: 'system' });
     expect(await whoMay({ write: removing })).toBe('');
-    lay('messages/m', { kind: 'user' });
+    prepare('messages/m', { kind: 'user' });
     const listing: Work = (draft, uid) => {
       removing(draft, uid);
       draft.update(`chats/${channel}`, { lastMessageText: 'Idiotas' });
@@ -1221,7 +1263,7 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channel}`, { lastMessageText: 'Olá\n a todos ' }))).toBe('');
     expect(await does('ana', removing)).toBe(true);
     expect(await whoMay(change(reaction('ana')))).toBe('');
-    // The last line stays as it was left.
+    // The summary of the last message can't be changed without a message.
     expect(await whoMay(merge(`chats/${channel}`, { lastMessageSenderName: 'Olga Dias' }))).toBe('');
   });
 
@@ -1242,30 +1284,30 @@ describe('chat', () => {
     (draft) =>
       store(draft, `chats/${channelId}`, { ...matchChannel, ...fields });
 
-  it('is closed to whom the own row there says so', async () => {
+  it('denies access to a channel if the row of the user does', async () => {
     const path = `chatChannelMemberships/${channel}__ana`;
-    judges.leave(path, { ...judges.documents().get(path)!.fields, canRead: false });
+    rules.setWithoutTriggers(path, { ...rules.documents().get(path)!.fields, canRead: false });
     expect(await whoMay(get(`chats/${channel}`))).toBe(admins);
   });
 
-  it('answers for nine channels at once, and its admins and support for as many as they like', async () => {
+  it('allows queries for nine channels, and for thirty by admins and support staff', async () => {
     const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
-    for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
+    for (const id of channels) prepare(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
     const news = (count: number) => find('messages', { 'channelId in': channels.slice(0, count), mentionAll: true });
     expect(await whoMay(news(9))).toBe(`ana ${admins}`);
     expect(await whoMay(news(20))).toBe(admins);
     expect(await whoMay(news(30))).toBe(admins);
-    // The app leaves as much room again.
+    // The app stays at half of the limit.
     for (const group of idGroups(channels)) {
       const asked = { find: 'messages', where: { 'channelId in': group, mentionAll: true } };
-      expect(judges.readsFor('ana', asked)).toBeLessThanOrEqual(mostReads / 2);
+      expect(rules.readsFor('ana', asked)).toBeLessThanOrEqual(mostReads / 2);
     }
   });
 
-  it('opens the channel of a match to its people, from its own league', async () => {
+  it('lets players create the channel of their match with default settings', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
-    // It is made once: nobody else could mend its counter.
+    // An invalid counter couldn't be corrected later.
     const broken: Fields[] = [
       { counterEpoch: '' },
       { messageCount: -1 },
@@ -1275,17 +1317,17 @@ describe('chat', () => {
     for (const counter of broken) {
       expect(await whoMay({ write: opening(counter) })).toBe('');
     }
-    // It begins for all who play, and says nothing yet.
+    // Players can only create it with the default settings.
     expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ lastMessageText: 'Adeus' }) })).toBe('rita olga');
     const accounts = ['ana', 'bruno', 'carla', 'duarte'];
-    // Whoever is called in hears of every step.
+    // Everyone in the channel is notified of each step.
     const crowd = [...accounts, ...Array.from({ length: 60 }, (_, number) => `u${number}`)];
     expect(await whoMay({ write: opening({ participantUserIds: crowd }) })).toBe('rita olga');
-    lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
+    prepare('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
-    // The server would let in whoever runs that club.
+    // The server would add the admins of that club.
     expect(await whoMay({ write: opening({ sharedGroupId: `club:${club}` }) })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane' }) })).toBe('');
     expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane\n' }) })).toBe('');
@@ -1293,24 +1335,25 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${elsewhere}`, { ...matchChannel, leagueId: 'liga-selvane' }))).toBe('');
   });
 
-  it('lets players speak in the channel of their match before its rows are there', async () => {
+  it('lets players use the channel of their match before its rows exist', async () => {
     expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
     await does('ana', opening());
-    for (const uid of ['ana', 'rita', 'olga']) judges.drop(`chatChannelMemberships/${channelId}__${uid}`);
+    for (const uid of ['ana', 'rita', 'olga'])
+      rules.removeWithoutTriggers(`chatChannelMemberships/${channelId}__${uid}`);
     expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
     expect(await whoMay(send({}, {}, channelId))).toBe('ana rita olga');
-    // The channel of a match whose player has left is made and opened to the next one at once.
+    // A substitute can be added before the rows exist.
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
     const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('');
   });
 
-  it('hears the steps of its match as they were, from those who took them, in any words', async () => {
+  it('accepts only true steps of a match, by the players who took them', async () => {
     await does('ana', opening());
     const told = (happened: string, details: Fields = {}, more: Fields = {}) =>
       send({ ...system, senderName: 'Sistema', step: { happened, ...details }, ...more }, {}, channelId);
     const everybody = 'ana rita olga';
-    lay(`matches/${waiting}`, {
+    prepare(`matches/${waiting}`, {
       status: 'submitted',
       score: [{ teamA: 6, teamB: 0 }],
       workflowMeta: { submittedByUserId: 'ana' },
@@ -1324,12 +1367,12 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved', {}, { senderUserId: 'bruno' }))).toBe('');
     expect(await whoMay(told('result_approved', {}, { id: `${channelId}__approved__x__ana` }))).toBe('ana');
     expect(await whoMay(told('schedule_approved', {}, { id: `${channelId}__schedule-approved__x__ana` }))).toBe('ana');
-    // Words without a step would keep the agreement from being told as well.
+    // A message with the id of an approval would block its announcement.
     expect(await whoMay(send({ ...system, id: `${channelId}__schedule-approved__x__bruno` }, {}, channelId))).toBe('');
     const allAgree = { id: `${channelId}__schedule-approved-by-all__x` };
     expect(await whoMay(told('schedule_approved', {}, allAgree))).toBe('');
     expect(await whoMay(told('schedule_approved_by_all', {}, allAgree))).toBe(everybody);
-    // Whoever took the id of a later step would keep it from being told.
+    // A message with the id of a later step would block its announcement.
     const later = { id: `${channelId}__approved-by-all__x` };
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe('');
     expect(await whoMay(told('result_submitted', { playerUserId: 'ana' }, later))).toBe('');
@@ -1339,7 +1382,7 @@ describe('chat', () => {
     expect(await whoMay(told('schedule_set'))).toBe('');
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
-    lay(`matches/${waiting}`, {
+    prepare(`matches/${waiting}`, {
       status: 'conflict',
       workflowMeta: { approvedByUserIds: ['bruno', 'carla', 'duarte'] },
       rescheduleMeta: { status: 'rejected' },
@@ -1351,66 +1394,66 @@ describe('chat', () => {
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
   });
 
-  it('is closed by the last message of its match, in one moment, and no earlier', async () => {
+  it('archives the channel of a match together with its last message, after the final result', async () => {
     await does('ana', opening());
     const closing = { status: 'archived', archivedByUserId: 'bruno' };
     expect(await does('bruno', sending({}, closing, channelId))).toBe(false);
-    lay(`matches/${waiting}`, { status: 'final' });
+    prepare(`matches/${waiting}`, { status: 'final' });
     expect(await does('bruno', sending({}, { status: 'archived', title: 'y' }, channelId))).toBe(false);
     expect(await does('bruno', sending({}, closing, channelId))).toBe(true);
   });
 
-  it('lets the players of a match look after its channel, and put nobody out, until it is archived', async () => {
+  it('lets players update the channel of their match until it is archived, without removing other players', async () => {
     await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
     const change = (uid: Person, fields: Fields) =>
       does(uid, (draft) => store(draft, `chats/${channelId}`, fields, uid));
-    // What it lists is for reading: whoever plays stays in it.
+    // The lists are only for information: players of the match stay in its channel.
     expect(await change('bruno', { participantUserIds: ['bruno'], participantNames: ['Bruno Sá'] })).toBe(true);
-    expect(await judges.may('carla', get(`chats/${channelId}`))).toBe(true);
-    expect(await judges.may('eva', get(`chats/${channelId}`))).toBe(false);
+    expect(await rules.may('carla', get(`chats/${channelId}`))).toBe(true);
+    expect(await rules.may('eva', get(`chats/${channelId}`))).toBe(false);
     expect(await change('bruno', { allowedUserIds: ['eva'] })).toBe(true);
     expect(await change('eva', { writeMode: 'admins' })).toBe(false);
     const archived = { status: 'archived', archivedByUserId: 'automatic-player-approvals' };
     expect(await change('eva', archived)).toBe(false);
-    lay(`matches/${waiting}`, { status: 'final' });
+    prepare(`matches/${waiting}`, { status: 'final' });
     const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
     expect(await change('eva', { participantUserIds: crowd })).toBe(false);
     expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
-    lay(`clubAccounts/${club}/settings/adminDashboard`, {
+    prepare(`clubAccounts/${club}/settings/adminDashboard`, {
       actions: { editChatChannels: false, archiveChatChannels: false },
     });
     expect(await change('rita', { participantNames: ['Eva Couto'] })).toBe(true);
     expect(await change('rita', { status: 'active' })).toBe(false);
-    lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { archiveChatChannels: true } });
+    prepare(`clubAccounts/${club}/settings/adminDashboard`, { actions: { archiveChatChannels: true } });
     expect(await change('rita', { status: 'active' })).toBe(true);
   });
 });
 
-describe('friendly matches, lessons and broadcasts', () => {
+describe('friendly matches, training and broadcasts', () => {
   const lesson = { clubId: club, userId: 'ana' };
-  holds([
+  checkAccess([
     ['list friendly matches', find('friendlyMatches', { leagueId: league }), members],
-    ['make a friendly match past the server', merge('friendlyMatches/f', { leagueId: league }), ''],
+    ['create a friendly match', merge('friendlyMatches/f', { leagueId: league }), ''],
     ['list coaches', find('trainingCoaches', { clubId: club }), members],
     ['list classes', find('trainingGroups', { clubId: club }), members],
-    ['make a class past the server', merge('trainingGroups/g', lesson), ''],
-    ['list the own classes', find('trainingEnrollments', { userId: 'ana' }), 'ana'],
+    ['create a class', merge('trainingGroups/g', lesson), ''],
+    ['list the classes of a user', find('trainingEnrollments', { userId: 'ana' }), 'ana'],
     [
-      'list the own requests',
+      'list the requests of a user for a class',
       find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club, userId: 'ana' }),
       `ana ${admins}`,
     ],
-    ['list all requests', find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club }), admins],
+    ['list all requests for classes', find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club }), admins],
     ['read the video channel', get(`clubYouTubeChannels/${club}`), members],
-    ['list what is published', find('clubYouTubeVideos', { clubId: club, visibility: 'published' }), members],
-    ['list drafts, too', find('clubYouTubeVideos', { clubId: club }), admins],
+    ['list published videos', find('clubYouTubeVideos', { clubId: club, visibility: 'published' }), members],
+    ['list all videos', find('clubYouTubeVideos', { clubId: club }), admins],
     ['read support sessions', get('platformSupportSessions/s'), ''],
   ]);
 });
 
-it('judges a page of messages, whatever it holds, in less than 5 ms', () => {
-  const time = judges.timeOf({ find: 'messages', where: { channelId: channel, countsTowardUnread: true } });
-  console.log(`A page of messages is judged in ${time.toFixed(3)} ms.`);
+it('checks a query for messages in less than 5 ms', () => {
+  const time = rules.timeOf({ find: 'messages', where: { channelId: channel, countsTowardUnread: true } });
+  console.log(`Checking a query for messages takes ${time.toFixed(3)} ms.`);
   expect(time).toBeLessThan(5);
 });

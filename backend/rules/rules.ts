@@ -4,46 +4,44 @@ import { documentName, type KnownField } from '../documents/query';
 import { Timestamp } from '../documents/values';
 import { missingPermission } from '../errors';
 import { Judge, type Question, type RuleMethod } from './language/judge';
-import { Holding, type Bag } from './language/rule-values';
+import { PartialList, type RuleMap } from './language/rule-values';
 import { authOf, readRules, resourceOf } from './rules-file';
 
-// Who may do what is said in `firestore.rules` at the root, and nowhere else: the hosted service takes that file as it
-// is, and here every read, query and write is judged by it.
+// Evaluates `firestore.rules`, the same file that the hosted service uses, for every read, query and write.
 //
-// To add a rule: write it there, beside the collections that it belongs with, and its cases into the table of
-// `rules.test.ts`, where each line names everybody who may; what the app writes by it goes into `app-lines.fixture.ts`.
-// Rules can't search: what they would have to look for, the server keeps in rows (`backend/records/rights.ts`). Queries
-// are judged by their filters, so let each name the fields that its rule asks for. `TOVALO_EXPLAIN=1` makes the backend
-// say why it refuses something.
+// To add a rule, write it there beside its collection. Add a line to the table of `rules.test.ts` with everyone who has
+// access, and the write of the app to `app-lines.fixture.ts`. Rules can't run queries: what they need, the server
+// stores in rows (`backend/records/rights.ts`). Queries are checked by their filters, so they must filter by each field
+// that their rule uses. `TOVALO_EXPLAIN=1` logs the reason of each refusal.
 
 const rules = readRules('firestore.rules');
 
 export interface Verdict {
   readonly isAllowed: boolean;
-  /** What the hosted service would count: other documents read, and parts of conditions worked out. */
+  /** Limited by the hosted service: other documents that were read, and evaluated expressions. */
   readonly reads: number;
   readonly expressions: number;
   readonly reason: string;
-  /** The paths of the other documents. */
+  /** The paths of these documents. */
   readonly needs: ReadonlySet<string>;
 }
 
-/** Where somebody counts what the rules read: the hosted service bills it too, each document once for a request. */
+/** Counts the documents that rules read. The hosted service bills each once per request. */
 export interface RuleBill {
   rules: number;
 }
 
 /**
- * The hosted service refuses what needs more: for a write, a document or a whole query, and for all that a batch asks at
- * once. Its emulator lets queries have as many as batches, which is documented nowhere.
+ * Limits of the hosted service for a single write, document or query, and for a whole batch. The emulator allows
+ * queries as many reads as batches, which is not documented.
  */
 export const mostReads = 10;
 export const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
-/** For each write of a batch, and each answer, by itself; all conditions that are tried for it add up. */
+/** For each document, with all conditions that are evaluated for it. */
 export const mostExpressions = 1000;
 
-/** Refuses the whole draft when any of its writes is not allowed. */
+/** Throws if any write of the draft is denied. */
 export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: RuleBill): void {
   const verdicts = judgeWrites(caller, draft);
   if (bill) bill.rules += new Set(verdicts.flatMap(({ needs }) => [...needs])).size;
@@ -54,7 +52,7 @@ export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: Rul
   }
 }
 
-/** Rights are those from before: a batch must not grant what it needs. */
+/** Rights are read from the state before the batch, so that a batch can't grant its own rights. */
 export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict & { readonly what: string })[] {
   const changes = draft.asked();
   const batch = { draft, written: new Set(changes.map(({ path }) => path)), reads: new Set<string>() };
@@ -69,7 +67,7 @@ export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict 
 
 const methodOf = ({ before, after }: DocumentChange): RuleMethod => (!after ? 'delete' : before ? 'update' : 'create');
 
-/** One document asked for by its path; it may be missing. */
+/** The document may be missing. */
 export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string, bill?: RuleBill): boolean {
   const verdict = judgeGet(caller, reader, path);
   if (bill) bill.rules += verdict.needs.size;
@@ -83,7 +81,7 @@ export function judgeGet(caller: Caller | undefined, reader: DocumentReader, pat
 
 export interface AskedQuery {
   readonly collection: string;
-  /** What the filters say of every document that can be found. */
+  /** What the filters guarantee for each result. */
   readonly known: readonly KnownField[];
 }
 
@@ -100,13 +98,13 @@ export function mayFind(
 }
 
 /**
- * Nobody looks at what a query finds, but for documents that it names by their ids. Each choice that a filter leaves
- * open is judged alone.
+ * Checks a query by its filters, without reading its results. Only queries by id are checked by the documents. A filter
+ * with several values is checked for each of them.
  */
 export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
   const reads = new Set<string>();
   const verdicts = choicesOf(query.known).map((choice) => {
-    const known = choice.map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
+    const known = choice.map(({ name, by, value }) => [name, by === 'has' ? new PartialList(value) : value]);
     const { [documentName]: path, ...data } = Object.fromEntries(known) as Record<string, unknown>;
     const named = typeof path === 'string' ? path : undefined;
     const resource = named ? (resourceOf(reader.get(named)) ?? {}) : { data };
@@ -120,7 +118,7 @@ export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, q
   return verdicts.find(({ isAllowed }) => !isAllowed) ?? verdicts.reduce((a, b) => (a.reads > b.reads ? a : b));
 }
 
-/** Every way to settle on one value where filters leave several. */
+/** All combinations of the values of "in" filters. */
 const choicesOf = (known: readonly KnownField[]): readonly (readonly KnownField[])[] =>
   known.reduce<readonly (readonly KnownField[])[]>(
     (choices, field) => {
@@ -130,7 +128,7 @@ const choicesOf = (known: readonly KnownField[]): readonly (readonly KnownField[
     [[]],
   );
 
-/** The writes that are judged together, and the documents that they need: each counts once. */
+/** Writes that are checked together. A document that several of them read counts once. */
 interface Batch {
   readonly draft: Draft;
   readonly written: ReadonlySet<string>;
@@ -141,7 +139,7 @@ function judge(
   caller: Caller | undefined,
   stored: DocumentReader,
   question: Pick<Question, 'method' | 'path' | 'resource'>,
-  { batch, after = null, reads = new Set() }: { batch?: Batch; after?: Bag | null; reads?: Set<string> } = {},
+  { batch, after = null, reads = new Set() }: { batch?: Batch; after?: RuleMap | null; reads?: Set<string> } = {},
 ): Verdict {
   const judge = new Judge(rules);
   const isAllowed = judge.allows({
@@ -154,7 +152,7 @@ function judge(
       resource: after,
     },
     read: (path, isAfter) => {
-      // What a batch writes is at hand.
+      // Documents of the batch itself are not counted as reads.
       if (!isAfter || !batch?.written.has(path)) {
         reads.add(path);
         batch?.reads.add(path);

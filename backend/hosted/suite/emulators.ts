@@ -1,4 +1,4 @@
-// The vendor's own emulators of accounts, documents, functions and their triggers, with our functions in them.
+// Starts the vendor's emulators for accounts, documents and functions.
 import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process';
 import { copyFileSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
@@ -7,13 +7,13 @@ import { join } from 'node:path';
 import { findEmulator, shortLived } from '../../testing/document-emulator';
 
 const root = join(import.meta.dirname, '../../..');
-/** The suite takes nothing from outside of the folder that it is started in. */
+/** The emulators only read files from the folder in which they start. */
 const folder = join(root, 'dist');
 const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', 'tasks'] as const;
 type Name = (typeof names)[number];
 export type Ports = Readonly<Record<Name, number>>;
 
-/** All at once, so that none is given out twice. */
+/** All ports are reserved at the same time, so that they differ. */
 async function freePorts(count: number): Promise<number[]> {
   const probes = await Promise.all(
     Array.from({ length: count }, async () => {
@@ -27,12 +27,12 @@ async function freePorts(count: number): Promise<number[]> {
   return ports;
 }
 
-/** The emulator's jar, wrapped so that `java -jar` finds its main class: Debian's package leaves it out. */
+/** Wraps the emulator's jar for `java -jar`: Debian's package has no main class in its manifest. */
 function wrapJar(jar: string): string {
   const [wrapped, manifest] = [join(folder, 'suite.jar'), join(folder, 'suite-manifest.txt')];
   const lines = [
     'Main-Class: com.google.cloud.datastore.emulator.firestore.CloudFirestore',
-    // Lines of a manifest end after 72 bytes and go on behind a space.
+    // Manifest lines have at most 72 bytes and continue after a space.
     `Class-Path: file://${jar}`.replace(/.{70}/g, '$&\n '),
   ];
   writeFileSync(manifest, `${lines.join('\n')}\n`);
@@ -40,16 +40,17 @@ function wrapJar(jar: string): string {
   return wrapped;
 }
 
-/** Version 15 wants Java 21, and Debian's is 17. */
+/** Version 15 requires Java 21, but Debian has 17. */
 const packages = ['--package=firebase-tools@14'];
 const env = {
   ...process.env,
   CI: 'true',
-  // Nothing of them has to be compiled for what we use.
+  // The parts that we use need no compiled packages.
   npm_config_ignore_scripts: 'true',
-  // Else the functions look for an account of this machine.
+  // Stops the functions from looking for Google credentials on this machine.
   METADATA_SERVER_DETECTION: 'none',
-  // Ten seconds to load them all are too few on a busy machine, which would go on without any.
+  // On a busy machine, loading the functions takes longer than the default of ten seconds. The emulator would start
+  // without them.
   FUNCTIONS_DISCOVERY_TIMEOUT: '120',
   JAVA_TOOL_OPTIONS: shortLived.join(' '),
 };
@@ -59,11 +60,11 @@ export interface Emulators {
   stop(): void;
 }
 
-/** Why this machine can't run them; undefined where it can. */
+/** Why the emulators can't run on this machine; undefined if they can. */
 export function whatIsMissing(): string | undefined {
   if (!findEmulator()) return "the hosted database's emulator is not installed";
   const { status } = spawnSync('npx', ['--yes', ...packages, '-c', 'firebase --version'], { env, stdio: 'ignore' });
-  return status === 0 ? undefined : "the vendor's tools can't be had";
+  return status === 0 ? undefined : "the vendor's tools can't be installed";
 }
 
 export async function startEmulators(projectId: string, hear: (line: string) => void): Promise<Emulators> {
@@ -95,7 +96,7 @@ export async function startEmulators(projectId: string, hear: (line: string) => 
 
 const untilReady = (suite: ChildProcess, hear: (line: string) => void) =>
   new Promise<void>((ready, failed) => {
-    suite.once('exit', (code) => failed(new Error(`The emulators have ended with ${code}.`)));
+    suite.once('exit', (code) => failed(new Error(`The emulators exited with code ${code}.`)));
     suite.stdout!.on('data', (text: Buffer) => {
       for (const line of String(text).split('\n')) if (line.trim()) hear(line);
       if (text.includes('All emulators ready')) ready();

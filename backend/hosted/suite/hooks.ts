@@ -1,4 +1,4 @@
-// The hooks of the local backend that browser tests use (`tests/club.ts`), over the emulators.
+// The test hooks of the local backend that `tests/club.ts` uses, for the emulators.
 import { getAuth } from 'firebase-admin/auth';
 import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 
@@ -11,7 +11,7 @@ import { accounts } from '../services';
 import { allowPage, type Hooks } from './one-port';
 import { noteQueries, unservedQueries } from './queries';
 
-/** What a test asks for. It is ours, so nobody checks it. */
+/** The body of a request by a test; not validated. */
 type Body = any; // eslint-disable-line @typescript-eslint/no-explicit-any
 
 const httpOf: Readonly<Record<string, number>> = {
@@ -23,7 +23,7 @@ const httpOf: Readonly<Record<string, number>> = {
 
 export function hooks(projectId: string, reset: (seed: SeedName) => Promise<World>): Hooks {
   const database = getFirestore();
-  /** By the name of a function: what its next calls fail with. */
+  /** By the name of a function: the errors of its next calls. */
   const failures = new Map<string, string[]>();
   let files: World | undefined;
 
@@ -32,14 +32,14 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
     const place = rest.join('/');
     switch (`${method} ${kind}`) {
       case 'POST reset':
-        if (!isSeed(body.seed)) throw new Error(`There is no seed "${body.seed}".`);
+        if (!isSeed(body.seed)) throw new Error(`Unknown seed "${body.seed}".`);
         failures.clear();
         files = await reset(body.seed);
         return {};
       case 'GET documents':
         return plainOf(await database.doc(place).get());
       case 'PUT documents':
-        // As functions write, with all that follows: a page that opens at once finds both.
+        // Like a function, with all derived rows, so that a page finds both immediately.
         await transact(database, accounts, (world, draft) => {
           draft.set(place, storedFields(body));
           keepRecords(draft, world);
@@ -88,7 +88,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
     return true;
   };
 
-  /** One write more, where nobody may write: the rules refuse the whole commit. */
+  /** Adding a forbidden write makes the rules reject the whole commit. */
   const forbidden = `{"update":{"name":"projects/${projectId}/databases/(default)/documents/nobody/writes","fields":{}}},`;
   const change: Hooks['change'] = ({ path, body }) => {
     const text = path.includes(':commit') && failures.get('commit')?.length ? body.toString() : '';
@@ -99,7 +99,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
   return { answer: respond, change };
 }
 
-/** The one mail that the accounts service sends itself: to a new address. */
+/** The authentication service itself sends the mail that confirms a new address. */
 async function serviceMails(projectId: string): Promise<Body[]> {
   const codes = `http://${process.env['FIREBASE_AUTH_EMULATOR_HOST']}/emulator/v1/projects/${projectId}/oobCodes`;
   const { oobCodes }: Body = await (await fetch(codes)).json();

@@ -10,7 +10,7 @@ import { toHosted } from '../firestore';
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 const mostAtOnce = 500;
 
-/** Lays a seed into the emulators: the documents that the local backend begins with, kept rows too, and the accounts. */
+/** Replaces the data of the emulators by a seed: documents, with derived rows, and accounts. */
 export async function laySeed(seed: SeedName, projectId: string): Promise<World> {
   const world = new World(projectId);
   seeds[seed](world, new Date());
@@ -21,7 +21,7 @@ export async function laySeed(seed: SeedName, projectId: string): Promise<World>
     });
   const emptyDocuments = () => empty(process.env['FIRESTORE_EMULATOR_HOST']!, 'databases/(default)/documents');
   await Promise.all([emptyDocuments(), empty(process.env['FIREBASE_AUTH_EMULATOR_HOST']!, 'accounts')]);
-  // Functions that were at work for the road before write what they had read: a conversation came back that way.
+  // Functions of the previous test may still be running and store old data, so the documents are deleted twice.
   await setTimeout(1500);
   await emptyDocuments();
   const [database, documents] = [getFirestore(), world.documents.all()];

@@ -5,10 +5,10 @@ type Json = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- th
 
 const unserved = new Set<string>();
 
-/** The queries of the app so far for which the hosted service would miss an index. */
+/** Queries of the app for which the hosted project has no index. */
 export const unservedQueries = (): string[] => [...unserved];
 
-/** Live queries come in a form, others as JSON. */
+/** Listeners send form data, other queries JSON. */
 export function noteQueries({ method, path, body }: Asked): void {
   if (method !== 'POST' || !/Listen\/channel|:run\w*Query/.test(path)) return;
   const text = body.toString();

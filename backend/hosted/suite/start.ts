@@ -1,5 +1,6 @@
-// The hosted project on this machine, whole: `node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]`, after
-// `node scripts/run.mjs node scripts/build-functions.mjs`. The app and its roads find it on the port of the local backend.
+// Runs the hosted project on this machine, on the port of the local backend:
+//   node scripts/run.mjs node scripts/build-functions.mjs
+//   node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]
 import type { AddressInfo } from 'node:net';
 
 import { initializeApp } from 'firebase-admin/app';
@@ -14,31 +15,31 @@ import { laySeed } from './lay-seed';
 import { onePort } from './one-port';
 
 const [seed = 'clube'] = process.argv.slice(2);
-if (!isSeed(seed)) throw new Error(`There is no seed "${seed}".`);
+if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}".`);
 const projectId = process.env['TOVALO_PROJECT'] ?? 'demo-tovalo';
 const port = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 
 const missing = whatIsMissing();
 if (missing) {
   console.error(`The hosted project can't run here: ${missing}.`);
-  // Tests leave it out then, and fail for every other end.
+  // With this exit code, the tests are skipped. All others count as failures.
   process.exit(3);
 }
 const emulators = await startEmulators(projectId, (line) => {
-  // A line for each function that begins and ends says nothing to anybody.
+  // Leaves out two lines for each call of a function.
   if (!/functions.*(Beginning|Finished) execution/.test(line)) console.log(line);
 });
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(0));
 process.once('exit', () => emulators.stop());
 
 const at = (place: 'auth' | 'firestore' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
-// Only now: the functions are told by the suite where everything is.
+// Set after the start, because the emulators set these for the functions themselves.
 process.env['METADATA_SERVER_DETECTION'] = 'none';
 process.env['FIRESTORE_EMULATOR_HOST'] = at('firestore');
 process.env['FIREBASE_AUTH_EMULATOR_HOST'] = at('auth');
 initializeApp({ projectId });
 
-/** Files have no emulator here: the local backend's part for them judges by the documents of the seed. */
+/** There is no emulator for files: the local backend serves them, with access rules that read the seed's documents. */
 const worlds = new Map<string, World>();
 let laidSeed: SeedName | undefined;
 const files = createLocalServer(fileRoutes, worlds);
@@ -55,10 +56,10 @@ onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1', () => {
   console.log(`The hosted project listens on http://127.0.0.1:${port}`);
 });
 
-/** The seed brings its kept rows: triggers would only write them again. */
+/** Triggers are off during the reset, because the seed includes derived rows. */
 async function reset(seed: SeedName): Promise<World> {
   const laid = worlds.get(projectId);
-  // It takes minutes, and the emulator forgets nothing until its memory is full. Roads only look around there.
+  // Seeding the large club takes minutes and fills the emulator's memory. Its tests only read, so it is reused.
   if (laid && seed === 'grande' && seed === laidSeed) return laid;
   laidSeed = undefined;
   const triggers = (state: string) =>

@@ -31,7 +31,7 @@ function countOf(condition: string): number {
   return judge.expressions;
 }
 
-/** Something true that counts as many parts. */
+/** A condition that is true and counts as this number of expressions. */
 function filling(parts: number): string {
   const trues = Math.floor((parts + 2) / 3);
   const others = parts + 2 - trues * 3;
@@ -43,7 +43,7 @@ function filling(parts: number): string {
   return join(0, trues);
 }
 
-// A rule that is a part too long is refused there: so each count is known exactly.
+// The emulator rejects a rule with one expression too many, so each count is exact.
 it.each([
   ['1 == 1', 3],
   ['(1 == 1 || false)', 4],
@@ -61,7 +61,7 @@ it.each([
   ["!exists(/databases/$(database)/documents/things/$('a' + 'b'))", 10],
   ['isOne(2 - 1)', 12],
   ['eitherWay(resource.data.x)', 9],
-])('%s counts %i parts, here as there', async (condition, parts) => {
+])('counts %s as %i expressions, like the emulator', async (condition, parts) => {
   expect(countOf(condition)).toBe(parts);
   if (!hosted) return;
   const { documents } = new World('parts');
@@ -75,7 +75,7 @@ it.each([
   expect(answers).toEqual([true, false]);
 });
 
-it('counts what an update needs beside what is stored, though the emulator tells of a limit that it met without', async () => {
+it('judges an update by the stored document, although the emulator also reports an exceeded limit without it', async () => {
   if (!hosted) return;
   await hosted.judgeBy(rulesWith('true'));
   const { documents } = new World('parts');

@@ -1,26 +1,36 @@
 import { operate } from './operations';
 import { callMethod, callModule, isModule } from './methods';
 import type { Block, Node, RuleFunction } from './syntax';
-import { fieldOf, isOfType, itemOf, listOf, Place, truth, Unknown, unknown, type Bag } from './rule-values';
+import {
+  fieldOf,
+  isOfType,
+  itemOf,
+  listOf,
+  DocumentPath,
+  toBoolean,
+  EvaluationError,
+  fail,
+  type RuleMap,
+} from './rule-values';
 
 export type RuleMethod = 'get' | 'list' | 'create' | 'update' | 'delete';
 
-/** One thing that somebody wants to do, with what the rules may look at. */
+/** An access to check, and the data that the rules can read. */
 export interface Question {
   readonly method: RuleMethod;
-  /** From the root of the service on. Queries leave the last part open, unless they look for ids. */
+  /** From the root of the service. The id is undefined for queries, except for those by id. */
   readonly path: readonly (string | undefined)[];
-  readonly request: Bag;
-  readonly resource: Bag | null;
-  /** Documents as they are, or as they will be after the whole batch. */
-  readonly read: (path: string, after: boolean) => Bag | undefined;
+  readonly request: RuleMap;
+  readonly resource: RuleMap | null;
+  /** Returns a document as it is, or as it will be after the batch. */
+  readonly read: (path: string, after: boolean) => RuleMap | undefined;
 }
 
-/** Answers questions by a parsed rules file, and counts what the hosted service would. */
+/** Evaluates a parsed rules file, and counts expressions as the hosted service does. */
 export class Judge {
   readonly reads = new Set<string>();
   expressions = 0;
-  /** What kept the last question from a clear answer. */
+  /** The last error in a condition. */
   reason = '';
 
   constructor(private readonly root: Block) {}
@@ -36,18 +46,18 @@ export class Judge {
       const [part, ...others] = left;
       if (left.length === 0 || (holds === 'itself' && part !== name)) return false;
       if (holds === 'rest') scope.names.set(name, () => left);
-      if (holds === 'one') scope.names.set(name, () => part ?? unknown('the id of what a query finds'));
+      if (holds === 'one') scope.names.set(name, () => part ?? fail('the id of what a query finds'));
       left = holds === 'rest' ? [] : others;
     }
     if (left.length > 0) return block.inner.some((inner) => this.enter(inner, left, scope));
-    return block.allows.some(({ methods, when }) => covers(methods, scope.question.method) && this.holds(when, scope));
+    return block.allows.some(({ methods, when }) => covers(methods, scope.question.method) && this.isTrue(when, scope));
   }
 
-  private holds(when: Node, scope: Scope): boolean {
+  private isTrue(when: Node, scope: Scope): boolean {
     try {
-      return truth(this.value(when, scope));
+      return toBoolean(this.value(when, scope));
     } catch (error) {
-      if (!(error instanceof Unknown)) throw error;
+      if (!(error instanceof EvaluationError)) throw error;
       this.reason = error.message;
       return false;
     }
@@ -70,7 +80,7 @@ export class Judge {
       }
       case 'path': {
         const parts = node.parts.map((part) => (typeof part === 'string' ? asNode(part) : part));
-        return new Place(values(...parts).map(placePart));
+        return new DocumentPath(values(...parts).map(pathSegment));
       }
       case 'field':
         return fieldOf(value(node.of), node.name);
@@ -83,7 +93,7 @@ export class Judge {
         return (typeof of === 'string' ? of : listOf(of)).slice(Number(from), Number(to));
       }
       case 'not':
-        return !truth(value(node.of));
+        return !toBoolean(value(node.of));
       case 'minus':
         return -Number(value(node.of));
       case 'is':
@@ -91,7 +101,7 @@ export class Judge {
         return isOfType(value(node.of), node.type);
       case 'choice': {
         this.expressions += 1;
-        if (truth(value(node.test))) return value(node.yes);
+        if (toBoolean(value(node.test))) return value(node.yes);
         this.expressions += 2;
         return value(node.no);
       }
@@ -105,36 +115,36 @@ export class Judge {
     }
   }
 
-  /** Everything is worked out, and counted, before the first failure tells. */
+  /** Evaluates and counts all nodes before it throws the first error. */
   private values(nodes: readonly Node[], scope: Scope): unknown[] {
     return nodes.map((node) => this.outcome(node, scope)).map((outcome) => outcome());
   }
 
-  /** Works the value out now; it may turn out later that nobody needs one that can't be told. */
+  /** Evaluates a node immediately, but throws its error only if the value is used. */
   private outcome(node: Node, scope: Scope): () => unknown {
     try {
       const value = this.value(node, scope);
       return () => value;
     } catch (error) {
-      if (!(error instanceof Unknown)) throw error;
+      if (!(error instanceof EvaluationError)) throw error;
       return () => {
         throw error;
       };
     }
   }
 
-  /** One side can settle it, even if the other cannot be told. */
+  /** An "and" or "or" can have a result even if one side is an error. */
   private join({ left, right }: Extract<Node, { kind: 'operation' }>, settles: boolean, scope: Scope): boolean {
     const first = this.outcome(left, scope);
-    let failure: Unknown | undefined;
+    let failure: EvaluationError | undefined;
     try {
-      if (truth(first()) === settles) return settles;
+      if (toBoolean(first()) === settles) return settles;
     } catch (error) {
-      if (!(error instanceof Unknown)) throw error;
+      if (!(error instanceof EvaluationError)) throw error;
       failure = error;
     }
     this.expressions += 1;
-    if (truth(this.value(right, scope)) === settles) return settles;
+    if (toBoolean(this.value(right, scope)) === settles) return settles;
     if (failure) throw failure;
     return !settles;
   }
@@ -143,7 +153,7 @@ export class Judge {
     const own = of ? undefined : scope.functionNamed(name);
     if (own) return this.run(own.found, given, scope, own.home);
     if (of?.kind === 'name' && isModule(of.name)) return callModule(of.name, name, this.values(given, scope));
-    // Rules for files reach the documents by the name of their service.
+    // `firestore.get` in the rules for files is the same as `get`.
     if (of && !(of.kind === 'name' && of.name === 'firestore')) {
       const [target, ...values] = this.values([of, ...given], scope);
       return callMethod(target, name, values);
@@ -152,24 +162,24 @@ export class Judge {
     switch (name) {
       case 'get':
       case 'getAfter':
-        return this.read(first, name, scope) ?? unknown(`no document ${placeText(first)}`);
+        return this.read(first, name, scope) ?? fail(`no document ${pathText(first)}`);
       case 'exists':
       case 'existsAfter':
         return this.read(first, name, scope) !== undefined;
       case 'int':
-        return /^\d+$/.test(String(first)) ? Number(first) : unknown('not a whole number');
+        return /^\d+$/.test(String(first)) ? Number(first) : fail('not a whole number');
     }
-    return unknown(`the function "${name}"`);
+    return fail(`the function "${name}"`);
   }
 
-  private read(place: unknown, call: string, { question }: Scope): Bag | undefined {
-    const path = placeText(place);
+  private read(place: unknown, call: string, { question }: Scope): RuleMap | undefined {
+    const path = pathText(place);
     const after = call.endsWith('After');
     this.reads.add(after ? `${path} after` : path);
     return question.read(path, after);
   }
 
-  /** Arguments and `let`s are worked out once, whether or not they are used. */
+  /** Evaluates arguments and `let`s once, even if they are not used. */
   private run({ takes, lets, answer }: RuleFunction, given: readonly Node[], outside: Scope, home: Scope): unknown {
     const scope = new Scope(home, outside.question);
     takes.forEach((name, index) => scope.names.set(name, this.outcome(given[index]!, outside)));
@@ -186,12 +196,12 @@ const asNode = (value: string): Node => ({ kind: 'value', value });
 const covers = (methods: readonly string[], method: RuleMethod): boolean =>
   methods.includes(method) || methods.includes(method === 'get' || method === 'list' ? 'read' : 'write');
 
-const placePart = (value: unknown): string =>
-  typeof value === 'string' && value !== '' && !value.includes('/') ? value : unknown('not a part of a path');
+const pathSegment = (value: unknown): string =>
+  typeof value === 'string' && value !== '' && !value.includes('/') ? value : fail('not a part of a path');
 
-/** Without the database's own name in front of it. */
-const placeText = (place: unknown): string =>
-  place instanceof Place ? place.parts.slice(3).join('/') : unknown('not a path');
+/** Without the name of the database. */
+const pathText = (place: unknown): string =>
+  place instanceof DocumentPath ? place.parts.slice(3).join('/') : fail('not a path');
 
 class Scope {
   readonly names = new Map<string, () => unknown>();
@@ -207,7 +217,7 @@ class Scope {
     if (found) return found();
     if (this.outer) return this.outer.find(name);
     if (name === 'request') return this.question.request;
-    return name === 'resource' ? this.question.resource : unknown(`the name "${name}"`);
+    return name === 'resource' ? this.question.resource : fail(`the name "${name}"`);
   }
 
   functionNamed(name: string): { readonly found: RuleFunction; readonly home: Scope } | undefined {

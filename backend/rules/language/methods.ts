@@ -1,37 +1,37 @@
 import { Timestamp } from '../../documents/values';
-import { bag, Difference, holds, Holding, isBag, isSame, listOf, unknown, type Bag } from './rule-values';
+import { toMap, MapDiff, contains, PartialList, isMap, isSame, listOf, fail, type RuleMap } from './rule-values';
 
-// What the vendor's reference of the rules' language names, and nothing else: its emulator takes more than that, and the
-// service need not. Each table is a page there: rules.String, rules.List and so on. `parse.ts` refuses all other names.
+// The methods that the vendor's reference documents, with a table for each of its pages (rules.String, rules.List and
+// so on). `parse.ts` rejects all others: the emulator accepts some of them, but the hosted service may not.
 
 type Method<T> = (of: T, ...given: any[]) => unknown; // eslint-disable-line @typescript-eslint/no-explicit-any -- rules have no types
 type Methods<T> = Readonly<Record<string, Method<T>>>;
 
-/** Only of texts is it said how they are joined: no rule may need more than that for what people honestly write. */
+/** The reference only documents joining texts. Rules must not depend on how other values are joined. */
 const asText = (value: unknown): string =>
-  value === null || ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : unknown('not a text');
+  value === null || ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : fail('not a text');
 
-/** Of the syntax of RE2, what means the same everywhere. Named and numbered groups do not. */
+/** The RE2 syntax that JavaScript interprets in the same way. Named and numbered groups differ. */
 const pattern =
   /^(?:[^\\()[\]{}*+?]|\((?!\?)|\)|\[\^?(?:[^\\[\]]|\\(?:[sv]|p\{\w+\}|x\{\w+\}))+\]|\\p\{\w+\}|[*+?](?![*+?])|\{\d+\}(?![*+?]))*$/u;
-/** In some libraries they stand for a group, in others for themselves. */
+/** Some libraries treat these as references to a group. */
 const signsOfGroups = /[\\$]/;
 
-/** What the reference doesn't say of a pattern, or of the text that takes its place. */
+/** The part of a pattern or replacement whose meaning is not documented. */
 export const problemOf = (method: string, [wanted, other]: readonly unknown[]): string | undefined => {
   if (!['matches', 'replace', 'split'].includes(method)) return undefined;
   if (typeof wanted === 'string' && !pattern.test(wanted)) return `the pattern "${wanted}"`;
   return typeof other === 'string' && signsOfGroups.test(other) ? `"${other}" in the place of a pattern` : undefined;
 };
 
-/** Patterns are made of what people write, too: some are none, or too long for one. */
+/** Patterns can contain user input, so they can be invalid or too long. */
 function by<T>(wanted: string, flags: string, use: (pattern: RegExp) => T, isWhole = false): T {
-  if (!pattern.test(wanted)) return unknown('not a pattern');
+  if (!pattern.test(wanted)) return fail('not a pattern');
   const source = wanted.replaceAll('\\x{', '\\u{');
   try {
     return use(new RegExp(isWhole ? `^(?:${source})$` : source, flags));
   } catch {
-    return unknown('not a pattern');
+    return fail('not a pattern');
   }
 }
 
@@ -46,40 +46,40 @@ const ofTexts: Methods<string> = {
 
 const ofBoth: Methods<readonly unknown[] | ReadonlySet<unknown>> = {
   size: (list) => listOf(list).length,
-  hasAll: (list, wanted) => listOf(wanted).every((one) => holds(list, one)),
-  hasAny: (list, wanted) => listOf(wanted).some((one) => holds(list, one)),
-  hasOnly: (list, allowed) => listOf(list).every((one) => holds(allowed, one)),
+  hasAll: (list, wanted) => listOf(wanted).every((one) => contains(list, one)),
+  hasAny: (list, wanted) => listOf(wanted).some((one) => contains(list, one)),
+  hasOnly: (list, allowed) => listOf(list).every((one) => contains(allowed, one)),
 };
 
 const ofLists: Methods<readonly unknown[]> = {
   ...ofBoth,
   concat: (list, more) => [...list, ...listOf(more)],
   join: (list, by: string) => list.map(asText).join(by),
-  removeAll: (list, others) => list.filter((one) => !holds(others, one)),
+  removeAll: (list, others) => list.filter((one) => !contains(others, one)),
   toSet: (list) => new Set(list),
 };
 
 const ofSets: Methods<ReadonlySet<unknown>> = {
   ...ofBoth,
-  difference: (set, others) => new Set(listOf(set).filter((one) => !holds(others, one))),
+  difference: (set, others) => new Set(listOf(set).filter((one) => !contains(others, one))),
 };
 
-const ofMaps: Methods<Bag> = {
+const ofMaps: Methods<RuleMap> = {
   size: (map) => Object.keys(map).length,
   keys: (map) => Object.keys(map),
   values: (map) => Object.values(map),
   get: (map, name: string, otherwise) => (Object.hasOwn(map, name) ? map[name] : otherwise),
-  diff: (map, before) => new Difference(map, bag(before)),
+  diff: (map, before) => new MapDiff(map, toMap(before)),
 };
 
-const ofDifferences: Methods<Difference> = {
+const ofDifferences: Methods<MapDiff> = {
   affectedKeys: ({ now, before }) =>
     new Set([...Object.keys(now), ...Object.keys(before)].filter((name) => !isSame(now[name], before[name]))),
 };
 
-/** A list of which one item is known can only tell that it holds that item. */
-const ofHoldings: Methods<Holding> = {
-  hasAny: ({ value }, wanted) => holds(wanted, value) || unknown('what else the list holds'),
+/** Only one item of the list is known, so the result can't be false. */
+const ofHoldings: Methods<PartialList> = {
+  hasAny: ({ value }, wanted) => contains(wanted, value) || fail('what else the list holds'),
 };
 
 const ofTimes: Methods<Timestamp> = { toMillis: (time) => time.toDate().getTime() };
@@ -104,10 +104,10 @@ export function callMethod(of: unknown, name: string, given: readonly unknown[])
   if (Array.isArray(of)) return call(ofLists, of, name, given);
   if (of instanceof Set) return call(ofSets, of, name, given);
   if (of instanceof Timestamp) return call(ofTimes, of, name, given);
-  if (of instanceof Difference) return call(ofDifferences, of, name, given);
-  if (of instanceof Holding) return call(ofHoldings, of, name, given);
-  return isBag(of) ? call(ofMaps, of, name, given) : unknown(`"${name}" of nothing`);
+  if (of instanceof MapDiff) return call(ofDifferences, of, name, given);
+  if (of instanceof PartialList) return call(ofHoldings, of, name, given);
+  return isMap(of) ? call(ofMaps, of, name, given) : fail(`"${name}" of nothing`);
 }
 
 const call = <T>(methods: Methods<T>, of: T, name: string, given: readonly unknown[]): unknown =>
-  (Object.hasOwn(methods, name) ? methods[name]! : unknown(`no method "${name}"`))(of, ...given);
+  (Object.hasOwn(methods, name) ? methods[name]! : fail(`no method "${name}"`))(of, ...given);

@@ -1,7 +1,7 @@
 import { Timestamp } from '../../documents/values';
-import { holds, Holding, isBag, isSame, unknown } from './rule-values';
+import { contains, PartialList, isMap, isSame, fail } from './rule-values';
 
-/** All signs that join two values but "&&" and "||", which need not know both. */
+/** All binary operators except "&&" and "||", which don't need both values. */
 export function operate(sign: string, left: unknown, right: unknown): unknown {
   switch (sign) {
     case '==':
@@ -15,21 +15,21 @@ export function operate(sign: string, left: unknown, right: unknown): unknown {
     case '-':
       return add(left, right, -1);
     case '*':
-      return typeof left === 'number' && typeof right === 'number' ? left * right : unknown('not numbers');
+      return typeof left === 'number' && typeof right === 'number' ? left * right : fail('not numbers');
     default:
       return compare(sign, sizeOf(left), sizeOf(right));
   }
 }
 
 function isIn(value: unknown, within: unknown): boolean {
-  if (within instanceof Holding) return isSame(within.value, value) || unknown('what else the list holds');
-  return isBag(within) ? Object.hasOwn(within, String(value)) : holds(within, value);
+  if (within instanceof PartialList) return isSame(within.value, value) || fail('what else the list holds');
+  return isMap(within) ? Object.hasOwn(within, String(value)) : contains(within, value);
 }
 
 function add(left: unknown, right: unknown, times: 1 | -1): unknown {
   if (typeof left === 'string' && typeof right === 'string') return left + right;
   if (typeof left === 'number' && typeof right === 'number') return left + right * times;
-  return unknown('values that cannot be added');
+  return fail('values that cannot be added');
 }
 
 const sizeOf = (value: unknown): unknown => (value instanceof Timestamp ? value.toDate() : value);
@@ -37,8 +37,8 @@ const sizeOf = (value: unknown): unknown => (value instanceof Timestamp ? value.
 function compare(sign: string, left: unknown, right: unknown): boolean {
   const isDate = left instanceof Date && right instanceof Date;
   const isPlain = typeof left === typeof right && (typeof left === 'number' || typeof left === 'string');
-  if (!isDate && !isPlain) return unknown('values without an order');
-  // Only kinds that the language itself can order are left.
+  if (!isDate && !isPlain) return fail('values without an order');
+  // Only numbers, texts and dates are left.
   const [a, b] = [left as number, right as number];
   switch (sign) {
     case '<':
@@ -50,5 +50,5 @@ function compare(sign: string, left: unknown, right: unknown): boolean {
     case '>=':
       return a >= b;
   }
-  return unknown(`the sign ${sign}`);
+  return fail(`the sign ${sign}`);
 }

@@ -2,7 +2,7 @@ import { isMethod, problemOf } from './methods';
 import type { Block, Node, PathPart, RuleFunction } from './syntax';
 import { Tokens } from './rule-tokens';
 
-/** Reads a rules file, as far as the language is used here. */
+/** Parses a rules file. It only supports the syntax that our rules use. */
 export function parseRules(source: string): Block {
   const tokens = new Tokens(source);
   tokens.expect('rules_version', '=');
@@ -44,7 +44,7 @@ function readPattern(tokens: Tokens): PathPart[] {
   return parts;
 }
 
-/** Names in paths may have hyphens: "profile-avatars". */
+/** Names in paths can contain hyphens: "profile-avatars". */
 function readPathWord(tokens: Tokens): string {
   let word = tokens.word();
   while (tokens.takeIf('-')) word += `-${tokens.word()}`;
@@ -85,7 +85,7 @@ function readExpression(tokens: Tokens): Node {
   return { kind: 'choice', test, yes, no: readExpression(tokens) };
 }
 
-/** Which signs join, the loosest first. */
+/** Operators by precedence, lowest first. */
 const binding = [['||'], ['&&'], ['==', '!='], ['<', '<=', '>', '>=', 'in', 'is'], ['+', '-'], ['*']];
 const strengthOf = (sign: string): number => binding.findIndex((signs) => signs.includes(sign)) + 1;
 
@@ -120,13 +120,13 @@ function readUnary(tokens: Tokens): Node {
 }
 
 function readCall(tokens: Tokens, of: Node, name: string): Node {
-  if (!isMethod(name)) tokens.fail(`a function that is documented, not "${name}",`);
+  if (!isMethod(name)) tokens.fail(`a documented method instead of "${name}"`);
   const given = tokens.list(')', () => readExpression(tokens));
   const problem = problemOf(
     name,
     given.map((node) => (node.kind === 'value' ? node.value : undefined)),
   );
-  if (problem) tokens.fail(`something documented, not ${problem},`);
+  if (problem) tokens.fail(`documented syntax instead of ${problem}`);
   return { kind: 'call', of, name, given };
 }
 
@@ -156,7 +156,7 @@ function readValue(tokens: Tokens): Node {
     : { kind: 'name', name };
 }
 
-/** The place of a document: "/databases/$(database)/documents/clubs/$(clubId)". */
+/** The path of a document: "/databases/$(database)/documents/clubs/$(clubId)". */
 function readPath(tokens: Tokens): Node {
   const parts: (string | Node)[] = [];
   while (tokens.takeIf('/')) {

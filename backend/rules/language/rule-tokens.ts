@@ -3,7 +3,6 @@ const token =
 
 const escapes: Readonly<Record<string, string>> = { n: '\n', r: '\r', t: '\t' };
 
-/** The words and signs of a rules file, one after the other. */
 export class Tokens {
   private readonly found: readonly RegExpExecArray[];
   private at = 0;
@@ -36,7 +35,7 @@ export class Tokens {
     return this.found[this.at]?.groups?.['word'] ? this.take() : this.fail('a name');
   }
 
-  /** A text or a number as it is meant; undefined when neither comes next. */
+  /** Reads a text or number; undefined if the next token is something else. */
   literal(): string | number | undefined {
     const { text, number } = this.found[this.at]?.groups ?? {};
     if (number) return Number(this.take());
@@ -46,7 +45,7 @@ export class Tokens {
       .replace(/\\(.)/g, (_, sign: string) => escapes[sign] ?? sign);
   }
 
-  /** Items with commas between them, up to the sign that ends them. */
+  /** Reads items that are separated by commas, up to the token `end`. */
   list<T>(end: string, item: () => T): T[] {
     const items: T[] = [];
     while (!this.takeIf(end)) {

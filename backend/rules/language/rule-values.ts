@@ -2,54 +2,53 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { Timestamp } from '../../documents/values';
 
-// What documents hold is here what it is elsewhere. These are the values that only rules know.
+// Fields have the same values as in documents. These are additional ones.
 
-/** The place of a document. */
-export class Place {
+export class DocumentPath {
   constructor(readonly parts: readonly string[]) {}
 }
 
-/** What a query says of a list that it has yet to find: it holds this. */
-export class Holding {
+/** A list of which a query only guarantees that it contains this value. */
+export class PartialList {
   constructor(readonly value: unknown) {}
 }
 
-/** How a map differs from an earlier one. */
-export class Difference {
+/** The result of `diff`. */
+export class MapDiff {
   constructor(
-    readonly now: Bag,
-    readonly before: Bag,
+    readonly now: RuleMap,
+    readonly before: RuleMap,
   ) {}
 }
 
-export type Bag = Readonly<Record<string, unknown>>;
+export type RuleMap = Readonly<Record<string, unknown>>;
 
-/** Something that rules can't tell: a missing field, a missing document, a value of the wrong kind. */
-export class Unknown extends Error {}
+/** An evaluation error, such as a missing field or a value of the wrong type. */
+export class EvaluationError extends Error {}
 
-export const unknown = (what: string): never => {
-  throw new Unknown(what);
+export const fail = (what: string): never => {
+  throw new EvaluationError(what);
 };
 
-export const isBag = (value: unknown): value is Bag =>
+export const isMap = (value: unknown): value is RuleMap =>
   typeof value === 'object' && value !== null && [Object.prototype, null].includes(Object.getPrototypeOf(value));
 
-export const bag = (value: unknown): Bag => (isBag(value) ? value : unknown('not a map'));
-export const truth = (value: unknown): boolean => (typeof value === 'boolean' ? value : unknown('not true or false'));
+export const toMap = (value: unknown): RuleMap => (isMap(value) ? value : fail('not a map'));
+export const toBoolean = (value: unknown): boolean => (typeof value === 'boolean' ? value : fail('not true or false'));
 
 export const listOf = (value: unknown): readonly unknown[] =>
-  Array.isArray(value) ? value : value instanceof Set ? [...value] : unknown('not a list');
+  Array.isArray(value) ? value : value instanceof Set ? [...value] : fail('not a list');
 
 export const isSame = (a: unknown, b: unknown): boolean => a === b || isDeepStrictEqual(a, b);
-export const holds = (list: unknown, value: unknown): boolean => listOf(list).some((one) => isSame(one, value));
+export const contains = (list: unknown, value: unknown): boolean => listOf(list).some((one) => isSame(one, value));
 
 export function fieldOf(value: unknown, name: string): unknown {
-  return isBag(value) && Object.hasOwn(value, name) ? value[name] : unknown(`no field "${name}"`);
+  return isMap(value) && Object.hasOwn(value, name) ? value[name] : fail(`no field "${name}"`);
 }
 
 export function itemOf(value: unknown, at: unknown): unknown {
   if (!Array.isArray(value)) return fieldOf(value, String(at));
-  return Number(at) in value ? value[Number(at)] : unknown('outside the list');
+  return Number(at) in value ? value[Number(at)] : fail('outside the list');
 }
 
 const isNumber = (value: unknown) => typeof value === 'number';
@@ -61,8 +60,8 @@ const types: Readonly<Record<string, (value: unknown) => boolean>> = {
   int: Number.isInteger,
   float: (value) => isNumber(value) && !Number.isInteger(value),
   list: Array.isArray,
-  map: isBag,
+  map: isMap,
   timestamp: (value) => value instanceof Timestamp,
 };
 
-export const isOfType = (value: unknown, type: string): boolean => types[type]?.(value) ?? unknown(`the type ${type}`);
+export const isOfType = (value: unknown, type: string): boolean => types[type]?.(value) ?? fail(`the type ${type}`);

@@ -1,4 +1,3 @@
-/** An expression of the rules' language. */
 export type Node =
   | { readonly kind: 'value'; readonly value: null | boolean | number | string }
   | { readonly kind: 'name'; readonly name: string }
@@ -22,11 +21,11 @@ export interface RuleFunction {
 
 export interface PathPart {
   readonly name: string;
-  /** "clubPlayers" holds itself, "{id}" one part of the path, "{file=**}" all that is left of it. */
+  /** "clubPlayers" matches itself, "{id}" one segment, and "{file=**}" all remaining ones. */
   readonly holds: 'itself' | 'one' | 'rest';
 }
 
-/** A `match` with what stands in its braces. */
+/** A `match` with its content. */
 export interface Block {
   readonly path: readonly PathPart[];
   readonly functions: ReadonlyMap<string, RuleFunction>;

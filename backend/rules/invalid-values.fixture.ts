@@ -2,32 +2,32 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
 
-/** Where a value stands in a document: names of fields, and places in lists. */
+/** The path of a value in a document: names of fields, and indexes of lists. */
 type Place = readonly (string | number)[];
 
-export interface Spoiled {
+export interface InvalidVersion {
   /** "workflowMeta.approvedByUserIds: one entry three times" */
   readonly what: string;
-  readonly spoil: (fields: Fields) => Fields;
-  /** Whether the wrong value still stands there. */
-  readonly isIn: (fields: Fields) => boolean;
-  /** Nobody is harmed by it, as long as all can read it. */
-  readonly isJunk?: true;
+  readonly apply: (fields: Fields) => Fields;
+  /** Whether the document still contains the invalid value. */
+  readonly isStillStored: (fields: Fields) => boolean;
+  /** The value is harmless as long as the document can be read. */
+  readonly isHarmless?: true;
 }
 
-/** Ids, addresses and names of people, leagues and clubs, each with that of somebody else. */
+/** Patterns for the user's own ids, addresses and names, each with replacements of other people. */
 export type Others = readonly (readonly [own: RegExp, others: readonly string[]])[];
 
 const long = 'x'.repeat(300_000);
 
-/** What may stand in place of a value, whatever it means. */
+/** Values of another type. */
 function junkFor(value: FieldValue): (readonly [how: string, value: FieldValue | undefined])[] {
   const strange: Record<string, FieldValue> = { text: 'x', number: 7, list: ['x'], map: { x: 'x' } };
   const others = Object.entries(strange).filter(([type]) => type !== typeOf(value));
   return [['gone', undefined], ...others.map(([type, other]) => [`a ${type}`, other] as const)];
 }
 
-/** What does harm: too much of it, or somebody else's name to it. */
+/** Harmful values: too large, or with the name of another person. */
 function harmfulFor(value: FieldValue, others: Others): (readonly [how: string, value: FieldValue])[] {
   const first = (Array.isArray(value) && value[0]) || 'x';
   const another = (place: number) => (isFields(first) ? { ...first, x: `x${place}` } : `x${place}`);
@@ -47,31 +47,31 @@ function typeOf(value: FieldValue): string {
   return isFields(value) ? 'map' : typeof value === 'string' ? 'text' : typeof value;
 }
 
-/** Every version of a document in which one of the values that have changed is another. */
-export function* spoiledVersions(before: Fields, after: Fields, others: Others): Generator<Spoiled> {
+/** All versions of a document in which one of the changed values is invalid. */
+export function* invalidVersions(before: Fields, after: Fields, others: Others): Generator<InvalidVersion> {
   for (const place of changedPlaces(before, after)) {
     const value = valueAt(after, place)!;
     const junk = junkFor(value);
     for (const version of [...junk, ...harmfulFor(value, others)]) {
       const [how, other] = version;
-      // No list stands in a list, or has gaps.
+      // A list can't contain lists or gaps.
       if (typeof place.at(-1) === 'number' && (other === undefined || Array.isArray(other))) continue;
-      const spoil = (fields: Fields) => withValue(fields, place, other) as Fields;
-      const isIn = (fields: Fields) => isDeepStrictEqual(valueAt(fields, place), other);
-      const spoiled = { what: `${place.join('.')}: ${how}`, spoil, isIn };
-      if (!isDeepStrictEqual(spoil(after), after))
-        yield junk.includes(version) ? { ...spoiled, isJunk: true } : spoiled;
+      const apply = (fields: Fields) => withValue(fields, place, other) as Fields;
+      const isStillStored = (fields: Fields) => isDeepStrictEqual(valueAt(fields, place), other);
+      const invalid = { what: `${place.join('.')}: ${how}`, apply, isStillStored };
+      if (!isDeepStrictEqual(apply(after), after))
+        yield junk.includes(version) ? { ...invalid, isHarmless: true } : invalid;
     }
   }
 }
 
-/** Every version with something heavy in a field that the write leaves alone, or that no document has. */
-export function* burdenedVersions(before: Fields, after: Fields): Generator<Spoiled> {
+/** All versions with an oversized value in an unchanged or unknown field. */
+export function* oversizedVersions(before: Fields, after: Fields): Generator<InvalidVersion> {
   const names = Object.keys(after).filter((name) => isDeepStrictEqual(before[name], after[name]));
   for (const name of new Set([...names, 'updatedAt', 'firestoreUpdatedAt', 'ballast'])) {
     for (const value of [long, { x: long }]) {
-      const isIn = (fields: Fields) => isDeepStrictEqual(fields[name], value);
-      yield { what: `${name}: burdened`, spoil: (fields) => ({ ...fields, [name]: value }), isIn };
+      const isStillStored = (fields: Fields) => isDeepStrictEqual(fields[name], value);
+      yield { what: `${name}: oversized`, apply: (fields) => ({ ...fields, [name]: value }), isStillStored };
     }
   }
 }

@@ -6,29 +6,29 @@ import { withSubstituteRequest } from '../../src/app/domain/matches/match-change
 import { withApproval } from '../../src/app/domain/matches/result-changes.rules';
 import type { Fields } from '../documents/values';
 import { put, stepsOf } from './app-writes.fixture';
-import { ids, merge, openJudges, type Person } from './rules.fixture';
+import { ids, merge, openRules, type Person } from './rules.fixture';
 
-const judges = openJudges();
+const rules = openRules();
 const { club, division, waiting } = ids;
 const now = new Date().toISOString();
 
-/** As the app does it. */
+/** Writes the change like the app. */
 async function may(uid: Person, change: (stored: Match) => Match): Promise<boolean> {
-  const [step = []] = await stepsOf(judges.documents(), (store) =>
+  const [step = []] = await stepsOf(rules.documents(), (store) =>
     matchChangeWrites(store).changeMatch(waiting, change),
   );
-  return judges.may(uid, { write: (draft) => step.forEach((write) => put(draft, write)) });
+  return rules.may(uid, { write: (draft) => step.forEach((write) => put(draft, write)) });
 }
 
-async function pastTheApp(uid: Person, fields: Fields): Promise<void> {
+async function writeDirectly(uid: Person, fields: Fields): Promise<void> {
   const question = merge(`matches/${waiting}`, fields);
-  expect('write' in question && (await judges.does(uid, question.write))).toBe(true);
+  expect('write' in question && (await rules.does(uid, question.write))).toBe(true);
 }
 
 it.each<Fields>([{ submittedAt: 7 }, { resultPublishedByName: '' }, { resultPublishedChannelIds: ['x', 7] }])(
-  'lets the others agree with a result that was entered in another form: %o',
+  'accepts approvals of a result with unexpected values: %o',
   async (odd) => {
-    await pastTheApp('ana', {
+    await writeDirectly('ana', {
       status: 'submitted',
       score: [{ teamA: 6, teamB: 0 }],
       workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: now, ...odd },
@@ -38,7 +38,7 @@ it.each<Fields>([{ submittedAt: 7 }, { resultPublishedByName: '' }, { resultPubl
 );
 
 it.each<Fields>([{ id: '' }, { requestedAt: 7 }, { scoringMode: 'x' }, { ballast: 'x' }])(
-  'lets players look for a substitute beside a request in another form: %o',
+  'accepts a request for a substitute next to one with unexpected values: %o',
   async (odd) => {
     const requestOf = (uid: string, name: string) => ({
       divisionId: division,
@@ -48,7 +48,7 @@ it.each<Fields>([{ id: '' }, { requestedAt: 7 }, { scoringMode: 'x' }, { ballast
       replacedPlayerUserId: uid,
     });
     const { divisionId: _, matchId: __, ...request } = requestOf('carla', 'Carla Pinto');
-    await pastTheApp('carla', {
+    await writeDirectly('carla', {
       substitutions: [{ id: 'r', status: 'requested', requestedAt: now, ...request, ...odd }],
     });
     expect(await may('ana', (stored) => withSubstituteRequest(stored, requestOf('ana', 'Ana Reis'), now))).toBe(true);
