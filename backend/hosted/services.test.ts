@@ -2,7 +2,7 @@ import { initializeApp } from 'firebase-admin/app';
 import { expect, it, vi } from 'vitest';
 
 import type { SentPush } from '../records/record-world';
-import { sendPushes } from './services';
+import { accounts, sendPushes } from './services';
 
 const refusals: Readonly<Record<string, string>> = {
   old: 'messaging/registration-token-not-registered',
@@ -16,8 +16,9 @@ vi.mock('firebase-admin/messaging', () => ({
   }),
 }));
 
+initializeApp();
+
 it('returns the pushes to invalid tokens, and logs other failures', async () => {
-  initializeApp();
   const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const pushes = ['phone', 'old', 'refused'].map((to): SentPush => ({
     to,
@@ -30,4 +31,8 @@ it('returns the pushes to invalid tokens, and logs other failures', async () => 
   }));
   expect((await sendPushes(pushes)).map(({ to }) => to)).toEqual(['old']);
   expect(told.mock.calls).toEqual([['1 of 3 pushes failed:', 'messaging/third-party-auth-error']]);
+});
+
+it('finds no account for an invalid address', async () => {
+  expect(await accounts.read(['mailto:', 'mailto:ana'])).toEqual(new Map());
 });

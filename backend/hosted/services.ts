@@ -34,8 +34,10 @@ const mostAccounts = 100;
 export const accounts: Accounts = {
   async read(keys) {
     const found = new Map<string, KnownAccount>();
-    for (let at = 0; at < keys.length; at += mostAccounts) {
-      const asked = keys.slice(at, at + mostAccounts);
+    // The SDK rejects the whole batch if one address has no text on both sides of its "@", and cards can have such addresses.
+    const valid = keys.filter((key) => !key.startsWith('mailto:') || /^mailto:[^@]+@[^@]+$/.test(key));
+    for (let at = 0; at < valid.length; at += mostAccounts) {
+      const asked = valid.slice(at, at + mostAccounts);
       const { users } = await getAuth().getUsers(
         asked.map((key) => (key.startsWith('mailto:') ? { email: key.slice('mailto:'.length) } : { uid: key })),
       );
