@@ -5,7 +5,7 @@ import type { Draft } from '../documents/documents';
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { refuse } from '../errors';
 import { codePage, sendMail, type CodeMail } from '../mails/waiting-mails';
-import { isTooMuch, type Limit } from '../records/use-counts';
+import { isOverLimit, type Limit } from '../records/use-counts';
 import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
@@ -61,7 +61,7 @@ function requireCalm(draft: Draft, { from }: Call, kind: CodeMail, to: string): 
     [`of all, part ${partOf(to)}`, ofAll],
   ];
   const counts = [[`to ${to}`, ofMailbox] as const, ...(isInvited ? [] : ofStrangers)];
-  const isOver = counts.map(([by, limits]) => isTooMuch(draft, `${kind} ${by}`, limits)).some(Boolean);
+  const isOver = counts.map(([by, limits]) => isOverLimit(draft, `${kind} ${by}`, limits)).some(Boolean);
   // Pages know the code at the end and have a text of their own for it.
   if (isOver) throw refuse('resource-exhausted', 'tooManyMails');
 }

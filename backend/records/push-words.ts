@@ -10,7 +10,7 @@ import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/traini
 import type { StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 
-/** What the phone shows: the same words as the app's inbox. */
+/** The texts of a push, the same as in the app's inbox. */
 export type PushWords = (language: AppLanguage) => { readonly title: string; readonly body: string };
 
 export type InboxItem = Pick<StoredDocument, 'id' | 'fields'>;
@@ -26,7 +26,7 @@ export const wordsOfMessage =
     const channelTitle = calledPairs(fullTitle);
     const sender = text(message['toldByName']).trim() || text(message['senderName']).trim() || texts.someone;
     const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
-    // Whatever the app says for somebody stands under their name; only the server speaks without one.
+    // Messages that the app posts for a user carry the user's name. Only the server's own messages have none.
     const isServer = message['kind'] === 'system' && !message['toldByName'] && sender === 'Sistema';
     const title = isMentioned ? mention : isServer ? channelTitle : `${sender} · ${channelTitle}`;
     return { title, body: excerptOf(message) || texts.openConversation };

@@ -3,7 +3,7 @@ import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
 import { text, withoutFields, type Fields } from '../../documents/values';
-import { isOfSomebodyElse } from '../../records/disabled-cards';
+import { isAddressOfOtherCard } from '../../records/disabled-cards';
 import { holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf } from '../document-tools';
 
@@ -21,7 +21,7 @@ export const clubsClosedTo = (reader: DocumentReader, { uid, email, emailVerifie
     joined(
       ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
       emailVerified
-        ? reader.find('clubPlayers', { normalizedEmail: email }).filter((card) => !isOfSomebodyElse(reader, card))
+        ? reader.find('clubPlayers', { normalizedEmail: email }).filter((card) => !isAddressOfOtherCard(reader, card))
         : [],
     )
       .filter(isDisabledCard)

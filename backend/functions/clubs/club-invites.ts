@@ -9,7 +9,7 @@ import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
-import { isTooMuch } from '../../records/use-counts';
+import { isOverLimit } from '../../records/use-counts';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
@@ -27,7 +27,7 @@ export const clubInvites = {
     const typed = normalizeEmail(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
       // A sign-up by a code asks twice: once with the address.
-      if (isTooMuch(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
+      if (isOverLimit(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
         throw refuse('resource-exhausted', 'tooManyCodes');
       }
       const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
