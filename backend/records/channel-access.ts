@@ -97,7 +97,6 @@ export function keepChannelAccess(
   removeLater(draft, draft.newId(), { rows: later, documents: [], folders: [] });
 }
 
-/** Updates the rows of some people in some channels from the current documents. */
 export function keepRowsIn(
   draft: Draft,
   { people, channelIds }: ChannelsLeft,
@@ -211,7 +210,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Every channel is affected by admins, disabled players and unlinked accounts, only some by other changes.
+        // Admins, disabled players and unlinked accounts can gain or lose every channel of the club, others only some.
         move(
           isParted(change) || versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
             ? moves.runClubs

@@ -48,14 +48,13 @@ export class ChannelPeople {
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
   }
 
-  /** The rows of all people with access. */
   rows(): Fields[] {
     const { rosters, leagueIds } = this;
     const admins = leagueIds.flatMap((leagueId) => rosters.leagueAdmins.get(leagueId));
     return this.rowsOf(new Set([...rosters.clubAdmins.get(this.clubId), ...admins, ...this.candidates()]));
   }
 
-  /** The rows of these people, as far as they have access. Reads few documents for few people. */
+  /** Leaves out people without access. Reads few documents for few people. */
   rowsOf(people: ReadonlySet<string>): Fields[] {
     const rows: Fields[] = [];
     for (const userId of people) {

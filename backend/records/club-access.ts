@@ -40,13 +40,11 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
   }
 }
 
-/** Rewrites the rows of these users for these clubs. */
 export function keepAccessTo(draft: Draft, clubIds: readonly string[], people: ReadonlySet<string>): void {
   const cards = cardsOf(draft, people);
   for (const clubId of clubIds) for (const userId of people) keepRow(draft, cards, clubId, userId);
 }
 
-/** Rewrites the rows of these users for all of their clubs. */
 export function refreshClubAccess(draft: Draft, people: ReadonlySet<string>, accounts: KnownAccounts): void {
   for (const userId of people) linkDisabledCards(draft, userId, accounts);
   const cards = cardsOf(draft, people);
@@ -84,7 +82,6 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
     userId,
     role,
     status: isOut ? 'disabled' : club['status'] === 'suspended' ? 'suspended' : 'active',
-    // The contact that the app shows to disabled people.
     ...(isOut && { ownerName: text(draft.get(`users/${text(club['ownerUserId'])}`)?.fields['name']) }),
     clubName: text(club['name']),
     clubSlug: text(club['slug']),

@@ -44,14 +44,12 @@ function isMove(change: DocumentChange): boolean {
   return kind === 'divisionMembers' && touches(change, ...fields);
 }
 
-/** Updates the league memberships of all cards that are linked to the account. */
 export function refreshLeaguePlaces(draft: Draft, userId: string): void {
   for (const card of draft.find('clubPlayers', { userId })) {
     for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
   }
 }
 
-/** The cards that a place names, and those of its account. */
 const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): StoredDocument[] =>
   joined(
     [clubPlayerId, playerId].flatMap((id) => (text(id) && draft.get(`clubPlayers/${text(id)}`)) || []),

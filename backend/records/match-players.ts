@@ -16,7 +16,6 @@ interface MatchPerson extends Fields {
   readonly playerId: string;
   /** The partner and the partner's substitutes. */
   readonly partnerIds: readonly string[];
-  /** A substitute plays instead. */
   readonly isReplaced: boolean;
   /** There is a request for a substitute, open or answered. */
   readonly hasAsked: boolean;

@@ -50,7 +50,6 @@ function dateOf(draft: Draft, id: string, message: Fields): Fields {
   if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
   return Object.fromEntries(ahead.map((name) => [name, date]));
 }
-/** Accepts timestamps, numbers and ISO strings, like the app. */
 const timeOf = (value: FieldValue | undefined): number =>
   value instanceof Timestamp ? value.toDate().getTime() : typeof value === 'number' ? value : Date.parse(text(value));
 

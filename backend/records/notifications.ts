@@ -110,7 +110,7 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
   if (before?.fields['status'] === 'pending') forgetTrainingRequest(draft, after);
-  // The end of the enrollment notifies the player.
+  // The player is notified when the enrollment ends.
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 

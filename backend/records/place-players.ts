@@ -69,7 +69,6 @@ export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument
 export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): StoredDocument[] =>
   joined(reader.find('divisionMembers', { clubPlayerId: cards }), reader.find('divisionMembers', { playerId: cards }));
 
-/** The profile of the account on a card, or on a place without a card. */
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 

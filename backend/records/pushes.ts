@@ -62,7 +62,6 @@ function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple
 
 export type PushLevel = 'all' | 'mentions' | 'muted';
 
-/** The user's notification level for the channel. */
 export function levelOf(draft: Draft, userId: string, channelId: string): PushLevel {
   const level = draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['level'];
   return level === 'all' || level === 'muted' ? level : 'mentions';

@@ -131,7 +131,6 @@ export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): 
   ).map(({ id }) => id);
 }
 
-/** Recalculates the rows of these users, and creates missing ones. */
 export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
   const people = new Set([...named].filter(Boolean));
   const ofEach = (found: readonly StoredDocument[], name: string) =>
@@ -228,7 +227,6 @@ function rightsOf(draft: Draft, person: Person): Fields {
     knownClubIds: [...new Set([...joinedIds, ...cardClubIds])],
     /** Also includes the clubs of older players, who are in a league but have no card. */
     nearClubIds: [...new Set([...knownIds, ...cardClubIds, ...playedClubIds])],
-    /** Clubs that have disabled the account. */
     disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,

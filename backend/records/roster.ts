@@ -7,7 +7,6 @@ import { placementOf } from './league-places';
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
 
-/** Calculates each value once. */
 class Cache<Value> {
   private readonly known = new Map<string, Value>();
   constructor(private readonly calculate: (key: string) => Value) {}
@@ -18,7 +17,6 @@ class Cache<Value> {
     return known;
   }
 
-  /** Returns the value only if it is already cached. */
   peek(key: string): Value | undefined {
     return this.known.get(key);
   }
