@@ -50,6 +50,7 @@ function dateOf(draft: Draft, id: string, message: Fields): Fields {
   if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
   return Object.fromEntries(ahead.map((name) => [name, date]));
 }
+
 const timeOf = (value: FieldValue | undefined): number =>
   value instanceof Timestamp ? value.toDate().getTime() : typeof value === 'number' ? value : Date.parse(text(value));
 

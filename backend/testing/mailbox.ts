@@ -7,12 +7,12 @@ export interface ReceivedMail {
   readonly html: string;
 }
 
-/** A mail server on loopback that takes every letter, but for addresses that it is told to refuse. */
+/** A local mail server that accepts all mails, except to the addresses in `refusals`. */
 export class Mailbox {
   readonly received: ReceivedMail[] = [];
-  /** By address: what the server answers when it is named. */
+  /** The server's responses to recipients that it rejects. */
   readonly refusals = new Map<string, string>();
-  /** Ends once the server says that it has taken a letter. */
+  /** The server confirms a mail only after this promise. */
   answer: Promise<unknown> = Promise.resolve();
   private readonly server: Server;
 
@@ -57,7 +57,7 @@ export class Mailbox {
   }
 }
 
-/** A letter in two parts, as a mail program reads it. */
+/** Parses a mail with a text part and an HTML part. */
 function readLetter(raw: string): Omit<ReceivedMail, 'to'> {
   const boundary = /boundary="(.+?)"/.exec(raw)?.[1] ?? '';
   const [headers = '', ...parts] = raw.split(`--${boundary}`);
