@@ -137,14 +137,14 @@ it.each(Object.entries(calls))(
     const { documents, mails } = world.world;
     const payload = typeof ask === 'function' ? ask(world) : ask;
     const shape = (answer: unknown) => Object.keys(Object(answer ?? {}));
-    const stand = () => documents.all().map(({ path, fields }) => [path, fields['requestCount']]);
+    const state = () => documents.all().map(({ path, fields }) => [path, fields['requestCount']]);
 
     const first = world.call(uid, name, payload);
-    const [after, sent] = [stand(), mails.length];
+    const [after, sent] = [state(), mails.length];
     if (gone.includes(name)) return world.refuses('not-found', [uid], name, payload);
     expect(shape(world.call(uid, name, payload))).toEqual(shape(first));
     if (mailsAgain.includes(name)) return;
-    expect(stand()).toEqual(after);
+    expect(state()).toEqual(after);
     expect(mails).toHaveLength(sent);
   },
 );

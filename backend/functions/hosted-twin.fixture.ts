@@ -47,12 +47,12 @@ const held = new Map<string, Fields>();
 export function callBoth(world: World, name: string, call: Omit<Call, 'world'>): unknown {
   const run = () => callables.get(name)?.({ ...call, world });
   if (!address) return run();
-  const told = world.pushes.length;
+  const pushCount = world.pushes.length;
   const given = { name, call, now: new Date(), accounts: structuredClone(world.accounts.all()), before: all(world) };
   const note = (outcome: string) => answered.push({ ...given, after: all(world), outcome });
   try {
     const answer = run();
-    note(plain([answer ?? null, world.pushes.slice(told)]));
+    note(plain([answer ?? null, world.pushes.slice(pushCount)]));
     return answer;
   } catch (error) {
     note(refusalOf(error));

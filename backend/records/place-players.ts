@@ -162,10 +162,11 @@ function keepPlace(
   const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
   const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
   const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...publicFields, displayName };
-  const news = Object.entries({ ...wanted, ...(formerNames && { formerNames: firstAndLast(formerNames) }) }).filter(
-    ([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value),
-  );
-  if (news.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(news) });
+  const differences = Object.entries({
+    ...wanted,
+    ...(formerNames && { formerNames: firstAndLast(formerNames) }),
+  }).filter(([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value));
+  if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });
 }
 
 /** Places without an account get a generated user id. */

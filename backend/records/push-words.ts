@@ -36,7 +36,7 @@ export const wordsOfFriendlyMatch =
   (item: InboxItem, match: InboxItem): PushWords =>
   (language) => {
     const notification = mapFriendlyMatchNotification(item.id, item.fields);
-    if (!notification) return wordless;
+    if (!notification) return fallback;
     return buildFriendlyMatchInboxNotification(
       language,
       notification,
@@ -48,7 +48,7 @@ export const wordsOfTraining =
   (item: InboxItem, request: InboxItem, group: InboxItem | undefined): PushWords =>
   (language) => {
     const notification = mapTrainingNotification(item.id, item.fields);
-    if (!notification) return wordless;
+    if (!notification) return fallback;
     return buildTrainingInboxNotification(
       language,
       notification,
@@ -57,4 +57,4 @@ export const wordsOfTraining =
     );
   };
 
-const wordless = { title: 'Tovalo', body: '' };
+const fallback = { title: 'Tovalo', body: '' };

@@ -162,7 +162,7 @@ describe('the league membership of a player', () => {
 describe('the places of a player', () => {
   const places = [`${division}-nuno`, 'liga-noturna-season-1-division-1-nuno'].map((id) => `divisionMembers/${id}`);
   const [first, second] = places as [string, string];
-  const lay = (path: string, card = 'card') =>
+  const store = (path: string, card = 'card') =>
     merge(path, { divisionId: path.slice('divisionMembers/'.length, -5), clubPlayerId: card, displayName: 'N.' });
   const url = 'http://localhost:1/v0/b/x/o/profile-avatars%2Fnuno%2Fa';
   const shown = (path: string) => {
@@ -180,7 +180,7 @@ describe('the places of a player', () => {
       card: () => merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', gender: 'male' }),
       link: () => merge('clubPlayers/card', { userId: 'nuno', accountStatus: 'active' }),
       profile: () => merge('users/nuno', { nickname: 'Nini', avatarUrl: url, gender: 'unspecified' }),
-      place: () => places.forEach((path) => lay(path)),
+      place: () => places.forEach((path) => store(path)),
     };
     for (const step of order.split(' ')) steps[step]!();
     for (const path of places) expect(shown(path)).toBe('nuno,active,Nuno Lima,Nini,picture');
@@ -189,7 +189,7 @@ describe('the places of a player', () => {
 
   it('show the latest name from profile or card, and keep former names', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
-    lay(first);
+    store(first);
     merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini' });
     expect(read('clubPlayers/card')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
     merge('clubPlayers/card', { displayName: 'Nuno S. Lima', nickname: 'Nu' });
@@ -209,8 +209,8 @@ describe('the places of a player', () => {
     merge('clubPlayers/own', { ...child, displayName: 'Nuno Lima', userId: 'nuno' });
     merge('clubPlayers/linked', { ...child, userId: 'nuno' });
     merge('clubPlayers/free', child);
-    lay(first, 'linked');
-    lay(second, 'free');
+    store(first, 'linked');
+    store(second, 'free');
     merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
     expect([first, second].map(shown)).toEqual(['nuno,active,Tomás Lima,,', 'local-player-free,local,Tomás Lima,,']);
     expect(read('clubPlayers/own')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
@@ -220,8 +220,8 @@ describe('the places of a player', () => {
     const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
     merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
     merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
-    lay(first, 'son');
-    lay(second, 'father');
+    store(first, 'son');
+    store(second, 'father');
     merge('users/nuno', { nickname: 'Nini', avatarUrl: url });
     merge('users/nuno', { name: 'Nuno M. Lima' });
     expect([first, second].map(shown)).toEqual([
@@ -234,9 +234,9 @@ describe('the places of a player', () => {
     merge('users/nuno', { avatarUrl: url });
     const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
     merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
-    lay(first, 'son');
+    store(first, 'son');
     merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
-    lay(second, 'father');
+    store(second, 'father');
     expect([first, second].map(shown)).toEqual(['nuno,active,Nuno Pedro Lima,,', 'nuno,active,Nuno Lima,,picture']);
     merge('clubPlayers/father', { userId: '', accountStatus: 'local' });
     expect(shown(first)).toBe('nuno,active,Nuno Pedro Lima,,picture');
@@ -244,7 +244,7 @@ describe('the places of a player', () => {
 
   it('ignore profile changes of a disabled account, and keep at most ten former names', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
-    lay(first);
+    store(first);
     for (let time = 0; time < 30; time += 1) merge('users/nuno', { name: `Nuno ${'x'.repeat(time + 1)}` });
     const { formerNames } = read(first)!;
     expect(formerNames).toHaveLength(10);
@@ -718,15 +718,15 @@ it('rebuilds lost rows in batches', async () => {
 
 it('corrects places of older apps, and keeps the names that users gave themselves', async () => {
   const places = ['ana', 'bruno', 'carla'].map((uid) => `divisionMembers/${division}-${uid}`);
-  const lay = (path: string, fields: Fields) => {
+  const store = (path: string, fields: Fields) => {
     const draft = new Draft(world.documents);
     draft.merge(path, fields);
     world.documents.apply(draft);
   };
-  lay('users/ana', { name: 'Ana Sol', nickname: 'Nita' });
-  lay(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
-  lay('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
-  lay(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
+  store('users/ana', { name: 'Ana Sol', nickname: 'Nita' });
+  store(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
+  store('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
+  store(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
   await rebuildRows();
   expect(places.map(read)).toMatchObject([
     { userId: 'ana', displayName: 'Ana Sol', nickname: 'Nita' },

@@ -159,9 +159,9 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
 const mostNames = 20;
 
 /** Current and former names from profile and cards, because a device may send messages with an old name for long. */
-function namesAfter(earlier: readonly string[], bearers: readonly (StoredDocument | undefined)[]): string[] {
-  const borne = bearers.map((bearer) => text(bearer?.fields['name'] ?? bearer?.fields['displayName']).trim());
-  return [...new Set([...borne, ...earlier])].filter(Boolean).slice(0, mostNames);
+function namesAfter(earlier: readonly string[], sources: readonly (StoredDocument | undefined)[]): string[] {
+  const current = sources.map((source) => text(source?.fields['name'] ?? source?.fields['displayName']).trim());
+  return [...new Set([...current, ...earlier])].filter(Boolean).slice(0, mostNames);
 }
 
 interface Person {

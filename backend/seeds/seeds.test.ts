@@ -106,10 +106,10 @@ describe('the large club', () => {
 
   it('is the same at every start, except for the dates', () => {
     const [first, second] = [laid('grande'), laid('grande')];
-    const told = (world: World, kind: string) => JSON.stringify(all(world, kind));
+    const jsonOf = (world: World, kind: string) => JSON.stringify(all(world, kind));
     for (const kind of ['users', 'divisionMembers', 'matches'])
-      expect(told(second, kind) === told(first, kind)).toBe(true);
-    const said = (world: World) => JSON.stringify(all(world, 'messages').map(({ id, text }) => [id, text]));
-    expect(said(second) === said(first)).toBe(true);
+      expect(jsonOf(second, kind) === jsonOf(first, kind)).toBe(true);
+    const textsOf = (world: World) => JSON.stringify(all(world, 'messages').map(({ id, text }) => [id, text]));
+    expect(textsOf(second) === textsOf(first)).toBe(true);
   });
 });

@@ -3,7 +3,7 @@ import { execFileSync, spawnSync } from 'node:child_process';
 
 import { findEmulator } from './document-emulator';
 
-function whatIsMissing(): string | undefined {
+function installationError(): string | undefined {
   if (findEmulator()) return undefined;
   try {
     execFileSync('java', ['-version'], { stdio: 'ignore' });
@@ -15,4 +15,4 @@ function whatIsMissing(): string | undefined {
   return findEmulator() ? undefined : "the hosted database's emulator could not be installed";
 }
 
-process.stdout.write(whatIsMissing() ?? '');
+process.stdout.write(installationError() ?? '');

@@ -18,32 +18,32 @@ export class Mailbox {
 
   constructor() {
     this.server = createServer((socket) => {
-      const say = (line: string) => socket.writable && socket.write(`${line}\r\n`);
+      const respond = (line: string) => socket.writable && socket.write(`${line}\r\n`);
       let to = '';
       let letter: string[] | undefined;
-      const hear = (line: string) => {
+      const receive = (line: string) => {
         if (letter && line !== '.') letter.push(line.replace(/^\.\./, '.'));
         else if (letter) {
           this.received.push({ to, ...readLetter(letter.join('\r\n')) });
           letter = undefined;
-          void this.answer.then(() => say('250 taken'));
+          void this.answer.then(() => respond('250 taken'));
         } else if (/^RCPT/i.test(line)) {
           to = /<(.+)>/.exec(line)?.[1] ?? '';
-          say(this.refusals.get(to) ?? '250 fine');
+          respond(this.refusals.get(to) ?? '250 fine');
         } else if (/^DATA/i.test(line)) {
           letter = [];
-          say('354 go on');
+          respond('354 go on');
         } else if (/^QUIT/i.test(line)) socket.end('221 bye\r\n');
-        else say('250 fine');
+        else respond('250 fine');
       };
       let rest = '';
       socket.setEncoding('utf8').on('data', (data: string) => {
         const lines = (rest + data).split('\r\n');
         rest = lines.pop() ?? '';
-        for (const line of lines) hear(line);
+        for (const line of lines) receive(line);
       });
       socket.on('error', () => socket.destroy());
-      say('220 here');
+      respond('220 here');
     });
   }
 

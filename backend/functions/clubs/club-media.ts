@@ -158,12 +158,12 @@ function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeo
   const within = (collection: string, id: string, parent: keyof Fields, parentId: string) =>
     id === '' || (parentId !== '' && text(reader.get(`${collection}/${id}`)?.fields[parent]) === parentId);
   const { leagueId, seasonId, divisionId, roundId, matchId } = links;
-  const isSound =
+  const isValid =
     (leagueId === '' || leagueClubId(reader, leagueId) === clubId) &&
     within('seasons', seasonId, 'leagueId', leagueId) &&
     within('divisions', divisionId, 'seasonId', seasonId) &&
     within('rounds', roundId, 'divisionId', divisionId) &&
     within('matches', matchId, 'divisionId', divisionId);
-  if (!isSound) throw invalid('videoOfAnotherClub');
+  if (!isValid) throw invalid('videoOfAnotherClub');
   return links;
 }

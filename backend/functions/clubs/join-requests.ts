@@ -158,12 +158,12 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   if (held.some(isDisabledCard)) return blocked('requesterDisabled');
   // Families may share an address, so the name must match too. Otherwise the admin decides.
   const addressed = cards.filter((card) => emailOfCard(card) === account.email);
-  const meant = addressed.filter((card) =>
-    means({ displayName: text(fields['displayName']), email: account.email }, card),
+  const matching = addressed.filter((card) =>
+    isSamePerson({ displayName: text(fields['displayName']), email: account.email }, card),
   );
-  const isClear = held.length > 0 || (addressed.length === 1 && meant.length === 1);
-  const [card] = held.length > 0 ? held : meant;
-  if (!card || (!isClear && meant.some(isFree))) {
+  const isClear = held.length > 0 || (addressed.length === 1 && matching.length === 1);
+  const [card] = held.length > 0 ? held : matching;
+  if (!card || (!isClear && matching.some(isFree))) {
     const name = foldName(text(fields['displayName']));
     const labelOf = (one: StoredDocument): (typeof matchLabels)[number] => {
       if (addressed.includes(one)) return 'Mesmo email';
@@ -182,7 +182,7 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
 
 const matchLabels = ['Mesmo email', 'Mesmo nome', 'Ficha sem conta associada'] as const;
 
-const means = (described: DescribedPerson, { id, fields }: StoredDocument): boolean =>
+const isSamePerson = (described: DescribedPerson, { id, fields }: StoredDocument): boolean =>
   personThere(described, knownPeople({ cards: [mapClubPlayer(id, fields)], accounts: [] })) !== undefined;
 
 function acceptRequest({ world, data }: Call, draft: Draft, request: StoredDocument): string {
