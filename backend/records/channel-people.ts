@@ -121,7 +121,7 @@ export class ChannelPeople {
   private findNamed(): string[] {
     const { reader, mode } = this;
     const { fields } = this.channel;
-    // For a match channel, the match decides, not the channel's own list.
+    // The players of a match channel come from the match, not from `participantUserIds`.
     const match = typeOf(fields) === 'match' ? reader.get(`matches/${text(fields['matchId'])}`) : undefined;
     return [
       ...(match ? readersOfMatch(match.fields) : mode === 'players' ? texts(fields['participantUserIds']) : []),

@@ -304,7 +304,7 @@ describe('the people of a channel', () => {
     expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canWrite: true, canManage: true });
   });
 
-  it('are the players of the match, not those that the channel lists', () => {
+  it('are the players of the match, not the participants stored in the channel', () => {
     const matchId = `${division}-round-2-match-1`;
     const channelId = `liga-de-verao__match__${matchId}`;
     merge(`chats/${channelId}`, { ...match, matchId, participantUserIds: ['ana', 'filipe'] });

@@ -17,7 +17,7 @@ import { hidePrivateFields } from './open-places';
 import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
 
-/** Collections that the app writes and that rows are derived from. The hosted project has triggers on these only. */
+/** The collections that rows are derived from. In the hosted project, each of them has a trigger. */
 export const sources: readonly string[] = [
   'adminAuditLogs',
   'chatMessageReports',

@@ -146,7 +146,7 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
 
-/** What a video shows: each link has to lie within the one before it, and the league within the club. */
+/** Reads the links of a video. Each must belong to the one before it, and the league to the club. */
 function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeof noLinks {
   const links = {
     leagueId: optionalId(data, 'leagueId'),

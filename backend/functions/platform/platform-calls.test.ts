@@ -124,7 +124,7 @@ describe('support sessions', () => {
     const { customToken } = call('', 'platformRedeemSupportSession', redemption);
     expect(uidOfCustomToken(world, customToken)).toBe(admin);
     refuses('permission-denied', [''], 'platformRedeemSupportSession', redemption);
-    // The session makes its actor an admin of this one club.
+    // The session gives admin rights in this club only.
     call(admin, 'updateClubJoinSettings', { ...clube, enabled: false });
     refuses('permission-denied', [admin], 'updateClubJoinSettings', { clubId: 'clube-marlume', enabled: false });
   });

@@ -37,7 +37,7 @@ describe('training', () => {
     });
     const decision = { clubId, requestId: 'r', decision: 'accepted' };
     refuses('permission-denied', people, 'resolveTrainingJoinRequest', decision);
-    // Admins of one club do not reach the records of another.
+    // Admins can't change the records of another club.
     refuses('not-found', ['sofia'], 'archiveTrainingCoach', { clubId: 'clube-selvane', coachId });
     refuses('not-found', ['sofia'], 'saveTrainingGroup', group({ clubId: 'clube-selvane' }));
   });
