@@ -5,7 +5,7 @@ import { openWorld } from './calls.fixture';
 
 type World = ReturnType<typeof openWorld>;
 type Payload = Record<string, unknown>;
-/** Who asks for what, once what it needs is there. */
+/** The caller, and the payload or a function that prepares it. */
 type Asked = readonly [uid: string, ask: Payload | ((world: World) => Payload)];
 
 const clubId = 'clube-marlume';
@@ -38,11 +38,11 @@ function videos(world: World): string {
   world.call('olga', 'saveClubYouTubeChannel', channel);
   return videoIn(world);
 }
-function asksToJoin({ call }: World): string {
+function aClubRequest({ call }: World): string {
   call('nuno', 'requestClubJoin', { clubId });
   return `${clubId}__nuno`;
 }
-function asksForClass(world: World): string {
+function aClassRequest(world: World): string {
   world.call('ana', 'requestTrainingGroupJoin', { clubId, groupId: groupIn(world) });
   return `${groupIn(world)}__ana`;
 }
@@ -77,10 +77,10 @@ const calls: Readonly<Record<string, Asked>> = {
   listClubJoinRequests: ['olga', { clubId }],
   separateClubPlayerAccount: ['olga', { playerId: `${clubId}__player__ana`, userId: 'ana' }],
   updateClubJoinSettings: ['olga', { clubId, enabled: false }],
-  previewClubJoinRequest: ['olga', (world) => ({ requestId: asksToJoin(world) })],
+  previewClubJoinRequest: ['olga', (world) => ({ requestId: aClubRequest(world) })],
   resolveClubJoinRequest: [
     'olga',
-    (world) => ({ requestId: asksToJoin(world), decision: 'accepted', resolutionMode: 'create' }),
+    (world) => ({ requestId: aClubRequest(world), decision: 'accepted', resolutionMode: 'create' }),
   ],
   deleteLeagueCascade: ['olga', { leagueId }],
   resetLeagueSeason: ['olga', { leagueId, seasonId: `${leagueId}-season-1` }],
@@ -116,32 +116,35 @@ const calls: Readonly<Record<string, Asked>> = {
     (world) => ({ clubId, coachId: coachIn(world), unavailability: [{ date: '2030-01-01', kind: 'vacation' }] }),
   ],
   requestTrainingGroupJoin: ['ana', (world) => ({ ...inClub, groupId: groupIn(world) })],
-  withdrawTrainingJoinRequest: ['ana', (world) => ({ clubId, requestId: asksForClass(world) })],
-  resolveTrainingJoinRequest: ['olga', (world) => ({ clubId, requestId: asksForClass(world), decision: 'accepted' })],
+  withdrawTrainingJoinRequest: ['ana', (world) => ({ clubId, requestId: aClassRequest(world) })],
+  resolveTrainingJoinRequest: ['olga', (world) => ({ clubId, requestId: aClassRequest(world), decision: 'accepted' })],
   removeTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'bruno' })],
   addTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'ana' })],
 };
 
-/** Pages take "it is gone" for done there, and each of these mails brings a link of its own. */
+/** Exceptions: pages treat "not found" as success here, and each of these mails contains a new link. */
 const gone = ['deleteLeagueCascade'];
 const mailsAgain = ['sendBrandedPasswordResetEmail', 'sendBrandedVerificationEmail'];
 
-it('each function has its line', () => {
+it('covers every function', () => {
   expect(Object.keys(calls).sort()).toEqual([...callables.keys()].sort());
 });
 
-it.each(Object.entries(calls))('%s answers who asks again as before, and does nothing twice', (name, [uid, ask]) => {
-  const world = openWorld();
-  const { documents, mails } = world.world;
-  const payload = typeof ask === 'function' ? ask(world) : ask;
-  const shape = (answer: unknown) => Object.keys(Object(answer ?? {}));
-  const stand = () => documents.all().map(({ path, fields }) => [path, fields['requestCount']]);
+it.each(Object.entries(calls))(
+  '%s is idempotent: a retry gets the same response and changes nothing',
+  (name, [uid, ask]) => {
+    const world = openWorld();
+    const { documents, mails } = world.world;
+    const payload = typeof ask === 'function' ? ask(world) : ask;
+    const shape = (answer: unknown) => Object.keys(Object(answer ?? {}));
+    const state = () => documents.all().map(({ path, fields }) => [path, fields['requestCount']]);
 
-  const first = world.call(uid, name, payload);
-  const [after, sent] = [stand(), mails.length];
-  if (gone.includes(name)) return world.refuses('not-found', [uid], name, payload);
-  expect(shape(world.call(uid, name, payload))).toEqual(shape(first));
-  if (mailsAgain.includes(name)) return;
-  expect(stand()).toEqual(after);
-  expect(mails).toHaveLength(sent);
-});
+    const first = world.call(uid, name, payload);
+    const [after, sent] = [state(), mails.length];
+    if (gone.includes(name)) return world.refuses('not-found', [uid], name, payload);
+    expect(shape(world.call(uid, name, payload))).toEqual(shape(first));
+    if (mailsAgain.includes(name)) return;
+    expect(state()).toEqual(after);
+    expect(mails).toHaveLength(sent);
+  },
+);

@@ -6,9 +6,9 @@ export interface Call {
   readonly caller: Caller | undefined;
   /** The JSON payload, not yet checked. */
   readonly data: Readonly<Record<string, unknown>>;
-  /** Where the app's pages stand for whoever gets a link to one. Only the place where functions run can tell. */
+  /** The origin of the app's pages, for links in mails. Determined by the server, not by the caller. */
   readonly origin: string;
-  /** The network address from which somebody calls, to count what can be guessed. */
+  /** The caller's network address, for limits on calls that need no sign-in. */
   readonly from: string;
 }
 

@@ -32,12 +32,9 @@ const all = {
   ...trainingRequests,
 };
 
-/**
- * How often one person may call what others hear of, or what writes much: far more often than anybody means to. What can
- * be done but once, and what only its caller sees, needs none.
- */
+/** Limits per user for functions that notify other people or write many documents. They are far above normal use. */
 export const callLimits: Readonly<Partial<Record<keyof typeof all, readonly CallLimit[]>>> = {
-  // A club may invite everybody on its first evening.
+  // A new club may invite all of its players in one evening.
   sendClubInviteEmail: [
     { most: 1000, minutes: 60 },
     { most: 5, minutes: 60, each: 'inviteId' },
@@ -65,7 +62,6 @@ export const callLimits: Readonly<Partial<Record<keyof typeof all, readonly Call
   resetLeagueSeason: [{ most: 30, minutes: 60 }],
 };
 
-/** Every function by the name under which the app calls it. */
 export const callables: ReadonlyMap<string, Callable> = new Map(
   Object.entries(all).map(([name, call]: [string, Callable]) => {
     const own = callLimits[name as keyof typeof all];

@@ -8,7 +8,7 @@ import { callBoth } from './hosted-twin.fixture';
 
 type Answer = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- as loose as the JSON that goes out
 
-/** A seeded world, whose people call functions as the app does for them. */
+/** A seeded world, in which users call functions like the app. */
 export function openWorld(seed: SeedName = 'clube') {
   const world = new World('test');
   seeds[seed](world, new Date());
@@ -25,11 +25,13 @@ export function openWorld(seed: SeedName = 'clube') {
     call,
     fields: (path: string): Answer => world.documents.get(path)?.fields,
     put: (path: string, fields: Record<string, Answer>) => world.serve((draft) => draft.merge(path, fields)),
-    /** Each of these people is refused with the code, and nothing changes. */
+    /** Expects the call to fail with this code for each of these users, without any change. */
     refuses(code: BackendErrorCode, people: readonly string[], name: string, data: Record<string, unknown> = {}) {
       const { version } = world.documents;
       for (const uid of people) {
-        expect(() => call(uid, name, data), `${name} by ${uid || 'nobody'}`).toThrow(expect.objectContaining({ code }));
+        expect(() => call(uid, name, data), `${name} by ${uid || 'a signed-out user'}`).toThrow(
+          expect.objectContaining({ code }),
+        );
       }
       expect(world.documents.version).toBe(version);
     },

@@ -2,12 +2,9 @@ import type { Draft } from '../documents/documents';
 import type { Call } from './call';
 import { optionalId } from './payload';
 
-/**
- * The id of what this call creates. Whoever never got the answer asks again with the same `requestId`: then it is the
- * same id, and what the first call has stored stands there.
- */
+/** The id of the document that this call creates. A retry with the same `requestId` gets the same id. */
 export function createdId({ caller, data }: Call, draft: Draft): string {
   const requestId = optionalId(data, 'requestId');
-  // Nobody reaches with it what others have created.
+  // The prefix prevents callers from overwriting other users' documents.
   return caller && requestId ? `${caller.uid}-${requestId}` : draft.newId();
 }

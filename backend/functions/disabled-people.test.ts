@@ -11,12 +11,12 @@ const channelId = `${clubId}__global`;
 const leagueId = 'liga-de-verao';
 
 type World = ReturnType<typeof openWorld>;
-interface Door {
+interface Action {
   readonly who: string;
-  /** What stands there before the club disables the person. */
-  readonly lay?: (world: World) => void;
-  readonly opens: (world: World) => unknown;
-  readonly says: string;
+  /** Runs before the club disables the account. */
+  readonly prepare?: (world: World) => void;
+  readonly run: (world: World) => unknown;
+  readonly error: string;
 }
 
 const game = {
@@ -28,7 +28,7 @@ const game = {
 };
 const nunosCard = { clubId, displayName: 'Nuno', email: 'nuno@clube.test', normalizedEmail: 'nuno@clube.test' };
 const layCard = ({ put }: World) => put(cardOf('nuno'), { ...nunosCard, accountStatus: 'invited' });
-/** Another card with the same address, to which an invite lies about. */
+/** Another card with the same address and a pending invite. */
 const laySecondCard = (world: World) => {
   layCard(world);
   world.put('clubPlayers/outro', { ...nunosCard, accountStatus: 'invited' });
@@ -43,111 +43,111 @@ const invited = (world: World) => {
 };
 const friendlyMatch = ({ world }: World) => ({ friendlyMatchId: world.documents.list('friendlyMatches')[0]?.id });
 
-/** Every way by which a server function lets somebody in, gives them a place, or writes to them. */
-const doors: Readonly<Record<string, Door>> = {
-  'asks for a place in a class': {
+/** All server functions that give a player access, add one to a class or match, or send an invite. */
+const actions: Readonly<Record<string, Action>> = {
+  'asks to join a class': {
     who: 'ana',
-    opens: ({ call }) => call('ana', 'requestTrainingGroupJoin', { clubId, groupId }),
-    says: self,
+    run: ({ call }) => call('ana', 'requestTrainingGroupJoin', { clubId, groupId }),
+    error: self,
   },
-  'has asked for a place in a class, and is accepted': {
+  'is accepted into a class': {
     who: 'ana',
-    lay: ({ call }) => call('ana', 'requestTrainingGroupJoin', { clubId, groupId }),
-    opens: ({ call }) =>
+    prepare: ({ call }) => call('ana', 'requestTrainingGroupJoin', { clubId, groupId }),
+    run: ({ call }) =>
       call('olga', 'resolveTrainingJoinRequest', { clubId, requestId: `${groupId}__ana`, decision: 'accepted' }),
-    says: other,
+    error: other,
   },
-  'is put into a class': {
+  'is added to a class': {
     who: 'ana',
-    opens: ({ call }) => call('olga', 'addTrainingGroupParticipant', { clubId, groupId, userId: 'ana' }),
-    says: other,
+    run: ({ call }) => call('olga', 'addTrainingGroupParticipant', { clubId, groupId, userId: 'ana' }),
+    error: other,
   },
   'announces an open game': {
     who: 'ana',
-    opens: ({ call }) => call('ana', 'createFriendlyMatch', game),
-    says: self,
+    run: ({ call }) => call('ana', 'createFriendlyMatch', game),
+    error: self,
   },
   'joins an open game': {
     who: 'ana',
-    lay: ({ call }) => call('bruno', 'createFriendlyMatch', game),
-    opens: (world) => world.call('ana', 'toggleFriendlyMatchParticipation', friendlyMatch(world)),
-    says: self,
+    prepare: ({ call }) => call('bruno', 'createFriendlyMatch', game),
+    run: (world) => world.call('ana', 'toggleFriendlyMatchParticipation', friendlyMatch(world)),
+    error: self,
   },
   'asks to join the club': {
     who: 'nuno',
-    lay: layCard,
-    opens: ({ call }) => call('nuno', 'requestClubJoin', { clubId }),
-    says: self,
+    prepare: layCard,
+    run: ({ call }) => call('nuno', 'requestClubJoin', { clubId }),
+    error: self,
   },
-  'has asked to join the club, and is accepted': {
+  'is accepted into the club': {
     who: 'nuno',
-    lay: (world) => {
+    prepare: (world) => {
       world.call('nuno', 'requestClubJoin', { clubId });
       layCard(world);
     },
-    opens: ({ call }) =>
+    run: ({ call }) =>
       call('olga', 'resolveClubJoinRequest', {
         requestId: `${clubId}__nuno`,
         decision: 'accepted',
         resolutionMode: 'associate',
         playerId: `${clubId}__player__nuno`,
       }),
-    says: 'A ficha desta pessoa está desativada.',
+    error: 'A ficha desta pessoa está desativada.',
   },
-  'accepts an invite from before': {
+  'accepts an earlier invite': {
     who: 'nuno',
-    lay: invited,
-    opens: ({ call }) => call('nuno', 'acceptDirectClubInvite', { inviteId: 'i' }),
-    says: self,
+    prepare: invited,
+    run: ({ call }) => call('nuno', 'acceptDirectClubInvite', { inviteId: 'i' }),
+    error: self,
   },
   'accepts an invite for a second card': {
     who: 'nuno',
-    lay: laySecondCard,
-    opens: ({ call }) => call('nuno', 'acceptDirectClubInvite', { inviteId: 'i' }),
-    says: self,
+    prepare: laySecondCard,
+    run: ({ call }) => call('nuno', 'acceptDirectClubInvite', { inviteId: 'i' }),
+    error: self,
   },
-  'is mailed the invite again': {
+  'gets the invite mail again': {
     who: 'nuno',
-    lay: invited,
-    opens: ({ call }) => call('olga', 'sendClubInviteEmail', { inviteId: 'i' }),
-    says: other,
+    prepare: invited,
+    run: ({ call }) => call('olga', 'sendClubInviteEmail', { inviteId: 'i' }),
+    error: other,
   },
-  'goes on as an admin': {
+  'acts as an admin': {
     who: 'rita',
-    lay: ({ put }) => put(cardOf('rita'), { clubId, userId: 'rita', accountStatus: 'active' }),
-    opens: ({ call }) => call('rita', 'updateClubJoinSettings', { clubId, enabled: true }),
-    says: self,
+    prepare: ({ put }) => put(cardOf('rita'), { clubId, userId: 'rita', accountStatus: 'active' }),
+    run: ({ call }) => call('rita', 'updateClubJoinSettings', { clubId, enabled: true }),
+    error: self,
   },
-  'goes on as the admin of a league': {
+  'acts as a league admin': {
     who: 'rita',
-    lay: ({ put }) => put(cardOf('rita'), { clubId, userId: 'rita', accountStatus: 'active' }),
-    opens: ({ call }) => call('rita', 'createFriendlyMatch', { ...game, type: 'event' }),
-    says: self,
+    prepare: ({ put }) => put(cardOf('rita'), { clubId, userId: 'rita', accountStatus: 'active' }),
+    run: ({ call }) => call('rita', 'createFriendlyMatch', { ...game, type: 'event' }),
+    error: self,
   },
-  'goes on as an admin whom the card knows by the address alone': {
+  'acts as an admin whose card has only the address': {
     who: 'rita',
-    lay: ({ put }) => put(cardOf('rita'), { clubId, normalizedEmail: 'rita@clube.test', accountStatus: 'invited' }),
-    opens: ({ call }) => call('rita', 'updateClubJoinSettings', { clubId, enabled: true }),
-    says: self,
+    prepare: ({ put }) => put(cardOf('rita'), { clubId, normalizedEmail: 'rita@clube.test', accountStatus: 'invited' }),
+    run: ({ call }) => call('rita', 'updateClubJoinSettings', { clubId, enabled: true }),
+    error: self,
   },
 };
 
-describe('somebody whom the club has disabled', () => {
-  it.each(Object.entries(doors))('%s: in vain, and reads why', (_, { who, lay, opens, says }) => {
+describe('a player whom the club has disabled', () => {
+  it.each(Object.entries(actions))('is rejected with a reason: %s', (_, { who, prepare, run, error }) => {
     const open = openWorld();
-    lay?.(open);
+    prepare?.(open);
     open.put(cardOf(who), { accountStatus: 'disabled' });
     const { version } = open.world.documents;
-    expect(() => opens(open)).toThrow(says);
+    expect(() => run(open)).toThrow(error);
     expect(open.world.documents.version).toBe(version);
     expect(open.fields(`rights/${who}`)).toMatchObject({ disabledClubIds: [clubId], clubIds: [], leagueIds: [] });
 
     const enabled = openWorld();
-    lay?.(enabled);
-    opens(enabled);
+    prepare?.(enabled);
+    run(enabled);
   });
 
-  it('gets no second card by its address, and finds an invite’s code ended', () => {
+  it('can’t claim a second card by its address, and sees the invite code as revoked', () => {
     const second = openWorld();
     layCard(second);
     second.put(cardOf('nuno'), { accountStatus: 'disabled' });
@@ -163,7 +163,7 @@ describe('somebody whom the club has disabled', () => {
     expect(look()).toBe('revoked');
   });
 
-  it('is told nothing any more of what goes on there', () => {
+  it('gets no more notifications from the club', () => {
     const open = openWorld();
     const { call, fields, put, world } = open;
     call('bruno', 'createFriendlyMatch', game);
@@ -180,7 +180,7 @@ describe('somebody whom the club has disabled', () => {
     expect(kindsOf('ana')).toEqual(['open_match_created']);
   });
 
-  it('stays out with another address, until the club enables the card', () => {
+  it('stays disabled after changing the address, until the club enables the card', () => {
     const { call, fields, put, world } = openWorld();
     put(cardOf('rita'), { clubId, normalizedEmail: 'rita@clube.test', accountStatus: 'disabled' });
     world.accounts.get('rita')!.email = 'outra@clube.test';
@@ -190,7 +190,7 @@ describe('somebody whom the club has disabled', () => {
     expect(fields('rights/rita')).toMatchObject({ runsClubIds: [clubId], disabledClubIds: [] });
   });
 
-  it('is kept out from the first sign-in, if the account is younger than the decision', () => {
+  it('is disabled from the first sign-in if the card was disabled before', () => {
     const { call, fields, put, world } = openWorld();
     const nuno = world.accounts.get('nuno')!;
     nuno.emailVerified = false;
@@ -201,7 +201,7 @@ describe('somebody whom the club has disabled', () => {
     expect(fields(`userClubAccess/nuno/clubs/${clubId}`)).toMatchObject({ status: 'disabled', ownerName: 'Olga Dias' });
   });
 
-  it('may still be the platform’s support for an hour, which is not the club’s to give', () => {
+  it('can still access the club as platform support', () => {
     const { call, put } = openWorld();
     put(cardOf('plataforma'), { clubId, userId: 'plataforma', accountStatus: 'disabled' });
     const enter = () => call('plataforma', 'updateClubJoinSettings', { clubId, enabled: true });

@@ -2,14 +2,13 @@ import type { Draft, StoredDocument } from '../documents/documents';
 import type { Wanted } from '../documents/search';
 import { Timestamp } from '../documents/values';
 
-/** Removes every document of a collection that says this, and answers how many there were. */
 export function removeFound(draft: Draft, collection: string, wanted: Wanted): number {
   const found = draft.find(collection, wanted);
   for (const { path } of found) draft.remove(path);
   return found.length;
 }
 
-/** Both forms in which records of people and clubs say when they were last written. */
+/** The two fields in which records of people and clubs store the time of the last write. */
 export const stampOf = ({ now }: Draft) => ({ updatedAt: now.toISOString(), firestoreUpdatedAt: Timestamp.at(now) });
 
 export const byTime =

@@ -32,7 +32,7 @@ describe('friendly matches', () => {
     expect(match.publications).toMatchObject([{ channelId, messageId }, { channelId: division }]);
   });
 
-  it('are the same one when the same request comes again, and so is a place in them', () => {
+  it('are created and joined only once when a request is retried', () => {
     const { call, fields } = openWorld();
     const create = () => call('ana', 'createFriendlyMatch', game({ requestId: 'r1' }));
     const answer = create();
@@ -45,7 +45,7 @@ describe('friendly matches', () => {
     expect(fields(`friendlyMatches/${friendlyMatchId}`)).toMatchObject({ participantUserIds: ['ana', 'bruno'] });
   });
 
-  it('are refused where, when and by whom they cannot be', () => {
+  it('are rejected with invalid data or without permission', () => {
     const { refuses, put } = openWorld();
     const create = 'createFriendlyMatch';
     refuses('unauthenticated', [''], create, game());
@@ -60,7 +60,7 @@ describe('friendly matches', () => {
     refuses('failed-precondition', ['ana'], create, game());
   });
 
-  it('close with the last place, and open again when somebody leaves', () => {
+  it('close when they are full, and open again when a player leaves', () => {
     const { call, fields, put, refuses } = openWorld();
     const { messageId } = call('ana', 'createFriendlyMatch', game());
     const friendlyMatchId = fields(`messages/${messageId}`).friendlyMatchId;

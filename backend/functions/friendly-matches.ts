@@ -10,7 +10,7 @@ import { postSystemMessage } from './channel-messages';
 import { createdId } from './created-ids';
 import {
   invalid,
-  isInReach,
+  isWithinFiveYears,
   isStoredIn,
   requireId,
   requireIds,
@@ -48,7 +48,7 @@ export const friendlyMatches = {
       const published = draft.get(`friendlyMatches/${id}`)?.fields['publications'];
       if (published) return announcementOf(published);
       const creator = personOf(draft, caller);
-      // As all that the app says for somebody, in their language.
+      // The message is in the creator's language.
       const language = text(draft.get(`users/${caller.uid}`)?.fields['language']);
       const words = notificationTexts[normalizeAppLanguage(language)];
       const publications = channelIds.map((channelId) => {
@@ -92,7 +92,7 @@ export const friendlyMatches = {
       const others = players.filter(({ userId }) => userId !== caller.uid);
       const capacity = Number(fields['capacity']);
       const joins = others.length === players.length;
-      // The same wish may arrive twice, or after another device has fulfilled it.
+      // A retry, or another device has already made the change.
       if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
       if (joins && players.length >= capacity) {
         throw refuse('failed-precondition', 'gameFull');
@@ -130,11 +130,11 @@ function announcementOf(publications: FieldValue) {
 
 function futureTime(data: Payload): string {
   const time = Date.parse(textOf(data, 'startsAt'));
-  if (!(time > Date.now() && isInReach(time))) throw invalid('gameTime');
+  if (!(time > Date.now() && isWithinFiveYears(time))) throw invalid('gameTime');
   return new Date(time).toISOString();
 }
 
-/** The hour that the players read. No clock on earth is further than fourteen hours from the server's. */
+/** The local start time that players see. Time zones are at most 14 hours away from UTC. */
 function writtenTime(data: Payload, startsAt: string): Fields {
   const localStart = textOf(data, 'localStart');
   if (!localStart) return {};
@@ -144,7 +144,7 @@ function writtenTime(data: Payload, startsAt: string): Fields {
   return { localStart };
 }
 
-/** An event's text and picture. The picture has to be one that was uploaded for this league. */
+/** An event's description and picture, which must have been uploaded for this league. */
 function detailsOf(data: Payload, leagueId: string, caller: Caller) {
   const description = textOf(data, 'description');
   if (description.length > 500) throw invalid('gameDescription');

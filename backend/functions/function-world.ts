@@ -4,9 +4,9 @@ import type { DocumentReader, Draft } from '../documents/documents';
 import type { YouTubeChannel } from './clubs/channel-videos';
 
 /**
- * What functions need of the place where they run: the local backend, or the hosted project. There a function runs again
- * until all that it asks for has been read, so it must ask the same each time: ids come from `draft.newId()`, searches
- * name their fields, and all questions stand before the first judgement.
+ * What functions need from their environment, the local backend or the hosted project. The hosted project repeats a
+ * function until all documents that it reads are loaded. So take ids from `draft.newId()` (the same in each run), query
+ * by fields, and do all reads before the first check.
  */
 export interface FunctionWorld {
   readonly documents: DocumentReader;
@@ -15,10 +15,10 @@ export interface FunctionWorld {
     findByEmail(email: string): KnownAccount | undefined;
     create(account: NewAccount): KnownAccount;
   };
-  /** All that is written in here is stored as a whole, with the records that follow from it. */
+  /** Runs a transaction, which also stores the derived rows. */
   serve<T>(work: (draft: Draft) => T): T;
-  /** Signs its bearer in as this user. */
+  /** Creates a token that signs in as this user. */
   customToken(uid: string): string;
-  /** What YouTube tells of a channel. `page` is its address there, `origin` that of the app. */
+  /** Loads a YouTube channel. `page` is its path on YouTube, `origin` the app's own. */
   readChannel(page: string, origin: string): YouTubeChannel;
 }

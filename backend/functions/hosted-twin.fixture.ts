@@ -25,7 +25,7 @@ import { sampleChannel } from './clubs/channel-videos';
 
 type Documents = ReadonlyMap<string, StoredDocument>;
 
-/** A call that the local backend has answered, with all that it stood on. */
+/** A call that the local backend has answered, with the state before and after. */
 interface Answered {
   readonly name: string;
   readonly call: Omit<Call, 'world'>;
@@ -40,19 +40,19 @@ const address = inject('hostedDatabase');
 const answered: Answered[] = [];
 let compared = 0;
 let database: Firestore | undefined;
-/** What the hosted database holds by now. */
+/** The current documents in the hosted database. */
 const held = new Map<string, Fields>();
 
-/** Calls the function here; once the test is over, the hosted database has to come to the same. */
+/** Calls the function locally. After the test, the same call must have the same result on the hosted database. */
 export function callBoth(world: World, name: string, call: Omit<Call, 'world'>): unknown {
   const run = () => callables.get(name)?.({ ...call, world });
   if (!address) return run();
-  const told = world.pushes.length;
+  const pushCount = world.pushes.length;
   const given = { name, call, now: new Date(), accounts: structuredClone(world.accounts.all()), before: all(world) };
   const note = (outcome: string) => answered.push({ ...given, after: all(world), outcome });
   try {
     const answer = run();
-    note(plain([answer ?? null, world.pushes.slice(told)]));
+    note(plain([answer ?? null, world.pushes.slice(pushCount)]));
     return answer;
   } catch (error) {
     note(refusalOf(error));
@@ -69,8 +69,8 @@ afterEach(async () => {
 afterAll(() => {
   console.log(
     address
-      ? `${compared} calls of functions were put to the hosted database's emulator too.`
-      : "The hosted database's emulator is not installed: functions ran on the local backend only.",
+      ? `${compared} function calls had the same result on the hosted database's emulator.`
+      : "The hosted database's emulator is not installed: function tests used only the local backend.",
   );
 });
 
@@ -83,7 +83,7 @@ async function compare({ name, call, now, accounts, before, after, outcome }: An
   );
   const paths = [...new Set([...changed, ...there.paths])];
   const stored = paths.length > 0 ? await database.getAll(...paths.map((path) => database!.doc(path))) : [];
-  // Whatever this call has left there is replaced before the next.
+  // Makes `bring` write these documents again before the next call.
   for (const path of paths) held.set(path, {});
   const documents = stored.flatMap((one) => (one.exists ? plain([one.ref.path, fromHosted(one.data())]) : []));
   const expected = paths.flatMap((path) => (after.has(path) ? plain([path, after.get(path)!.fields]) : []));
@@ -126,7 +126,7 @@ const accountsOf = (known: readonly KnownAccount[]): Accounts => ({
   },
 });
 
-/** Runs the function as the hosted project does, and what its triggers would do next. */
+/** Runs the function like the hosted project, including its triggers. */
 async function answerThere(
   database: Firestore,
   accounts: Accounts,
@@ -171,14 +171,14 @@ function requireIndexes({ searches, counts }: Questions): void {
       contains: named((value) => value instanceof Having),
       order: named((value) => value instanceof Beginning).map((name) => `${name} ASCENDING`),
     };
-    if (!isServed(kind)) throw new Error(`No index serves ${JSON.stringify(kind)}.`);
+    if (!isServed(kind)) throw new Error(`No index for the query ${JSON.stringify(kind)}.`);
   }
 }
 
 const refusalOf = (error: unknown): string =>
   error instanceof BackendError ? `${error.code}: ${error.message}` : `a fault: ${String(error)}`;
 
-/** As text, whatever the order of the fields, and without what is new each time: ids, times, marks and secrets. */
+/** As text with sorted fields, without values that differ in each run: ids, times, hashes and secrets. */
 const plain = (value: unknown): string =>
   JSON.stringify(value, (_, inner: unknown) =>
     typeof inner === 'object' && inner !== null && !Array.isArray(inner)

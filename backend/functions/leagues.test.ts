@@ -12,7 +12,7 @@ const leagueId = 'liga-de-verao';
 const seasonId = `${leagueId}-season-1`;
 const division = `${seasonId}-division-1`;
 
-it('deletes a league with everything under it, and leaves what others share', () => {
+it('deletes a league with all of its data, except what it shares with others', () => {
   const { world, call, fields, put, refuses } = openWorld();
   put(`chats/${leagueId}__match__m`, { leagueId, type: 'match', matchId: 'm' });
   const others = ['penalties', 'playerAvailabilities', 'playerInvites', 'friendlyMatches', 'adminAuditLogs'];
@@ -48,7 +48,7 @@ it('deletes a league with everything under it, and leaves what others share', ()
   refuses('not-found', ['olga'], 'deleteLeagueCascade', { leagueId });
 });
 
-it('takes a season back to the day before its first match', () => {
+it('resets a season to before its first match', () => {
   const { call, fields, put, refuses } = openWorld();
   const ana = `divisionMembers/${division}-ana`;
   put(ana, { leagueStatus: 'substitute', seasonRosterExit: { status: 'withdrawn', placeholderMemberId: 'sub' } });
@@ -58,7 +58,7 @@ it('takes a season back to the day before its first match', () => {
   put('penalties/before', { divisionId: `${leagueId}-season-0-division-1`, playerId: 'ana', value: -1 });
 
   const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
-  // Others have gone on meanwhile, or not even finished storing the league.
+  // Rejected when another season is active, or while the league is still being created.
   put('seasons/next', { leagueId, status: 'active' });
   refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
   put('seasons/next', { status: 'draft' });
@@ -85,7 +85,7 @@ it('takes a season back to the day before its first match', () => {
   expect(fields(ana)).not.toHaveProperty('seasonRosterExit');
 });
 
-it('deletes a league of many seasons, whose channels alone would fill a document', () => {
+it('deletes a league with more channel ids than fit into one document', () => {
   const { world } = openWorld();
   const draft = new Draft(world.documents);
   for (let match = 0; match < 8000; match += 1) {
@@ -103,7 +103,7 @@ it.each([
   ['olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }],
   ['olga', 'deleteLeagueCascade', { leagueId }],
   ['plataforma', 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' }],
-])('lets %s call %s in a large club by a commit that the hosted database takes', (uid, name, data) => {
+])('keeps within the hosted database’s commit size in a large club: %s calls %s', (uid, name, data) => {
   const world = new World('large');
   laySeed(world, 'grande');
   const draft = new Draft(world.documents);
@@ -119,6 +119,6 @@ it.each([
   };
   callables.get(name)?.({ world: over, caller: world.accounts.get(uid), data, origin: '', from: '' });
   keepRecords(draft, over);
-  // Real clubs have longer names and texts.
+  // Leaves room, because real clubs have longer names and texts.
   expect(commitSize(draft.changes())).toBeLessThan(largestCommit * 0.7);
 });

@@ -21,8 +21,8 @@ const setupStatuses = [
 
 export const leagues = {
   /**
-   * The league with everything under it. Channels that other leagues share only lose this one. What is in use is gone for
-   * everybody at once; the archives are cleared away behind it.
+   * Deletes the league with all of its data, except channels that it shares with other leagues. This commit deletes the
+   * active channels, later ones the archived channels and all details.
    */
   deleteLeagueCascade(call) {
     const leagueId = requireId(call.data, 'leagueId');
@@ -63,7 +63,7 @@ export const leagues = {
           { folder: `chat-attachments/${leagueId}`, except: shared.map((id) => `chat-attachments/${leagueId}/${id}`) },
           {
             folder: `league-branding/${leagueId}`,
-            // A channel that goes on in other leagues keeps its picture.
+            // Shared channels keep their picture.
             except: shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`),
           },
           { folder: `friendly-match-events/${leagueId}` },
@@ -73,7 +73,7 @@ export const leagues = {
     });
   },
 
-  /** Back to the day before the first match: places and accounts stay, all that was played goes. */
+  /** Resets the season to before its first match. Deletes matches and channels, but keeps places and accounts. */
   resetLeagueSeason(call) {
     const leagueId = requireId(call.data, 'leagueId');
     const seasonId = requireId(call.data, 'seasonId');
@@ -98,7 +98,7 @@ export const leagues = {
       const ofDivisions = draft.find('chats', { type: 'division', ...inDivisions });
       const ofMatches = draft.find('chats', { type: 'match', matchId: new Set(matches) });
       const channels = idsOf([...ofDivisions, ...ofMatches]);
-      // The next calendar gives its matches the same ids, so the old ones must be gone by then.
+      // Deleted in this commit, because the next calendar creates matches with the same ids.
       const counts = {
         roundsDeleted: removeFound(draft, 'rounds', inDivisions),
         matchesDeleted: removeFound(draft, 'matches', inDivisions),
@@ -107,7 +107,7 @@ export const leagues = {
         chatChannelsDeleted: channels.length,
         chatMessagesDeleted: draft.count('messages', { channelId: new Set(channels) }),
       };
-      // No commit holds the channels of all that was played, with their rows: they are the first to go behind it.
+      // Archived match channels with their rows don't fit into this commit. Later commits delete them first.
       const inUse = ofMatches.filter(({ fields }) => fields['status'] !== 'archived');
       for (const { path } of [...ofDivisions, ...inUse]) draft.remove(path);
       removeLater(draft, draft.newId(), {
@@ -128,10 +128,8 @@ export const leagues = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** What was said and read in a channel, and by whom. */
 const channelCollections = ['chatChannelMemberships', 'messages', 'chatReadStates', 'chatMessageReports'] as const;
 const competitionCollections = ['matches', 'rounds', 'penalties', 'divisionMembers', 'seasonExitReasons'] as const;
-/** What else belongs to one league only. */
 const leagueCollections = [
   'seasons',
   'leagueMembers',
@@ -161,7 +159,7 @@ const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
   ...new Set([text(leagueId), ...texts(sharedLeagueIds)].filter(Boolean)),
 ];
 
-/** Takes the league out of the records that outlive it, and names the channels among them. */
+/** Removes the league from shared channels, cards and videos. Returns the ids of these channels. */
 function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<string>): string[] {
   const chats = joined(
     draft.find('chats', { leagueId }),
@@ -183,7 +181,7 @@ function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<s
   return chats.map(({ id }) => id);
 }
 
-/** "Sub" places go, and the players whom they stood for are back. */
+/** Removes "Sub" placeholders and restores the players whom they replaced. */
 function restoreRoster(draft: Draft, seasonId: string, divisions: ReadonlySet<string>): void {
   const places = draft.find('divisionMembers', { divisionId: new Set([...divisions, `${seasonId}-player-pool`]) });
   for (const { path, fields } of places) {

@@ -8,20 +8,20 @@ import { openWorld } from './calls.fixture';
 
 const clubId = 'clube-marlume';
 
-/** What somebody may mean to do in an evening: so many of them, and how many seconds lie between two. */
-interface Evening {
+/** The heaviest normal use in one evening: the number of calls, and the seconds between them. */
+interface HeavyUse {
   readonly most: number;
   readonly seconds: number;
 }
 
 const reads = 'only reads';
-const once = 'can be done once to each, and what makes another one is limited';
-const small = 'changes one record, which nobody is told of';
-const own = 'changes what is the caller’s own';
-const platform = 'is for those who run the platform';
+const once = 'works once per record, and creating records is limited';
+const small = 'changes one record without notifying other people';
+const own = 'changes only the caller’s own data';
+const platform = 'is for platform staff';
 
-/** Every function, with the busiest evening that it must allow, or with the reason why it needs no limit. */
-const calls: Readonly<Record<string, Evening | string>> = {
+/** Every function, with the heaviest use that it must allow or the reason why it needs no limit. */
+const calls: Readonly<Record<string, HeavyUse | string>> = {
   acceptDirectClubInvite: once,
   addTrainingGroupParticipant: once,
   archiveTrainingCoach: once,
@@ -33,7 +33,7 @@ const calls: Readonly<Record<string, Evening | string>> = {
   generateTrainingGroups: { most: 20, seconds: 20 },
   listClubJoinRequests: reads,
   listJoinableClubs: reads,
-  lookUpClubInviteCode: 'has its own limit, by network: nobody has signed in',
+  lookUpClubInviteCode: 'has its own limit per network, because it needs no sign-in',
   platformCreateClub: platform,
   platformDeleteEmptyClub: platform,
   platformEndSupportSession: platform,
@@ -44,7 +44,7 @@ const calls: Readonly<Record<string, Evening | string>> = {
   platformStartSupportSession: platform,
   previewClubJoinRequest: reads,
   publishClubYouTubeVideos: { most: 50, seconds: 5 },
-  readClubInvite: 'opens nothing without a token that nobody can guess',
+  readClubInvite: 'needs a token that can’t be guessed',
   refreshMyClubAccess: own,
   removeTrainingGroupParticipant: once,
   requestClubJoin: { most: 10, seconds: 5 },
@@ -57,8 +57,8 @@ const calls: Readonly<Record<string, Evening | string>> = {
   saveTrainingCoach: { most: 50, seconds: 10 },
   saveTrainingCoachUnavailability: small,
   saveTrainingGroup: { most: 200, seconds: 10 },
-  sendBrandedPasswordResetEmail: 'has its own limits, by mailbox and by network: nobody has signed in',
-  sendBrandedVerificationEmail: 'has its own limits, by mailbox and by network',
+  sendBrandedPasswordResetEmail: 'has its own limits per mailbox and network, because it needs no sign-in',
+  sendBrandedVerificationEmail: 'has its own limits per mailbox and network',
   sendClubInviteEmail: { most: 600, seconds: 1 },
   separateClubPlayerAccount: once,
   setClubYouTubeChannelEnabled: small,
@@ -69,14 +69,14 @@ const calls: Readonly<Record<string, Evening | string>> = {
   withdrawTrainingJoinRequest: once,
 };
 
-it('has a line here for every function', () => {
+it('covers every function', () => {
   expect(Object.keys(calls)).toEqual([...callables.keys()].sort());
   const limitedHere = Object.keys(calls).filter((name) => typeof calls[name] !== 'string');
   expect(Object.keys(callLimits).sort()).toEqual(limitedHere);
 });
 
-/** How many of these calls find room, each to somebody else. */
-function allowed(name: string, { most, seconds }: Evening): number {
+/** How many of these calls are allowed if each is about another person. */
+function allowed(name: string, { most, seconds }: HeavyUse): number {
   const world = new World('limits');
   const limits = callLimits[name as keyof typeof callLimits]!.filter(({ each }) => !each);
   let count = 0;
@@ -92,14 +92,14 @@ function allowed(name: string, { most, seconds }: Evening): number {
 }
 
 it.each(Object.entries(calls).flatMap(([name, call]) => (typeof call === 'string' ? [] : [[name, call] as const])))(
-  '%s: as often as anybody may mean to, but not without end',
-  (name, evening) => {
-    expect(allowed(name, evening)).toBe(evening.most);
+  '%s: allows heavy normal use, but has a limit',
+  (name, heavyUse) => {
+    expect(allowed(name, heavyUse)).toBe(heavyUse.most);
     expect(allowed(name, { most: 5000, seconds: 0.01 })).toBeLessThanOrEqual(1000);
   },
 );
 
-describe('whoever does the same again and again', () => {
+describe('limits per user', () => {
   const game = (index: number) => ({
     leagueId: 'liga-de-verao',
     channelIds: [`${clubId}__global`],
@@ -109,18 +109,17 @@ describe('whoever does the same again and again', () => {
     requestId: `r${index}`,
   });
 
-  it('announces a few open games in a moment, and reads when there is room for more', () => {
+  it('allow six open games in a minute, and say when the next one is possible', () => {
     const { call, world } = openWorld();
     for (let index = 0; index < 6; index += 1) call('ana', 'createFriendlyMatch', game(index));
     const more = () => call('ana', 'createFriendlyMatch', game(6));
     expect(more).toThrow('Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a 1 min.');
     expect(more).toThrow(expect.objectContaining({ code: 'resource-exhausted' }));
     expect(world.documents.list('friendlyMatches')).toHaveLength(6);
-    // Others have a count of their own.
     call('bruno', 'createFriendlyMatch', game(0));
   });
 
-  it('may invite a whole club on one evening, but nobody fifty times', () => {
+  it('allow invites to a whole club in one evening, but only five mails for each', () => {
     const { fields, put, world } = openWorld();
     const send = (inviteId: string) => {
       const { uid, email, emailVerified } = world.accounts.get('olga')!;
@@ -138,7 +137,7 @@ describe('whoever does the same again and again', () => {
     send('i1');
   });
 
-  it('fills no owner’s mailbox with accounts that nobody has confirmed, nor with many that wait', () => {
+  it('stop mails to an owner about unverified accounts, or when many requests are pending', () => {
     const { call, put, refuses, world } = openWorld();
     world.accounts.get('nuno')!.emailVerified = false;
     refuses('failed-precondition', ['nuno'], 'requestClubJoin', { clubId });
@@ -148,21 +147,21 @@ describe('whoever does the same again and again', () => {
     expect(world.mails).toEqual([]);
   });
 
-  it('has to rest after hundreds of messages in a few minutes, and only then', () => {
+  it('block a user after more than 300 messages in ten minutes', () => {
     const { fields, put } = openWorld();
     const write = (uid: string, sequence: number) => put(`messages/${uid}${sequence}`, { senderUserId: uid, sequence });
     for (let sequence = 1; sequence <= 300; sequence += 1) write('ana', sequence);
     expect(fields('rights/ana')).not.toHaveProperty('quietUntil');
     for (let sequence = 301; sequence <= 310; sequence += 1) write('ana', sequence);
     expect(fields('rights/ana').quietUntil.toDate().getTime()).toBeGreaterThan(Date.now() + 3_000_000);
-    // It lasts, whatever becomes of the rights beside it.
+    // The block stays when the rights are recalculated.
     put('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
     expect(fields('rights/ana')).toMatchObject({ runsClubIds: ['clube-marlume'], quietUntil: expect.anything() });
     write('carla', 320);
     expect(fields('rights/carla')).not.toHaveProperty('quietUntil');
   });
 
-  it('may settle a whole round as an admin, though all of its channels are as long', () => {
+  it('allow an admin to change a whole round, which posts to many channels', () => {
     const { fields, put } = openWorld();
     const tell = (senderUserId: string) => {
       for (let match = 0; match < 60; match += 1)
@@ -178,14 +177,14 @@ describe('whoever does the same again and again', () => {
     expect(tell('ana')).toHaveProperty('quietUntil');
   });
 
-  it('hands in so many reports that an admin can still read them', () => {
+  it('drop reports above 50 an hour', () => {
     const { put, world } = openWorld();
     for (let index = 0; index < 60; index += 1) put(`chatMessageReports/m${index}`, { reportedByUserId: 'ana' });
     put('chatMessageReports/m', { reportedByUserId: 'bruno' });
     expect(world.documents.list('chatMessageReports')).toHaveLength(51);
   });
 
-  it('rings nobody’s phone without end, and is read all the same', () => {
+  it('stop the pushes of a user with many messages, but not the messages', () => {
     const { put, world } = openWorld();
     put('users/bruno/pushTokens/t', { token: 'telefone', platform: 'android', enabled: true });
     const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';

@@ -4,13 +4,13 @@ import type { Callable } from './call';
 import { textOf } from './payload';
 
 export interface CallLimit extends Limit {
-  /** The field of the payload that names to whom, or in what: each of them is counted apart. */
+  /** A payload field, such as the invite's id. Each of its values has its own count. */
   readonly each?: string;
 }
 
 export const tooOften = (minutes: number): BackendError => refuse('resource-exhausted', 'tooOften', String(minutes));
 
-/** Counts the calls of each person that change something, and refuses what is too much. */
+/** Rejects calls above the limits. Counts each user's calls that change something. */
 export function limited(name: string, call: Callable, limits: readonly CallLimit[]): Callable {
   const kinds = [...new Set(limits.map(({ each = '' }) => each))];
   return (given) => {
@@ -28,7 +28,7 @@ export function limited(name: string, call: Callable, limits: readonly CallLimit
         const wait = Math.max(...uses.map((use) => use.wait));
         if (wait > 0) throw tooOften(wait);
         const answer = work(draft);
-        // The same request may come twice, and the second time it finds all done.
+        // A retry of a finished request changes nothing and doesn't count.
         if (draft.changes().length > 0) for (const { count } of uses) count();
         return answer;
       });

@@ -4,7 +4,7 @@ import { callables } from './callables';
 import { openWorld } from './calls.fixture';
 import { lineOf } from './lines';
 
-it('mails a link with a code to whoever has an account, and no mailbox too many', () => {
+it('mails a link with a code to existing accounts, and limits the mails per mailbox', () => {
   const { call, world, refuses } = openWorld();
   call('', 'sendBrandedPasswordResetEmail', { email: 'Ana@clube.test ' });
   call('', 'sendBrandedPasswordResetEmail', { email: 'ninguem@clube.test' });
@@ -15,10 +15,10 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
     { to: 'ana@clube.test', kind: 'resetPassword', link: link('resetPassword') },
     { to: 'ana@clube.test', kind: 'verifyEmail', link: link('verifyEmail') },
   ]);
-  // What waits to be sent is stored, and the code is as good as a password.
+  // Stored mails must not contain the code, which works like a password.
   expect(JSON.stringify(world.documents.list('mails'))).not.toContain('oobCode');
 
-  // At the sign-up there is no profile yet.
+  // During sign-up there is no profile yet, so the app sends the language.
   call('ana', 'sendBrandedVerificationEmail', { language: 'en-GB' });
   expect(world.mails.at(-1)?.letter?.subject).toMatch(/^Confirm your email/);
   for (let times = 0; times < 3; times += 1) call('ana', 'sendBrandedVerificationEmail');
@@ -26,14 +26,14 @@ it('mails a link with a code to whoever has an account, and no mailbox too many'
   call('bruno', 'sendBrandedVerificationEmail');
 });
 
-it('counts the two kinds of mails apart: a forgotten password keeps nobody from confirming an address', () => {
+it('counts password mails and verification mails separately', () => {
   const { call, refuses } = openWorld();
   for (let times = 0; times < 5; times += 1) call('', 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
   refuses('resource-exhausted', [''], 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
   call('ana', 'sendBrandedVerificationEmail');
 });
 
-it('mails strangers only so much from one line, and invitations all the same', () => {
+it('limits the mails per network, except for invited players', () => {
   const { call, put, world } = openWorld();
   const ask = (count: number, name: string) => {
     let sent = 0;
@@ -65,7 +65,7 @@ it('mails strangers only so much from one line, and invitations all the same', (
   put('clubInvites/i', { ...invite, normalizedEmail: 'nova@clube.test' });
   call('olga', 'sendClubInviteEmail', { inviteId: 'i' });
   expect(world.mails.at(-1)).toMatchObject({ kind: 'clubInvite', to: 'nova@clube.test' });
-  // An invited player confirms the address over the same line.
+  // The limit of the network doesn't apply to an invited player.
   put('clubInvites/j', { ...invite, normalizedEmail: 'z0@clube.test' });
   expect(ask(2, 'z')).toBe(5);
   let total = 60;
@@ -82,6 +82,6 @@ it.each([
   ['2001:db8::6', '2001:db8:0:0'],
   ['2001:db8::2:3:4:5:6', '2001:db8:0:2'],
   ['::ffff:192.0.2.1', '::ffff:192.0.2.1'],
-])('takes %s for the line %s', (address, line) => {
-  expect(lineOf(address)).toBe(line);
+])('counts %s as the network %s', (address, network) => {
+  expect(lineOf(address)).toBe(network);
 });

@@ -5,7 +5,7 @@ import type { Draft } from '../documents/documents';
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { refuse } from '../errors';
 import { codePage, sendMail, type CodeMail } from '../mails/waiting-mails';
-import { isTooMuch, type Limit } from '../records/use-counts';
+import { isOverLimit, type Limit } from '../records/use-counts';
 import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
@@ -15,8 +15,8 @@ export const mails = {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
-      // Answers alike whether or not somebody has an account under this address.
-      requireCalm(draft, call, 'resetPassword', to);
+      // The response must not reveal whether the address has an account.
+      requireWithinLimits(draft, call, 'resetPassword', to);
       const account = call.world.accounts.findByEmail(to);
       if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
     });
@@ -27,8 +27,8 @@ export const mails = {
     call.world.serve((draft) => {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
-      requireCalm(draft, call, 'verifyEmail', account.email);
-      // Earlier apps don't say it.
+      requireWithinLimits(draft, call, 'verifyEmail', account.email);
+      // Older apps don't send it.
       const language = textOf(call.data, 'language') && normalizeAppLanguage(textOf(call.data, 'language'));
       const link = codePage(call.origin, 'verifyEmail');
       sendMail(draft, { to: account.email, kind: 'verifyEmail', link, ...(language && { language }) });
@@ -37,32 +37,31 @@ export const mails = {
 } satisfies Readonly<Record<string, Callable>>;
 
 const day = 24 * 60;
-const ofMailbox = [
+const perMailbox = [
   { most: 5, minutes: 15 },
   { most: 20, minutes: day },
 ];
-/** A whole club may sign up, or have forgotten its passwords, over one line. */
-const ofLine = [
+/** A whole club may sign up from one network. */
+const perNetwork = [
   { most: 60, minutes: 15 },
   { most: 200, minutes: day },
 ];
-/** Common mailboxes send 2,000 mails a day: half of them are kept for invitations. */
-const ofAll = [{ most: 500 / 10, minutes: day }];
+/** Common providers send 2,000 mails a day. Each of the two kinds gets 500, which leaves half for invitations. */
+const perPart = [{ most: 500 / 10, minutes: day }];
 
 /**
- * Anybody may ask for these mails, for any address. Each kind has its own counts: none uses up the other's. People whom a
- * club has invited don't share the counts of strangers: a new club brings hundreds of them in one evening.
+ * Limits mails that can be requested for any address, separately for each kind. For invited players, only the limit per
+ * mailbox applies: a new club may bring hundreds of them in one evening.
  */
-function requireCalm(draft: Draft, { from }: Call, kind: CodeMail, to: string): void {
+function requireWithinLimits(draft: Draft, { from }: Call, kind: CodeMail, to: string): void {
   const isInvited = draft.find('clubInvites', { normalizedEmail: to, status: 'pending' }).length > 0;
-  const ofStrangers: readonly (readonly [string, readonly Limit[]])[] = [
-    [`from ${from}`, ofLine],
-    // In ten parts, so that people who sign up at once don't wait for one document.
-    [`of all, part ${partOf(to)}`, ofAll],
+  const forUninvited: readonly (readonly [string, readonly Limit[]])[] = [
+    [`from ${from}`, perNetwork],
+    // Ten separate counts, so that simultaneous sign-ups don't wait for one document.
+    [`of all, part ${partOf(to)}`, perPart],
   ];
-  const counts = [[`to ${to}`, ofMailbox] as const, ...(isInvited ? [] : ofStrangers)];
-  const isOver = counts.map(([by, limits]) => isTooMuch(draft, `${kind} ${by}`, limits)).some(Boolean);
-  // Pages know the code at the end and have a text of their own for it.
+  const counts = [[`to ${to}`, perMailbox] as const, ...(isInvited ? [] : forUninvited)];
+  const isOver = counts.map(([by, limits]) => isOverLimit(draft, `${kind} ${by}`, limits)).some(Boolean);
   if (isOver) throw refuse('resource-exhausted', 'tooManyMails');
 }
 

@@ -63,7 +63,7 @@ describe.each([
     `${hosted}/test.appspot.com/o/${file}?alt=media&token=t`,
     `${hosted}/test.firebasestorage.app/o/${file}?alt=media&token=t`,
     `http://127.0.0.1:8787/v0/b/test/o/${file}?alt=media&token=t`,
-  ])('may lie in the project’s own storage: %s', (url) => {
+  ])('is accepted from the project’s own storage: %s', (url) => {
     open().picture(folder, url);
   });
 
@@ -75,7 +75,7 @@ describe.each([
     `${hosted}/test.appspot.com/o/${file}%2Fb`,
     `https://x.test/?${hosted}/test.appspot.com/o/${file}`,
     `javascript:alert(1)//${hosted}/test.appspot.com/o/${file}`,
-  ])('lies nowhere else: %s', (url) => {
+  ])('is rejected from any other address: %s', (url) => {
     expect(() => open().picture(folder, url)).toThrow(expect.objectContaining({ code: 'invalid-argument' }));
   });
 });
@@ -84,7 +84,7 @@ it.each([
   ['game', 'T10:00:00.000Z'],
   ['dayOff', ''],
   ['lessons', ''],
-] as const)('%s: on a day that people plan for', (what, time) => {
+] as const)('%s: accepts a date next year, but none that is years ahead', (what, time) => {
   open()[what](`${nextYear}-05-01${time}`);
   for (const day of ['9999-12-31', '2099-01-01', '+010000-01-01', 'x']) {
     expect(() => open()[what](day + time), day).toThrow(expect.objectContaining({ code: 'invalid-argument' }));

@@ -10,7 +10,7 @@ export const invalid = (reason: RefusalReason, value?: string): BackendError =>
 export const isPayload = (value: unknown): value is Payload =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A text without the white space around it; empty when there is none. */
+/** The trimmed text, or an empty one if the field isn't a text. */
 export function textOf(payload: Payload, name: string): string {
   const value = payload[name];
   return typeof value === 'string' ? value.trim() : '';
@@ -27,7 +27,7 @@ export function requireText(
   return text;
 }
 
-/** Whether this is a file of the folder in the project's own storage: elsewhere others would learn who looks. */
+/** Whether the URL is a file in this folder of the project's own storage. Another host could track who opens it. */
 export function isStoredIn(folder: string, storagePath: string, url: string, { claims }: Caller): boolean {
   const [, bucket = '', file = ''] = storedFile.exec(url) ?? [];
   const own = String(claims['aud']);
@@ -43,16 +43,15 @@ const storedFile =
 
 const year = 366 * 24 * 3_600_000;
 
-/** Nobody plans further ahead. */
-export const isInReach = (time: number): boolean => time < Date.now() + 5 * year;
+export const isWithinFiveYears = (time: number): boolean => time < Date.now() + 5 * year;
 
-/** A day such as "2026-08-03". */
+/** Accepts dates such as "2026-08-03". */
 export function isDate(date: string): boolean {
   const noon = new Date(`${date}T12:00:00.000Z`);
-  return /^\d{4}-\d{2}-\d{2}$/.test(date) && isInReach(noon.getTime()) && noon.toISOString().startsWith(date);
+  return /^\d{4}-\d{2}-\d{2}$/.test(date) && isWithinFiveYears(noon.getTime()) && noon.toISOString().startsWith(date);
 }
 
-/** An id becomes part of a document's path, so it must not lead anywhere else. */
+/** Ids become part of document paths, so they must not contain a slash. */
 export function requireId(payload: Payload, name: string): string {
   return asId(payload[name], name);
 }

@@ -2,7 +2,7 @@ import type { DocumentReader } from '../documents/documents';
 import { text } from '../documents/values';
 import type { Caller } from '../accounts/account-world';
 
-/** How others see somebody: as the profile says. */
+/** The public data from a user's profile. */
 export function personOf(reader: DocumentReader, { uid }: Pick<Caller, 'uid'>) {
   const profile = reader.get(`users/${uid}`)?.fields;
   const avatarUrl = text(profile?.['avatarUrl']);

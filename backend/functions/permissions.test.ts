@@ -8,7 +8,7 @@ it.each([
   ['players', 'listClubJoinRequests', { clubId }],
   ['training', 'saveTrainingCoachUnavailability', { clubId, coachId: `${clubId}-rui-lobo`, unavailability: [] }],
   ['broadcasts', 'setClubYouTubeChannelEnabled', { clubId, enabled: true }],
-])('closes "%s" to the admins whom the owner has not given it', (section, name, data) => {
+])('rejects admins without the permission "%s"', (section, name, data) => {
   const { call, put, refuses } = openWorld();
   put(`clubYouTubeChannels/${clubId}`, { clubId, channelId: 'c' });
   expect(() => call('rita', name, data)).not.toThrow();
@@ -17,7 +17,7 @@ it.each([
   expect(() => call('olga', name, data)).not.toThrow();
 });
 
-it('gives the admin of a league alone no part in the dashboard of its club, which shows them nothing', () => {
+it('rejects league admins without a role in the club', () => {
   const { put, refuses } = openWorld();
   put('leagueMembers/liga-de-verao__ana', { leagueId: 'liga-de-verao', userId: 'ana', role: 'league_admin' });
   refuses('permission-denied', ['ana'], 'listClubJoinRequests', { clubId });

@@ -19,7 +19,7 @@ export function requirePlatformAdmin(call: Call): Caller {
   return caller;
 }
 
-/** The owner decides what other admins may use, in the dashboard as past it: the same row serves the access rules. */
+/** Checks a permission that the owner gives to other admins. Access rules read the same row. */
 export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
   requireOpenClub(reader, clubId, caller);
@@ -42,14 +42,15 @@ export function requireLeagueAdmin(
   return requirePermission(call, reader, clubId, permission);
 }
 
-/** Nothing goes on in a suspended club, nor for those whom it has disabled, except for the platform's support. */
+/** Rejects calls in a suspended club or from a disabled account, except for the platform's support. */
 export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }: Caller): void {
   const isSuspended = reader.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended';
   const isOut = isDisabled(reader, clubId, uid);
   if (!(isSuspended || isOut) || hasSupportSession(reader, clubId, uid)) return;
-  throw isSuspended ? refuse('failed-precondition', 'clubSuspended') : isDisabledHere();
+  throw isSuspended ? refuse('failed-precondition', 'clubSuspended') : callerDisabled();
 }
 
-/** Who is disabled can do nothing in the club, and gets nothing from others there. */
-export const isDisabledHere = (): BackendError => refuse('failed-precondition', 'disabledHere');
-export const isDisabledThere = (): BackendError => refuse('failed-precondition', 'disabledThere');
+/** The club has disabled the caller's own account. */
+export const callerDisabled = (): BackendError => refuse('failed-precondition', 'disabledHere');
+/** The club has disabled the account of the player that the call is about. */
+export const playerDisabled = (): BackendError => refuse('failed-precondition', 'disabledThere');

@@ -6,7 +6,7 @@ import { optionalId, requireId, requireOneOf } from './payload';
 import { refused, requireCaller, requirePermission } from './permissions';
 
 export const playerGender = {
-  /** Players say it for themselves on their profile; a club's admins on the player's card. */
+  /** Players set their gender in the profile, admins on the player's card. */
   syncPlayerGender(call) {
     const caller = requireCaller(call);
     const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'gender');

@@ -13,11 +13,11 @@ import { refuse } from '../errors';
 import { errorReply } from '../http/route';
 
 it.each([refusalTexts, chatRefusals, fileRefusals, inviteRefusals, leagueRefusals])(
-  'says why in every language',
+  'has every refusal in all languages',
   (table) => expect(emptyTexts(table)).toEqual([]),
 );
 
-it('names the reason beside the sentence', () => {
+it('sends the reason with the text', () => {
   expect(errorReply(refuse('resource-exhausted', 'tooOften', '3')).body).toMatchObject({
     error: {
       message: 'Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a 3 min.',
@@ -26,20 +26,19 @@ it('names the reason beside the sentence', () => {
   });
 });
 
-/** Everything written in a folder but its tests. */
 const sourcesIn = (folder: string, others = /test|fixture/): string[] =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.ts') && !others.test(file))
     .map((file) => readFileSync(`${folder}/${file}`, 'utf8'));
 
-it('leaves no function with a sentence of its own', () => {
+it('finds no texts for users in the functions themselves', () => {
   const sentences = sourcesIn(import.meta.dirname, /test|fixture|channel-videos/).flatMap(
     (source) => source.match(/(['`])\p{Lu}[^'`\n]+ [^'`\n]+\.\1/gu) ?? [],
   );
   expect(sentences).toEqual([]);
 });
 
-it('leaves the app with no refusal that only Portuguese readers understand', () => {
+it('finds no error text in the app without a translation', () => {
   const refused = sourcesIn(`${import.meta.dirname}/../../src/app`)
     .flatMap((source) => {
       const named = new Map(

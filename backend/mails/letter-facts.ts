@@ -9,7 +9,7 @@ interface Accounts {
   findByEmail(email: string): { readonly uid: string } | undefined;
 }
 
-/** What a letter says besides its link, as things stand when it leaves. */
+/** Reads the current names and language for a mail that is about to be sent. */
 export function readLetterFacts(
   reader: DocumentReader,
   accounts: Accounts,
@@ -17,11 +17,11 @@ export function readLetterFacts(
 ): Omit<LetterFacts, 'link'> {
   const userId = accounts.findByEmail(to)?.uid ?? '';
   const [person, sender] = [userId, fromUserId].map((id) => reader.get(`users/${id}`)?.fields);
-  const given = kind === 'resetPassword' && !person ? clubGivenTo(reader, userId, to) : undefined;
-  const club = (given ?? reader.get(`clubAccounts/${clubId ?? onlyClubOf(reader, userId)}`))?.fields;
+  const newClub = kind === 'resetPassword' && !person ? clubOfNewOwner(reader, userId, to) : undefined;
+  const club = (newClub ?? reader.get(`clubAccounts/${clubId ?? onlyClubOf(reader, userId)}`))?.fields;
   return {
-    kind: given ? 'ownersPassword' : kind,
-    // Who has no profile yet reads the language of whoever writes.
+    kind: newClub ? 'ownersPassword' : kind,
+    // Recipients without a profile get the sender's language.
     language: normalizeAppLanguage(language || text(person?.['language']) || text(sender?.['language'])),
     club: text(club?.['name']) || (needsCode(kind) ? '' : 'Tovalo'),
     person: text(sender?.['name']) || text(sender?.['nickname']),
@@ -29,14 +29,14 @@ export function readLetterFacts(
   };
 }
 
-/** A mail about an account speaks for the club that the person knows the app from, if it is just one. */
+/** Mails about an account name the user's club if there is only one. */
 function onlyClubOf(reader: DocumentReader, userId: string): string {
   const [club, another] = reader.list(`userClubAccess/${userId}/clubs`).filter(({ fields }) => opensClub(fields));
   return club && !another ? club.id : '';
 }
 
-/** The profile is stored at the first sign-in: until then, a password is what stands between an owner and the club. */
-const clubGivenTo = (
+/** The club of an owner who has never signed in. The password mail then introduces the club. */
+const clubOfNewOwner = (
   reader: DocumentReader,
   ownerUserId: string,
   awaitedOwnerEmail: string,

@@ -20,13 +20,13 @@ it.each([
   ['quota．pt', 'Alguém'],
   ['quota@pagar.test', 'Alguém'],
   ['', 'Alguém'],
-])('calls %j by the name %j, and nothing else in the letter leads anywhere', (person, name) => {
+])('shows the name %j as %j, and contains no other links', (person, name) => {
   const { subject, text, html } = letterFrom(person);
   expect(subject).toBe(`${name} quer entrar em Clube Marlume`);
   const rest = `${text}${html}`.replaceAll(link, '').replace(/<[^>]*>/g, '');
   expect(rest).not.toMatch(/https?:|www\.|@|quota/i);
 });
 
-it('keeps the name of a club that sounds like an address, so that nobody can tap it', () => {
+it('keeps a club name that looks like an address, but not as a link', () => {
   expect(letterFrom('Nuno', 'Padel.pt').subject).toBe('Nuno quer entrar em Padel. pt');
 });

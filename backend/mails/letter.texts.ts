@@ -1,10 +1,10 @@
 import type { AppLanguage } from '../../src/app/core/language/app-language';
 import type { MailKind } from './waiting-mails';
 
-/** What a mail can name. A name is empty where nobody knows it. */
+/** Names in a mail; empty if unknown. */
 export interface LetterNames {
   readonly club: string;
-  /** Who invites, or who would like to join. */
+  /** The person who invites or asks to join. */
   readonly person: string;
 }
 
@@ -12,12 +12,12 @@ export interface LetterWords {
   readonly subject: string;
   readonly title: string;
   readonly lines: readonly string[];
-  /** What the button says that opens the link. */
+  /** The label of the button with the link. */
   readonly action: string;
   readonly note: string;
 }
 
-/** Whoever gets a club before having a password reads of the club first. */
+/** `ownersPassword` is the password mail of a new club owner, which also introduces the club. */
 export type LetterKind = MailKind | 'ownersPassword';
 
 interface LetterTexts extends Readonly<Record<LetterKind, (names: LetterNames) => LetterWords>> {
@@ -97,12 +97,12 @@ const ptPT: LetterTexts = {
 
 const enGB: LetterTexts = {
   code: 'Invite code',
-  linkHint: 'If the button does not open, copy this address into your browser:',
+  linkHint: 'If the button doesn’t work, copy this link into your browser:',
   clubInvite: ({ club, person }) => ({
     subject: `Your invitation to ${club}`,
     title: `${club} is waiting for you`,
     lines: [
-      `${person || 'The club'} has invited you to Tovalo, the app in which ${club} plays its leagues.`,
+      `${person || 'The club'} has invited you to Tovalo, the app where ${club} plays its leagues.`,
       'Create your account with this email address and you will find your matches, the standings and the club’s chats.',
     ],
     action: 'Accept invitation',
@@ -111,7 +111,7 @@ const enGB: LetterTexts = {
   resetPassword: ({ club }) => ({
     subject: club ? `Set your password · ${club}` : 'Set your password',
     title: 'Set your password',
-    lines: ['Choose a new password to sign in to Tovalo. The link works once, for one hour.'],
+    lines: ['Choose a new password to sign in to Tovalo. The link works only once and expires after one hour.'],
     action: 'Choose a password',
     note: 'Didn’t ask for this email? Ignore it: your account stays as it is.',
   }),
@@ -119,21 +119,21 @@ const enGB: LetterTexts = {
     subject: `${club} is yours on Tovalo`,
     title: `${club} is yours`,
     lines: [
-      'Your club is on Tovalo now. There you create its leagues, invite its players and decide on results.',
-      'Choose a password to sign in. The link works once, for one hour.',
+      'Your club is on Tovalo now. That’s where you create leagues, invite players and decide results.',
+      'Choose a password to sign in. The link works only once and expires after one hour.',
     ],
     action: 'Choose a password',
-    note: 'You get this email because the club is yours. If the link has expired, ask for another on the sign-in page.',
+    note: 'You’re receiving this email because the club is yours. If the link has expired, get a new one at sign-in.',
   }),
   clubOwner: ({ club }) => ({
     subject: `${club} is yours on Tovalo`,
     title: `${club} is yours`,
     lines: [
-      'Your club is on Tovalo now. There you create its leagues, invite its players and decide on results.',
-      'Sign in with the account that you have.',
+      'Your club is on Tovalo now. That’s where you create leagues, invite players and decide results.',
+      'Sign in with the account you already have.',
     ],
     action: 'Open Tovalo',
-    note: 'You get this email because the club is yours.',
+    note: 'You’re receiving this email because the club is yours.',
   }),
   verifyEmail: ({ club }) => ({
     subject: club ? `Confirm your email · ${club}` : 'Confirm your email',
@@ -143,31 +143,31 @@ const enGB: LetterTexts = {
     note: 'Didn’t create a Tovalo account? Then you can ignore this email.',
   }),
   clubJoinRequest: ({ club, person }) => ({
-    subject: `${person || 'Somebody'} would like to join ${club}`,
+    subject: `${person || 'Someone'} would like to join ${club}`,
     title: 'New request to join',
-    lines: [`${person || 'Somebody'} has asked to join ${club} and is waiting for your answer.`],
+    lines: [`${person || 'Someone'} has asked to join ${club} and is waiting for your answer.`],
     action: 'See the request',
-    note: 'You get this email because the club is yours.',
+    note: 'You’re receiving this email because the club is yours.',
   }),
   clubJoinAccepted: ({ club }) => ({
     subject: `You are now part of ${club}`,
     title: 'The club said yes',
     lines: [`${club} has accepted your request. The club’s leagues, matches and chats are waiting for you.`],
     action: 'Open Tovalo',
-    note: 'You get this email because you asked to join the club.',
+    note: 'You’re receiving this email because you asked to join the club.',
   }),
   clubJoinRejected: ({ club }) => ({
     subject: `Your request to join ${club}`,
     title: 'The request was not accepted',
     lines: [`${club} has not accepted your request to join. If you think this is a mistake, talk to the club.`],
     action: 'See other clubs',
-    note: 'You get this email because you asked to join the club.',
+    note: 'You’re receiving this email because you asked to join the club.',
   }),
 };
 
 const esES: LetterTexts = {
   code: 'Código de la invitación',
-  linkHint: 'Si el botón no se abre, copia esta dirección en el navegador:',
+  linkHint: 'Si el botón no funciona, copia esta dirección en el navegador:',
   clubInvite: ({ club, person }) => ({
     subject: `Invitación para entrar en ${club}`,
     title: `${club} te espera`,

@@ -5,7 +5,7 @@ export interface LetterFacts extends LetterNames {
   readonly kind: LetterKind;
   readonly language: AppLanguage;
   readonly link: string;
-  /** What an invited person can type into the app on another device. */
+  /** The code of an invite, which can be typed into the app on another device. */
   readonly shortCode: string;
 }
 
@@ -15,19 +15,19 @@ export interface Letter {
   readonly html: string;
 }
 
-/** Names are typed by people: in a mail each is one short line without anything to tap, and never markup. */
+/** Users choose these names. So keep them short, without markup or anything that mail programs turn into links. */
 const nameIn = (typed: string): string =>
   typed
     .normalize('NFKC')
     .replace(/\p{Cf}/gu, '')
     .replace(/[\s\p{Cc}/\\:@<>]+/gu, ' ')
-    // Mail programs make an address of two words with a dot between them.
+    // Mail programs turn two words with a dot between them into a link.
     .replace(/\.(?=[\p{L}\d])/gu, '. ')
     .trim()
     .slice(0, 60)
     .trim();
 
-/** What leads somewhere, or wants to, is nobody's name. */
+/** Whether a name looks like a URL or an email address. */
 const isAddress = (typed: string): boolean =>
   /:\/\/|\b[Ww]{3}\.|@|[\p{L}\d-]{2,}\.(?!\p{Lu}\p{Ll})\p{L}{2,}/u.test(
     typed.normalize('NFKC').replace(/\p{Cf}/gu, ''),
@@ -41,7 +41,7 @@ export function writeLetter({ kind, language, link, shortCode, ...names }: Lette
   const { subject, title, lines, action, note } = texts[kind]({ club, person: personIn(names.person) });
   const parts = [title, ...lines, `${action}:\n${link}`, shortCode && `${code}: ${shortCode}`, note, 'Tovalo'];
 
-  // Mail programs know little of style sheets: everything stands where it is used.
+  // Styles are inline, because many mail programs ignore style sheets.
   const html = `<!doctype html>
 <html lang="${language}">
 <head>

@@ -9,15 +9,15 @@ it.each([
   ['a browser on this machine', 'http://localhost:4200', 'http://localhost:4200'],
   ['the Android app', 'https://localhost', appOrigin],
   ['the iPhone app', 'capacitor://localhost', appOrigin],
-  ['a page of somebody else', 'https://elsewhere.test', appOrigin],
-  ['nobody knows where', undefined, appOrigin],
-])('leads from %s to a page that others can open', (_, page, near) => {
+  ['another website', 'https://elsewhere.test', appOrigin],
+  ['an unknown origin', undefined, appOrigin],
+])('links to a reachable page after a call from %s', (_, page, near) => {
   expect(nearOrigin(page)).toBe(near);
-  // In the hosted project the caller has no say in it.
+  // The hosted project ignores the caller's origin.
   expect(originFor(page)).toBe(appOrigin);
 });
 
-it('leads every mail to where the app stands, whatever else the call or a document names', () => {
+it('links to the app’s own origin in all mails, despite other URLs in calls and documents', () => {
   const { world, put } = openWorld();
   const elsewhere = 'https://localhost/auth/login';
   const call = (uid: string, name: string, data: object = {}) => {

@@ -3,12 +3,12 @@ import { appWebHost } from '../../src/config/hosts.config';
 export const isLoopback = (hostname: string): boolean =>
   /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
 
-/** Where everybody finds the app. */
+/** The app's public address. */
 export const appOrigin = `https://${appWebHost}`;
 
 /**
- * On a developer's machine mails lead to the page there, by the first of these addresses that is one. The phone apps'
- * pages have addresses like "https://localhost", which nothing else can open.
+ * The first of these addresses that is on this machine, otherwise the public one. The phone apps have origins such as
+ * "https://localhost", which work only inside the app.
  */
 export function nearOrigin(...addresses: readonly unknown[]): string {
   for (const address of addresses) {

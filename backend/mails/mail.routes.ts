@@ -2,7 +2,7 @@ import type { SentMail } from '../accounts/account-world';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import { escaped } from './letter';
 
-/** What the hosted project would have sent, for whoever tries the app: the newest first, each as its reader sees it. */
+/** A page with all mails that the hosted project would have sent, newest first. */
 function showMails(request: LocalRequest): Reply {
   const mails = [...request.world(request.query.get('project')).mails].reverse();
   const body = `<!doctype html>

@@ -2,10 +2,10 @@ import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { inDays, text, type Fields } from '../documents/values';
 
-/** Where mails wait: stored in one commit with what they tell of, so that none tells of what never happened. */
+/** The queue of mails. Each is stored in the same commit as the change that it reports. */
 export const waitingMails = 'mails';
 
-/** Mails whose link needs a code, which whoever sends them gets from the accounts: none stands in a document. */
+/** Mails whose link contains a secret code. It is created when the mail is sent, and never stored. */
 export const codeMails = ['resetPassword', 'verifyEmail'] as const;
 export type CodeMail = (typeof codeMails)[number];
 export const needsCode = (kind: string): kind is CodeMail => codeMails.some((one) => one === kind);
@@ -17,13 +17,12 @@ export interface WaitingMail {
   readonly to: string;
   readonly kind: MailKind;
   readonly link: string;
-  /** The club that the mail is about. */
   readonly clubId?: string;
-  /** Who invites, or would like to join. */
+  /** The person who invites or asks to join. */
   readonly fromUserId?: string;
-  /** In which the reader uses the app; otherwise the profile tells. */
+  /** Overrides the language in the recipient's profile. */
   readonly language?: string;
-  /** The invite that shows its admins what has become of the mail. */
+  /** The invite that shows the mail's delivery status. */
   readonly inviteId?: string;
 }
 
@@ -34,20 +33,19 @@ export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): v
 
 export const codePage = (origin: string, kind: CodeMail): string => `${origin}/auth/action?mode=${kind}`;
 
-/** The mails among these changes that nobody has sent yet. */
 export const newMails = (changes: readonly DocumentChange[]): readonly DocumentChange[] =>
   changes.filter(
     ({ path, before, after }) =>
       !before && after?.fields['status'] === 'waiting' && path.startsWith(`${waitingMails}/`),
   );
 
-/** Nobody may try to send a mail longer than this: by then it is free for the next try. */
+/** The time limit for a delivery, in milliseconds. After it, another one can start. */
 export const longestDelivery = 600_000;
 const mostDeliveries = 2;
 
 /**
- * Takes a mail on, so that nobody else sends it at the same time. A try of which nobody knows the end may have reached
- * the reader, so there are two of them at most.
+ * Locks a mail, so that it isn't sent twice at the same time. A delivery with an unknown result may have reached the
+ * recipient, so there are at most two of them.
  */
 export function beginDelivery(draft: Draft, { path, fields }: StoredDocument): 'begun' | 'busy' | 'over' {
   if (text(fields['sendingSince']) > new Date(draft.now.getTime() - longestDelivery).toISOString()) return 'busy';
@@ -57,7 +55,7 @@ export function beginDelivery(draft: Draft, { path, fields }: StoredDocument): '
   return 'begun';
 }
 
-/** Notes that a mail has left, and tells the invite that it was about. */
+/** Marks a mail and its invite as sent. */
 export function noteSentMail(draft: Draft, path: string): void {
   const sentAt = draft.now.toISOString();
   note(draft, path, { status: 'sent', sentAt }, (invite) => ({
@@ -68,15 +66,15 @@ export function noteSentMail(draft: Draft, path: string): void {
 }
 
 export interface FailedTry {
-  /** The account is gone, the mail server refuses our own password or the mail, or nobody answers. */
+  /** The account is gone, the mail server rejects the login or the mail, or doesn't respond. */
   readonly cause: UndeliveredMail['cause'];
-  /** What the other side said. */
+  /** The mail server's response. */
   readonly reason: string;
-  /** The other side may have taken it all the same. */
+  /** The mail server may have accepted the mail despite the failure. */
   readonly isUnclear: boolean;
 }
 
-/** Notes why a mail has not left. It goes on waiting for another try, unless nobody will try again. */
+/** Stores why a delivery failed. The mail stays in the queue unless `isOver`. */
 export function noteFailedMail(
   draft: Draft,
   path: string,

@@ -8,8 +8,8 @@ export const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name),
 export const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
 
 /**
- * The cards of these accounts' holders, one in each club: relatives play with the same account, and what it says of itself
- * is not about them. `profilesOf` answers the profile by which the club may know the holder, or several, the likelier first.
+ * The card of each account's own holder, at most one per club. Relatives may share the account, but its profile doesn't
+ * describe them. `profilesOf` returns the profiles to compare with the cards' names, the likeliest first.
  */
 export function cardsOfHolders(
   reader: DocumentReader,

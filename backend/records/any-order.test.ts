@@ -22,7 +22,7 @@ const pictures = ['', 'a.png', 'b.png'];
 
 type Write = (draft: Draft) => void;
 
-/** A club in which anybody does anything at any time. Where rows come late, they come in any order, too. */
+/** A club with random writes. With `areRowsLate`, the triggers run later and in random order. */
 function openClub(seed: number, areRowsLate: boolean) {
   const random = randomFrom(seed);
   const below = (count: number) => Math.floor(random() * count);
@@ -65,7 +65,7 @@ function openClub(seed: number, areRowsLate: boolean) {
     if (places.length > 0) act(one(places));
   };
   const acts: readonly (() => void)[] = [
-    // Of cards.
+    // Cards.
     () => merge(one(cards()).path, { displayName: one(names) }),
     () => {
       const { path, fields } = one(cards());
@@ -91,7 +91,7 @@ function openClub(seed: number, areRowsLate: boolean) {
     () => {
       const [card, other] = [one(cards()), one(cards())];
       if (card === other) return;
-      // Some places still name the card that is gone.
+      // Some places keep naming the merged card.
       const movesPlaces = !card.fields['userId'];
       write((draft) => {
         draft.merge(card.path, { accountStatus: 'merged', mergedIntoPlayerId: other.id });
@@ -100,12 +100,12 @@ function openClub(seed: number, areRowsLate: boolean) {
         }
       });
     },
-    // Of people.
+    // Profiles.
     () => {
       const profile = { name: one(names), nickname: one(nicknames), avatarUrl: one(pictures) };
       merge(`users/${one(accounts)}`, one<Fields>([profile, withoutFields(profile, 'name'), { name: profile.name }]));
     },
-    // Of places, also as earlier apps wrote them.
+    // Places, also in the form that older apps write.
     () => {
       const [{ id: clubPlayerId, fields }, leagueId] = [one(cards()), one(leagueIds)];
       if (!documents.get(`leagues/${leagueId}`)) return;
@@ -128,13 +128,13 @@ function openClub(seed: number, areRowsLate: boolean) {
       merge(`playerInvites/${acceptedInviteId}`, { divisionMemberId, status: 'accepted', acceptedByUserId: userId });
       merge(path, { userId, accountStatus: 'active', acceptedInviteId });
     }),
-    // Of leagues.
+    // Matches and leagues.
     () => {
       const divisionId = `${one(leagueIds)}-season-1-division-1`;
       const places = documents.find('divisionMembers', { divisionId });
       const [a, b, c, d] = places.map(({ fields }) => text(fields['displayName']));
       const known = places.flatMap(({ fields }) => [text(fields['displayName']), ...texts(fields['formerNames'])]);
-      // Names that several have or had, or that are about to change, say nobody.
+      // Skip ambiguous names: they can't identify the players of a match that stores only names.
       if (!d || waiting.length > 0 || new Set(known).size < known.length) return;
       const teams = { teamA: { player1Name: a, player2Name: b }, teamB: { player1Name: c, player2Name: d } };
       const match = { divisionId, status: 'scheduled', ...teams } as Fields;
@@ -156,7 +156,7 @@ function openClub(seed: number, areRowsLate: boolean) {
   return {
     world,
     act: () => one(acts)(),
-    async hear(isAll: boolean) {
+    async runTriggers(isAll: boolean) {
       while (waiting.length > 0 && (isAll || below(3) > 0)) {
         await follow(waiting.splice(below(waiting.length), 1)[0]!, { serve, writePeople });
       }
@@ -167,7 +167,7 @@ function openClub(seed: number, areRowsLate: boolean) {
 const compared = ['clubPeople', 'clubPlayerLeagueMemberships', 'clubPlayers', 'divisionMembers', 'leagueMembers'];
 const others = ['matches', 'userClubAccess/clubs'];
 
-/** Without what two cards of one account can say either way. */
+/** Leaves out fields that depend on the order of writes when one account has two cards. */
 function rowsIn({ documents }: World): Record<string, unknown> {
   const rows = documents.all().filter(({ path }) => [...compared, ...others].includes(kindOf(path)));
   return Object.fromEntries(
@@ -188,15 +188,15 @@ const orders = Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12);
 const firstSeed = Number(process.env['TOVALO_RACE_SEED'] ?? 1);
 
 it.each(Array.from({ length: orders }, (_, index) => firstSeed + index))(
-  'whatever people do, rows say what they would say if all were written anew (TOVALO_RACE_SEED=%i)',
+  'derives the same rows from random writes as from a full rebuild (TOVALO_RACE_SEED=%i)',
   async (seed) => {
     for (const areRowsLate of [false, true]) {
-      const { world, act, hear } = openClub(seed, areRowsLate);
+      const { world, act, runTriggers } = openClub(seed, areRowsLate);
       for (let number = 0; number < 60; number += 1) {
         act();
-        await hear(false);
+        await runTriggers(false);
       }
-      await hear(true);
+      await runTriggers(true);
       const kept = rowsIn(world);
       keepAllAnew(world);
       const draft = new Draft(world.documents);

@@ -3,21 +3,21 @@ import { isDeepStrictEqual } from 'node:util';
 import type { DocumentChange, Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 
-/** The collection's names without the ids between them: "users/pushTokens". */
+/** The collection path without document ids, such as "users/pushTokens". */
 export const kindOf = (path: string): string => {
   const parts = path.split('/');
   return parts.filter((_, index) => index % 2 === 0).join('/');
 };
 
-/** Whether a document came, went, or changed in one of these fields. */
+/** Whether the document was created or deleted, or one of these fields changed. */
 export const touches = ({ before, after }: DocumentChange, ...names: readonly string[]): boolean =>
   !before || !after || names.some((name) => !isDeepStrictEqual(before.fields[name], after.fields[name]));
 
-/** What the document said before and what it says now. */
+/** The document's fields before and after the change, as far as it existed. */
 export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
   [before, after].flatMap((document) => (document ? [document.fields] : []));
 
-/** Replaces a kept record, unless it says the same already: listeners should hear of real changes only. */
+/** Writes a row unless it is unchanged, so that listeners don't fire without reason. */
 export function keep(draft: Draft, path: string, fields: Fields): void {
   const { updatedAt: _, ...stored } = draft.get(path)?.fields ?? {};
   if (!isDeepStrictEqual(stored, fields)) draft.set(path, { ...fields, updatedAt: draft.now.toISOString() });

@@ -30,31 +30,31 @@ const accessFields = [
 ];
 const placeFields = ['divisionId', 'userId', 'leagueStatus', 'seasonRosterExit'];
 
-/** People who have come, gone or moved, and where that may open or close a channel to them. */
+/** People whose roles or places changed, and where this can change their access to channels. */
 interface Moves {
   readonly people: Set<string>;
-  /** Leagues in which they have changed places: what is archived stays open to whoever was there. */
+  /** Leagues in which their place changed. This doesn't affect archived channels. */
   readonly places: Set<string>;
-  /** Leagues that they have entered or left as players. */
+  /** Leagues that they joined or left as players. */
   readonly entered: Set<string>;
-  /** Leagues that they have begun or ceased to run. */
+  /** Leagues in which their admin role changed. */
   readonly leagues: Set<string>;
-  /** Clubs that they have entered or left as players. */
+  /** Clubs that they joined or left as players. */
   readonly clubs: Set<string>;
-  /** Clubs that they have begun or ceased to run. */
+  /** Clubs in which their access to every channel may have changed. */
   readonly runClubs: Set<string>;
 }
 
-/** Channels whose rows of some people are still to be written. */
+/** People and archived channels whose rows are written in later commits. */
 export interface ChannelsLeft {
   readonly people: readonly string[];
   readonly channelIds: readonly string[];
 }
 
-/** Whoever runs a club has a row for each of its channels, and no commit holds those of ten seasons. */
+/** Admins have a row for each channel of their club. After ten seasons, these don't fit into one commit. */
 const mostRowsAtOnce = 1000;
 
-/** Keeps the rows that open each chat channel to its people. Messages touch none of them. */
+/** Updates the rows that grant access to chat channels. New messages don't change them. */
 export function keepChannelAccess(
   draft: Draft,
   changes: readonly DocumentChange[],
@@ -82,7 +82,7 @@ export function keepChannelAccess(
   const near = new Set(channels.map(({ id }) => id));
   const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
-  // Before it is known whom a club keeps out, each channel would ask for its match in vain.
+  // Wait until the disabled people are loaded: without them, each channel would read its match for nothing.
   if (!draft.isSettled) return;
   const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
   if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
@@ -97,7 +97,6 @@ export function keepChannelAccess(
   removeLater(draft, draft.newId(), { rows: later, documents: [], folders: [] });
 }
 
-/** The same for some people in some channels, as all is stored by now. */
 export function keepRowsIn(
   draft: Draft,
   { people, channelIds }: ChannelsLeft,
@@ -113,27 +112,27 @@ export function keepRowsIn(
 }
 
 /**
- * Whoever comes into a match comes into its channel; whoever goes leaves it. Ask for the ones before a message is told, and
- * for the others behind it: their phones hear of it still.
+ * Updates the channel rows of people who joined a match, or of those who left it. Handle the first before a message is
+ * pushed and the others afterwards, so that both get the push.
  */
 export function keepMatchReaders(
   draft: Draft,
   changes: readonly DocumentChange[],
   hasAccount: (userId: string) => boolean,
-  moved: 'come' | 'gone',
+  moved: 'joined' | 'left',
 ): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
     const readers = [readersOfMatch(before.fields), readersOfMatch(after.fields)] as const;
-    const [from, to] = moved === 'come' ? readers : readers.toReversed();
+    const [from, to] = moved === 'joined' ? readers : readers.toReversed();
     const people = to!.filter((userId) => !from!.includes(userId));
     if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, hasAccount);
   }
 }
 
-/** Replaces the rows that are there by those that should be. */
+/** Writes the wanted rows and removes all other stored ones. */
 function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: readonly Fields[]): void {
-  // What a search has yet to find must not be taken for missing.
+  // While a query is pending, its rows only seem to be missing.
   if (!draft.isSettled) return;
   const earlier = new Map(stored.map((row) => [row.path, row]));
   for (const row of wanted) {
@@ -141,9 +140,9 @@ function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: reado
     const path = `chatChannelMemberships/${channelId}__${userId}`;
     const known = earlier.get(path);
     if (!known) draft.noteMissing(path);
-    const wishes = known ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
-    const wish = known ?? wishes.find(({ id }) => id === channelId);
-    keep(draft, path, { ...row, ...levelIn(wish?.fields) });
+    const preferences = known ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
+    const preference = known ?? preferences.find(({ id }) => id === channelId);
+    keep(draft, path, { ...row, ...levelIn(preference?.fields) });
     earlier.delete(path);
   }
   for (const path of earlier.keys()) draft.remove(path);
@@ -152,8 +151,8 @@ function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: reado
 const levelIn = (fields: Fields | undefined): Fields =>
   text(fields?.['level']) ? { level: text(fields?.['level']) } : {};
 
-/** How much of a channel somebody wants to be told stands in their row too: a message then finds them at one go. */
-export function keepWishes(draft: Draft, changes: readonly DocumentChange[]): void {
+/** Copies notification levels to the channel rows, so that a new message finds its recipients with one query. */
+export function keepNotificationLevels(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, after } of changes) {
     if (kindOf(path) !== 'users/chatChannelPreferences') continue;
     const [, userId = '', , channelId = ''] = path.split('/');
@@ -164,16 +163,16 @@ export function keepWishes(draft: Draft, changes: readonly DocumentChange[]): vo
   }
 }
 
-/** The channels whose rows have to be written anew, all of them. */
+/** Channels that need all of their rows rewritten. */
 function changedChannels(draft: Draft, changes: readonly DocumentChange[]): ReadonlySet<string> {
   const touched = (kind: string, ...fields: readonly string[]) =>
     changes
       .filter((change) => kindOf(change.path) === kind && touches(change, ...fields))
       .map(({ path }) => idOf(path));
-  // A league that moves to another club takes its channels along.
+  // The channels of a league move with it to another club.
   const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
-  // Some were let in before they had an account.
+  // Channels can list cards that had no account yet.
   const awaited = draft.find('chats', { allowedPlayerIds: new Having(touched('clubPlayers', 'userId')) });
   return new Set([...touched('chats', ...accessFields), ...[...moved, ...awaited].map(({ id }) => id)]);
 }
@@ -204,14 +203,14 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
           move(versions.every(({ role }) => role === 'player') ? moves.entered : moves.leagues, leagueOf);
         break;
       case 'divisionMembers':
-        // Who comes into the league with a new place has a new row there, too.
+        // A new place on a card also creates a `leagueMembers` row, which is handled above.
         if (touches(change, 'userId') && (change.before || !text(change.after?.fields['clubPlayerId'])))
           move(moves.entered, leagueOf);
         else if (touches(change, ...placeFields)) move(moves.places, leagueOf);
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Admins are in every channel, players only in some; a disabled player, or one who loses the card, leaves them all.
+        // Admins, disabled players and unlinked accounts can gain or lose every channel of the club, others only some.
         move(
           isParted(change) || versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
             ? moves.runClubs
@@ -236,16 +235,13 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
 const isParted = ({ before, after }: DocumentChange): boolean =>
   text(before?.fields['userId']) !== '' && before?.fields['userId'] !== after?.fields['userId'];
 
-/** By any role, also one that waits while the account is disabled. */
+/** Also true while the admin's account is disabled. */
 const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   text(userId) !== '' &&
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
     draft.find('leagueMembers', { userId: text(userId), role: new Set(['league_admin', 'super_admin']) }).length > 0);
 
-/**
- * Of the years of archived channels in a league, players find only those of their own matches and divisions. Whoever
- * leaves has rows for them.
- */
+/** Archived channels of leagues that people joined or left: those of their matches and divisions, or with their row. */
 function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly StoredDocument[]): StoredDocument[] {
   if (entered.size === 0) return [];
   const known = rows.filter(

@@ -15,7 +15,7 @@ const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
 const typeOf = ({ type }: Fields): string =>
   type === 'division' || type === 'match' || type === 'custom' ? type : 'global';
 
-/** Whom a channel of each type is for, where it doesn't say so itself. */
+/** The default access mode of each channel type. */
 const accessModes: Readonly<Record<string, string>> = {
   global: 'league',
   division: 'divisions',
@@ -23,7 +23,7 @@ const accessModes: Readonly<Record<string, string>> = {
   custom: 'custom',
 };
 
-/** Who reads and writes in a channel, and who looks after it. */
+/** Decides who can read, write in and manage a channel. */
 export class ChannelPeople {
   private readonly leagueIds: readonly string[];
   private readonly clubId: string;
@@ -31,7 +31,7 @@ export class ChannelPeople {
   private readonly mode: string;
   private readonly isClubWide: boolean;
   private readonly divisionIds: readonly string[];
-  /** Those whom it names, once somebody has had to know: who runs the club reads all of them. */
+  /** The accounts that the channel lists. Loaded on first use, because admins have access without them. */
   private named: readonly string[] | undefined;
 
   constructor(
@@ -48,14 +48,13 @@ export class ChannelPeople {
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
   }
 
-  /** The rows of everybody who has one. */
   rows(): Fields[] {
     const { rosters, leagueIds } = this;
     const admins = leagueIds.flatMap((leagueId) => rosters.leagueAdmins.get(leagueId));
     return this.rowsOf(new Set([...rosters.clubAdmins.get(this.clubId), ...admins, ...this.candidates()]));
   }
 
-  /** The rows of these people: of a few, it takes few documents. */
+  /** Leaves out people without access. Reads few documents for few people. */
   rowsOf(people: ReadonlySet<string>): Fields[] {
     const rows: Fields[] = [];
     for (const userId of people) {
@@ -87,7 +86,7 @@ export class ChannelPeople {
     };
   }
 
-  /** Everybody whom the channel may be for, besides its admins. */
+  /** All people who may have access, apart from admins. */
   private candidates(): readonly string[] {
     const { rosters, leagueIds } = this;
     const players = () => this.divisionIds.flatMap((divisionId) => rosters.divisionPlayers.get(divisionId));
@@ -95,8 +94,8 @@ export class ChannelPeople {
     if (this.mode === 'divisions') return players();
     if (this.mode === 'players') return this.userIds;
     if (this.mode === 'custom' && !this.isForAll) return [...players(), ...this.userIds];
-    const everybody = leagueIds.flatMap((leagueId) => [...rosters.leaguePeople.get(leagueId)]);
-    return this.isForClub ? [...everybody, ...rosters.clubPlayers.get(this.clubId)] : everybody;
+    const leaguePeople = leagueIds.flatMap((leagueId) => [...rosters.leaguePeople.get(leagueId)]);
+    return this.isForClub ? [...leaguePeople, ...rosters.clubPlayers.get(this.clubId)] : leaguePeople;
   }
 
   private reads(userId: string): boolean {
@@ -105,7 +104,7 @@ export class ChannelPeople {
     const plays = () => this.divisionIds.some((divisionId) => rosters.isInDivision(divisionId, userId));
     if (this.mode === 'admins') return false;
     if (this.mode === 'divisions') return plays();
-    // Only a group of its own takes in people from outside the league, and no channel from outside the club.
+    // Custom channels accept people from outside the league, but not from outside the club.
     const isNamed = () =>
       this.userIds.includes(userId) &&
       (isInLeague() || (typeOf(this.channel.fields) === 'custom' && isOfClub(this.reader, this.clubId, userId)));
@@ -122,7 +121,7 @@ export class ChannelPeople {
   private findNamed(): string[] {
     const { reader, mode } = this;
     const { fields } = this.channel;
-    // A match knows its people itself.
+    // The players of a match channel come from the match, not from `participantUserIds`.
     const match = typeOf(fields) === 'match' ? reader.get(`matches/${text(fields['matchId'])}`) : undefined;
     return [
       ...(match ? readersOfMatch(match.fields) : mode === 'players' ? texts(fields['participantUserIds']) : []),
@@ -131,7 +130,7 @@ export class ChannelPeople {
     ];
   }
 
-  /** A channel with an audience of its own that names nobody. */
+  /** A custom channel that lists no divisions or people is open to the whole league. */
   private get isForAll(): boolean {
     const { allowedDivisionIds, allowedUserIds, allowedPlayerIds, allowedPlayerNames } = this.channel.fields;
     return [allowedDivisionIds, allowedUserIds, allowedPlayerIds, allowedPlayerNames].every(

@@ -3,12 +3,12 @@ import { joined } from '../documents/search';
 import { text } from '../documents/values';
 import { clubRole, holderFields, holderOf, isDisabledCard, opensClub } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
-import { findDisabledCards } from './disabled-cards';
+import { linkDisabledCards } from './disabled-cards';
 import type { KnownAccounts } from './record-world';
 
 /**
- * Keeps the list of clubs that each user may open, with the highest role that the user has there. When a club changes,
- * only its admins get their rows at once: the others follow with their rights.
+ * Updates the rows that list each user's clubs, with the user's highest role there. When a club changes, this commit
+ * only updates the rows of its admins. Those of other members follow with their rights.
  */
 export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[]): void {
   const touched = new Map<string, Set<string>>();
@@ -25,7 +25,7 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
       for (const club of versionsOf(change)) touch(clubId, text(club['ownerUserId']));
       for (const { id } of draft.list(`clubAccounts/${clubId}/members`)) touch(clubId, id);
     } else if (kind === 'users' && change.before && touches(change, 'name')) {
-      // Whose account is disabled reads there whom to ask.
+      // The rows of disabled people name the owner as their contact.
       for (const { id } of draft.find('clubAccounts', { ownerUserId: idOf(change.path) })) {
         const disabled = draft.find('clubPlayers', { clubId: id, accountStatus: 'disabled' });
         for (const { fields } of disabled) touch(id, holderOf(fields));
@@ -40,15 +40,13 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
   }
 }
 
-/** Writes the rows of these users for these clubs anew. */
 export function keepAccessTo(draft: Draft, clubIds: readonly string[], people: ReadonlySet<string>): void {
   const cards = cardsOf(draft, people);
   for (const clubId of clubIds) for (const userId of people) keepRow(draft, cards, clubId, userId);
 }
 
-/** Writes all rows of these users anew. */
 export function refreshClubAccess(draft: Draft, people: ReadonlySet<string>, accounts: KnownAccounts): void {
-  for (const userId of people) findDisabledCards(draft, userId, accounts);
+  for (const userId of people) linkDisabledCards(draft, userId, accounts);
   const cards = cardsOf(draft, people);
   const owned = draft.find('clubAccounts', { ownerUserId: people });
   for (const userId of people) {
@@ -69,7 +67,7 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
   const club = draft.get(`clubAccounts/${clubId}`)?.fields;
   const own = cards.filter(({ fields }) => fields['clubId'] === clubId && holderOf(fields) === userId);
   const isOwner = club?.['ownerUserId'] === userId;
-  // One is enough: nobody comes back by a second card.
+  // One disabled card is enough: a second card must not restore access.
   const isOut = !isOwner && own.some(isDisabledCard);
   const hasCard = own.some(({ fields }) => fields['accountStatus'] === 'active');
   const role = isOut ? 'member' : clubRole(draft, clubId, userId) || (hasCard ? 'member' : '');
@@ -84,14 +82,13 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
     userId,
     role,
     status: isOut ? 'disabled' : club['status'] === 'suspended' ? 'suspended' : 'active',
-    // Whom to ask.
     ...(isOut && { ownerName: text(draft.get(`users/${text(club['ownerUserId'])}`)?.fields['name']) }),
     clubName: text(club['name']),
     clubSlug: text(club['slug']),
   });
 }
 
-/** Whoever answers requests for a place in a class sees that nobody can be accepted while disabled. */
+/** Marks pending class requests, so that admins see why they can't accept a disabled account. */
 function markRequests(draft: Draft, clubId: string, userId: string, accountDisabled: boolean): void {
   for (const { path } of draft.find(`clubAccounts/${clubId}/trainingJoinRequests`, { userId, status: 'pending' })) {
     draft.update(path, { accountDisabled });

@@ -5,12 +5,12 @@ import { isFields, text, texts, type Fields, type FieldValue } from '../document
 import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
 
-/** Accounts, by the document of their club. */
+/** User ids by the path of the `clubPeople` document that lists them. */
 export type ClubPeople = ReadonlyMap<string, ReadonlySet<string>>;
 
 export const clubPeople = 'clubPeople';
 
-/** Of whom the others in their clubs know something else by now. */
+/** People whose entries in `clubPeople` may have changed. */
 export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): ClubPeople {
   const people = new Map<string, Set<string>>();
   const add = (clubId: string, userId: string) => {
@@ -21,7 +21,7 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
     const [, id = '', , innerId = ''] = change.path.split('/');
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
-      // Older players have no row that opens the club.
+      // `userClubAccess` doesn't include older players, who are in a league but have no card.
       for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);
@@ -39,8 +39,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
 const placeFields = ['divisionId', 'userId', 'nickname', 'leagueStatus', 'seasonRosterExit', 'seasonPlaceholder'];
 
 /**
- * Writes what the people of a club may know of each other, all in one document: a name, a picture, and where somebody
- * plays. Nobody's entry is read before, so that many can be written at once.
+ * Writes these people's entries in `clubPeople`, which all members of the club can read: names, picture, roles and
+ * divisions. Doesn't read the document first, so that parallel writes don't conflict.
  */
 export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<string>): void {
   const [, clubId = ''] = path.split('/');
@@ -78,8 +78,8 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
   draft.layOver(path, Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)])));
 }
 
-/** Takes a deleted league out of what people know of each other. Who was in the club by it alone is gone with it. */
-export function forgetLeagues(draft: Draft, changes: readonly DocumentChange[]): void {
+/** Removes deleted leagues from `clubPeople`, and people who were in the club only through such a league. */
+export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'leagues' || !before || after) continue;
     const clubId = clubIdOf(before.fields);
@@ -99,13 +99,13 @@ export function forgetLeagues(draft: Draft, changes: readonly DocumentChange[]):
   }
 }
 
-/** A document holds a million bytes: of drawings, which show initials, the app makes its own. */
+/** Keeps the document below 1 MB. Longer URLs contain drawn initials, which the app can draw itself. */
 const longestUrl = 500;
 
 const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: Fields): boolean =>
   !isFields(seasonPlaceholder) && !isFields(seasonRosterExit) && ['active', 'substitute'].includes(text(leagueStatus));
 
-/** Of each league the newest season alone. */
+/** Only the divisions of each league's newest season. */
 function latestOf(divisionIds: readonly string[]): string[] {
   const numberOf = (id: string) => seasonNumberOf(extractSeasonIdFromDivisionId(id) ?? '');
   const leagueOf = (id: string) => placeOf(id)?.leagueId;

@@ -6,8 +6,8 @@ import { kindOf, touches } from './changes';
 import type { KnownAccounts } from './record-world';
 
 /**
- * Keeps on a disabled card whose account it keeps out, where its address alone says so: whoever takes another address
- * later stays out all the same.
+ * Stores the account on disabled cards that are linked only by their email address. A changed address then doesn't
+ * restore access.
  */
 export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], accounts: KnownAccounts): void {
   for (const change of changes) {
@@ -18,8 +18,8 @@ export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange
   }
 }
 
-/** The same for somebody whose account is younger than what the club has decided. */
-export function findDisabledCards(draft: Draft, userId: string, accounts: KnownAccounts): void {
+/** The same for an account that was created after its card was disabled. */
+export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownAccounts): void {
   const email = accounts.get(userId)?.email;
   if (!email) return;
   const cards = draft.find('clubPlayers', { normalizedEmail: email, accountStatus: 'disabled' });
@@ -29,8 +29,8 @@ export function findDisabledCards(draft: Draft, userId: string, accounts: KnownA
 const addressFields = ['email', 'normalizedEmail'];
 const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
-/** An address that several people share means whoever has an account by it, else who had it first. */
-export function isOfSomebodyElse(reader: DocumentReader, card: StoredDocument): boolean {
+/** Whether a shared address belongs to another card: the one with an account, otherwise the oldest. */
+export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocument): boolean {
   const address = addressOn(card.fields);
   const cards = address
     ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
@@ -46,7 +46,7 @@ export function isOfSomebodyElse(reader: DocumentReader, card: StoredDocument): 
 
 function keepHolder(draft: Draft, card: StoredDocument, accounts: KnownAccounts, hasNewAddress = false): void {
   const { disabledUserId: stored } = card.fields;
-  const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '' || isOfSomebodyElse(draft, card);
+  const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '' || isAddressOfOtherCard(draft, card);
   const account = isOpen ? undefined : accounts.findByEmail(addressOn(card.fields));
   const known = isOpen || hasNewAddress ? undefined : stored;
   const wanted = account?.emailVerified ? account.uid : known;

@@ -5,7 +5,7 @@ import { kindOf } from './changes';
 
 const seasonOf = ({ divisionId }: Fields): number => seasonNumberOf(getSeasonIdFromDivisionId(text(divisionId)));
 
-/** Once a season's divisions have channels of their own, those of earlier seasons are there to be read alone. */
+/** Archives the division channels of earlier seasons when a new season gets its own. */
 export function archiveFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
   const latest = new Map<string, number>();
   for (const { path, before, after } of changes) {

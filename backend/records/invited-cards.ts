@@ -5,7 +5,7 @@ import { kindOf, touches, versionsOf } from './changes';
 const addressOf = ({ normalizedEmail, email }: Fields): string =>
   (text(normalizedEmail) || text(email)).trim().toLowerCase();
 
-/** Keeps the address to which a player card is offered, so that its owner may look at the card before accepting it. */
+/** Copies the invited address to the card. Access rules use it to show the card before the invite is accepted. */
 export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[]): void {
   const cards = new Set<string>();
   for (const change of changes) {

@@ -6,19 +6,19 @@ import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
-import { keepEarlierWords, keepPlacePlayers } from './place-players';
+import { keepNamesFromPlaces, keepPlacePlayers } from './place-players';
 import type { RecordWorld } from './record-world';
 import { writeRights } from './rights';
 import { removals } from '../removals/removals';
 
 interface Pass {
   readonly collection: string;
-  /** As many as fit into one commit with all that follows from them. */
+  /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
   readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 }
 
-/** In this order, since some rows follow from others. */
+/** In this order, because some rows are derived from others. */
 const passes: readonly Pass[] = [
   {
     collection: 'clubAccounts',
@@ -27,11 +27,11 @@ const passes: readonly Pass[] = [
   },
   {
     collection: 'clubPlayers',
-    // Each with its places in ten seasons of two leagues.
+    // A card can have places in ten seasons of two leagues.
     size: 20,
     keep(draft, cards) {
       keepInvitedCards(draft, cards.map(asNew));
-      keepEarlierWords(draft, cards);
+      keepNamesFromPlaces(draft, cards);
       keepPlacePlayers(draft, cards.map(asNew));
     },
   },
@@ -49,7 +49,7 @@ const passes: readonly Pass[] = [
   {
     collection: 'matches',
     size: 100,
-    // Who has once been found in a match stays in it.
+    // With `before` equal to `after`, players who were already identified keep their seats.
     keep: (draft, matches) =>
       keepMatchPlayers(
         draft,
@@ -71,7 +71,7 @@ const passes: readonly Pass[] = [
   {
     collection: removals,
     size: 100,
-    // Any change begins the work again, where it was given up after a day of failures.
+    // Any write restarts a removal that was given up after a day of failures.
     keep(draft, stopped) {
       for (const { path } of stopped) draft.update(path, { continuedAt: draft.now.toISOString() });
     },
@@ -80,7 +80,7 @@ const passes: readonly Pass[] = [
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
 
-/** Where the work stands: the pass, and the last document of its collection that is done. */
+/** The current pass, and the last document that it has finished. */
 export interface Progress {
   readonly pass: number;
   readonly after: string;
@@ -88,12 +88,11 @@ export interface Progress {
 export const beginning: Progress = { pass: 0, after: '' };
 
 export interface HostedRows {
-  /** The ids that follow in a collection. */
   idsAfter(collection: string, id: string, count: number): Promise<readonly string[]>;
   serve(work: (world: RecordWorld, draft: Draft) => void): Promise<void>;
 }
 
-/** Writes a piece of all kept rows anew, and answers where to go on; undefined once everything is done. */
+/** Rebuilds the next batch of rows. Returns where to continue, or undefined after the last one. */
 export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
   const current = passes[pass];
   if (!current) return undefined;
@@ -103,13 +102,13 @@ export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress):
   if (last === undefined) return { pass: pass + 1, after: '' };
   await rows.serve((world, draft) => {
     const documents = ids.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
-    // On half of the knowledge it would ask for much that nobody needs.
+    // While reads are pending, it would request documents that it doesn't need.
     if (draft.isSettled) keep(draft, documents, world);
   });
   return { pass, after: last };
 }
 
-/** The same at one go, where all documents are at hand. */
+/** Rebuilds all rows at once, from documents in memory. */
 export function keepAllAnew(world: RecordWorld & { readonly documents: Documents }): void {
   for (const { collection, keep } of passes) {
     const draft = new Draft(world.documents);

@@ -5,7 +5,7 @@ import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
-/** Keeps the place of each club player with an account in each league: it is what opens the league to the player. */
+/** Updates the league memberships of cards with an account. They give the player access to the league. */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
   const moved = changes.filter(isMove);
   if (moved.length === 0) return;
@@ -19,7 +19,7 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
       const holder = text(before?.fields['userId']);
       const isParted =
         holder !== '' && (holder !== after?.fields['userId'] || after.fields['accountStatus'] === 'merged');
-      // Whoever loses a card may have another one in the same league.
+      // The account may have another card in the same league.
       const others = isParted ? draft.find('clubPlayers', { userId: holder }).filter(({ id }) => id !== after?.id) : [];
       for (const card of after ? [after, ...others] : others) {
         for (const leagueId of leaguesOf(draft, card)) touch(card.id, leagueId);
@@ -44,21 +44,19 @@ function isMove(change: DocumentChange): boolean {
   return kind === 'divisionMembers' && touches(change, ...fields);
 }
 
-/** Completes the places of every card that is linked to the user. */
 export function refreshLeaguePlaces(draft: Draft, userId: string): void {
   for (const card of draft.find('clubPlayers', { userId })) {
     for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
   }
 }
 
-/** The cards of somebody with a place in a division. */
 const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): StoredDocument[] =>
   joined(
     [clubPlayerId, playerId].flatMap((id) => (text(id) && draft.get(`clubPlayers/${text(id)}`)) || []),
     text(userId) ? draft.find('clubPlayers', { userId: text(userId) }) : [],
   );
 
-/** The places of a card's player in all divisions. Others may play with the same account: a child, say. */
+/** All places of a card's player, without those of relatives who share the account. */
 function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument[] {
   const userId = text(fields['userId']);
   const isOfOther = (place: Fields) => {
@@ -79,7 +77,7 @@ const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
 function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
   const season = activeSeason(draft, leagueId);
-  // Between two seasons, and for cards without an account, the row stays as the app has left it.
+  // Between two seasons, and for cards without an account, the membership stays as the app wrote it.
   if (!userId || !season || leagueClubId(draft, leagueId) !== card.fields['clubId']) return;
 
   const path = `clubPlayerLeagueMemberships/${card.id}__${leagueId}`;
@@ -96,7 +94,7 @@ function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
     clubId: text(card.fields['clubId']),
     clubPlayerId: card.id,
     leagueId,
-    // A disabled account keeps its place, but does not find it.
+    // The membership of a disabled account stays, but queries by `userId` must not find it.
     ...(isOpen && { userId }),
     joinedAt: stored?.['joinedAt'] ?? now,
     createdAt: stored?.['createdAt'] ?? now,
@@ -121,13 +119,13 @@ function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields |
   return members.some((member) => placementOf(member) === 'substitute') ? { placement: 'substitute' } : undefined;
 }
 
-/** What the member's status makes of it; members without a status play. */
+/** Whether the player plays in the division or is a substitute. Without a stored status, the player plays. */
 export function placementOf({ leagueStatus }: Fields): 'division' | 'substitute' | undefined {
   if (leagueStatus === 'substitute') return 'substitute';
   return leagueStatus === 'inactive' || leagueStatus === 'disabled' ? undefined : 'division';
 }
 
-/** The league's own row of a player, and its mirror. An admin's rows are left alone. */
+/** Updates the player's `leagueMembers` row and its mirror. Doesn't change the rows of admins. */
 function keepMember(draft: Draft, card: StoredDocument, leagueId: string, userId: string): void {
   const id = `${leagueId}__${userId}`;
   const stored = draft.get(`leagueMembers/${id}`)?.fields;

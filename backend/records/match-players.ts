@@ -10,26 +10,25 @@ import { isFields, text, texts, withoutFields, type Fields, type FieldValue } fr
 import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
 
-/** Somebody with an account in a match, as the access rules ask for it. */
+/** A player or substitute with an account, in the form that the access rules read. */
 interface MatchPerson extends Fields {
-  /** As `personIdOf` has it. */
+  /** The same id as `personIdOf` returns. */
   readonly playerId: string;
-  /** Who plays beside them, or would: also whoever has come for the partner. */
+  /** The partner and the partner's substitutes. */
   readonly partnerIds: readonly string[];
-  /** Somebody else has taken the place. */
   readonly isReplaced: boolean;
-  /** A substitute is looked for, or found. */
+  /** There is a request for a substitute, open or answered. */
   readonly hasAsked: boolean;
-  /** Gone from the season, though the match still names them. */
+  /** Has left the season, though the match still lists the player. */
   readonly hasLeft: boolean;
 }
 
 /**
- * The account behind a person's id: that of the card, if it is one of the own club. People of before there were cards are
- * known by their accounts.
+ * The account of a person id: that of the card, if the card belongs to this club. Older data has no cards and uses the
+ * account itself as the id.
  */
 export function accountOf(reader: DocumentReader, personId: string, ownClubId: () => string): string {
-  // A name stands for whom nobody knows, and no id may lead anywhere else.
+  // Unidentified players have ids like "name:…". A slash would change the document path.
   if (!personId || /^name:|\//.test(personId)) return '';
   const card = reader.get(`clubPlayers/${personId}`);
   if (!card) return personId;
@@ -37,8 +36,8 @@ export function accountOf(reader: DocumentReader, personId: string, ownClubId: (
 }
 
 /**
- * Keeps who is in a match, in its `people`, `playerIds` and `playerUserIds`: its players and their substitutes. Whoever
- * gets an account, or another one, is in their matches with it.
+ * Updates `people`, `playerIds` and `playerUserIds` of a match: its players and their substitutes. Also runs for all
+ * matches of a card whose account changes.
  */
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
@@ -61,24 +60,24 @@ function keepPeople(
   linked: ReadonlySet<string> = new Set(),
 ): void {
   const match = identified(draft, stored, isSeated);
-  const standing = (match.substitutions ?? []).filter(({ status }) => status !== 'cancelled');
-  // Who plays in each of the four places, one after the other: a substitute may be replaced as well.
+  const active = (match.substitutions ?? []).filter(({ status }) => status !== 'cancelled');
+  // The player of each of the four seats, followed by the substitutes: a substitute can be replaced too.
   const places = playersOf(match).map(({ id }) => [id]);
-  for (const { status, replacedPlayerId = '', substitutePlayerId = '' } of standing) {
-    // Nobody becomes a substitute of a match in which they play.
+  for (const { status, replacedPlayerId = '', substitutePlayerId = '' } of active) {
+    // A player of this match can't also be a substitute in it.
     if (status !== 'assigned' || !substitutePlayerId || places.flat().includes(substitutePlayerId)) continue;
     places.find((ids) => ids.includes(replacedPlayerId))?.push(substitutePlayerId);
   }
-  const whereAway = (isSo: (one: (typeof standing)[number]) => boolean) =>
-    new Set(standing.filter(isSo).map(({ replacedPlayerId }) => replacedPlayerId));
-  const asked = whereAway(() => true);
-  const replaced = whereAway(isPlaceTaken);
-  const left = whereAway(({ origin }) => origin === 'season_withdrawal');
+  const replacedWhere = (matches: (one: (typeof active)[number]) => boolean) =>
+    new Set(active.filter(matches).map(({ replacedPlayerId }) => replacedPlayerId));
+  const asked = replacedWhere(() => true);
+  const replaced = replacedWhere(isPlaceTaken);
+  const left = replacedWhere(({ origin }) => origin === 'season_withdrawal');
 
   const known = accountsIn(stored.fields);
   const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
   const people: Record<string, MatchPerson> = {};
-  // The players first, then their substitutes.
+  // Players come first: if two people share an account, it counts as the player's.
   const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
   for (const playerId of playerIds) {
     const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
@@ -95,7 +94,7 @@ function keepPeople(
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
 }
 
-/** Older requests for substitutes know people by name alone, and the access rules ask for their ids. */
+/** Adds missing player ids to older requests for substitutes, because access rules compare ids, not names. */
 function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fields {
   const known = new Map(substitutions.map((one) => [one.id, one]));
   const stored = fields['substitutions'];
@@ -108,7 +107,7 @@ function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fiel
   return { ...fields, substitutions: stored.map(identify) };
 }
 
-/** What is kept of a match tells who has which account, or none: cards are read for new people alone. */
+/** The accounts that the match already stores by player id ('' for none), so that only new players' cards are read. */
 function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> {
   if (!isFields(people)) return new Map();
   const accounts = new Map(texts(playerIds).map((id) => [id, '']));
@@ -119,8 +118,8 @@ function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> 
 }
 
 /**
- * Older matches know their people by name alone: those of their division, or of the season. Whoever has once been found in
- * a place stays there, until it is somebody else's.
+ * Adds player ids to older matches that store only names, by looking for the names in the division, then in the season.
+ * A player who was identified once keeps the seat until the teams change.
  */
 function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: boolean): Match {
   const match = mapMatch(id, isSeated ? fields : withoutFields(fields, 'playerIds'));
@@ -135,7 +134,7 @@ function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: bool
   return isKnown ? near : among(new Beginning(`${getSeasonIdFromDivisionId(match.divisionId)}-`));
 }
 
-/** Who talks in the channel of a match. */
+/** The accounts that can read the match's channel. */
 export const readersOfMatch = ({ people }: Fields): string[] =>
   Object.entries(isFields(people) ? people : {}).flatMap(([userId, person]) =>
     isFields(person) && person['hasLeft'] !== true ? userId : [],

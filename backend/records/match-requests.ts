@@ -4,11 +4,11 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import { groupedBy } from '../../src/app/core/tools/lists';
 import { kindOf } from './changes';
 
-/** What the players have asked for and nobody has answered ends with the official result: the match has been played. */
+/** Closes open requests for a substitute or another date once the result is official. */
 export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, after } of changes) {
     if (kindOf(path) !== 'matches' || !isWaiting(after?.fields)) continue;
-    // News may come late: what the match says by now counts.
+    // Trigger events may arrive late, so the current match decides.
     const match = draft.get(path)?.fields;
     if (!match || !isWaiting(match)) continue;
     const { substitutions, rescheduleMeta, workflowMeta } = match;
@@ -31,14 +31,14 @@ export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[
   }
 }
 
-/** In characters, as JSON: three sets take a hundred. */
+/** In characters of JSON. Three sets take about 100. */
 const longestScore = 500;
 
 /**
- * Keeps one player from filling up a match until it has no room for what the others do. Everybody has one request for a
- * substitute at a time, though older apps leave behind what was taken back, and a score is short.
+ * Prevents one player from filling the match document up to its size limit. Keeps one request for a substitute per
+ * player (older apps leave cancelled ones behind) and reverts a score that is too long.
  */
-export function keepRoomInMatches(draft: Draft, changes: readonly DocumentChange[]): void {
+export function limitMatchSize(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     const match = after && kindOf(path) === 'matches' ? draft.get(path) : undefined;
     if (!match) continue;
@@ -63,18 +63,18 @@ const asksForDay = ({ rescheduleMeta }: Fields): boolean =>
 const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
   Array.isArray(substitutions) ? substitutions.filter(isFields) : [];
 
-/** Who has left the season does not play, whether or not somebody was found. */
+/** Requests for players who have left the season are not closed: these players don't play in any case. */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/** Whoever was chosen by mistake is no longer named among the people of the match's channel. */
-export function forgetSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
+/** Removes substitutes who are no longer assigned from the lists of the match's channel. */
+export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
     const chosen = ({ fields }: typeof after) => substitutionsOf(fields).filter(({ status }) => status === 'assigned');
     const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) =>
       substitutePlayerId ?? substitutePlayerUserId;
-    const standing = new Set(chosen(after).map(idOf));
-    const gone = chosen(before).filter((one) => !standing.has(idOf(one)));
+    const assigned = new Set(chosen(after).map(idOf));
+    const gone = chosen(before).filter((one) => !assigned.has(idOf(one)));
     const channel = gone.length > 0 ? draft.get(channelPathOf(after)) : undefined;
     if (!channel) continue;
     const accounts = gone.map(({ substitutePlayerUserId }) => substitutePlayerUserId);
@@ -85,7 +85,7 @@ export function forgetSubstitutes(draft: Draft, changes: readonly DocumentChange
     draft.update(channel.path, {
       allowedUserIds: texts(allowedUserIds).filter((id) => !accounts.includes(id)),
       allowedPlayerNames: texts(allowedPlayerNames).filter((name) => !placeholders.has(name)),
-      // Where the player had left the season, the substitute's name stood in the place of "Sub".
+      // For a player who has left the season, the substitute's name had replaced the placeholder "Sub".
       participantNames: texts(participantNames).map((name) => placeholders.get(name) || name),
     });
   }

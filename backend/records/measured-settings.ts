@@ -39,7 +39,7 @@ const structure = {
   scheduling: { ...defaults.scheduling, startDate: '' },
 };
 
-/** What stands in them goes deeper than access rules can look. */
+/** Examples with the expected structure. It is nested too deeply for access rules to check. */
 const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   leagues: {
     structureSettings: structure,
@@ -51,43 +51,43 @@ const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   seasonTransitions: { divisions: [division], totals: { promoted: 0, stayed: 0, relegated: 0 } },
 };
 
-/** Puts back what is unlike the settings of any league: everybody in it reads them with every start of the app. */
-export function keepMeasure(draft: Draft, changes: readonly DocumentChange[]): void {
+/** Reverts settings with an unexpected structure or size, because every member's app loads them at each start. */
+export function revertInvalidSettings(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const change of changes) {
     const { before, after } = change;
     const sample = samples[kindOf(change.path)];
     if (!sample || !after) continue;
-    const isStrange = (fields: Fields, name: string) =>
+    const isInvalid = (fields: Fields, name: string) =>
       fields[name] !== undefined && !isLike(fields[name], sample[name]);
-    if (!Object.keys(sample).some((name) => touches(change, name) && isStrange(after.fields, name))) continue;
-    // Somebody may have mended it since.
+    if (!Object.keys(sample).some((name) => touches(change, name) && isInvalid(after.fields, name))) continue;
+    // A later write may have corrected it already.
     const stored = draft.get(change.path)?.fields ?? {};
-    const strange = Object.keys(sample).filter((name) => isStrange(stored, name));
-    const kept = Object.entries(stored).filter(([name]) => !strange.includes(name));
-    const earlier = strange.flatMap((name) => {
+    const invalid = Object.keys(sample).filter((name) => isInvalid(stored, name));
+    const kept = Object.entries(stored).filter(([name]) => !invalid.includes(name));
+    const earlier = invalid.flatMap((name) => {
       const value = before?.fields[name];
       return value === undefined ? [] : [[name, value] as const];
     });
-    if (strange.length > 0) draft.set(change.path, Object.fromEntries([...kept, ...earlier]));
+    if (invalid.length > 0) draft.set(change.path, Object.fromEntries([...kept, ...earlier]));
   }
 }
 
-/** In characters, as JSON: more than the app ever writes there. */
+/** The largest document per collection, in characters of JSON: more than the app ever writes. */
 const largest: Readonly<Record<string, number>> = {
   chatMessageReports: 10_000,
   chats: 95_000,
   leagues: 95_000,
-  /** Names everybody in the league. */
+  /** Lists every player of the league. */
   seasonTransitions: 250_000,
   users: 20_000,
 };
 const usualSize = 30_000;
 
 /**
- * Access rules say who writes, not how much: of what is larger than anything that the app writes, the largest fields are
- * as they were before. Also where somebody heaps it up in many writes.
+ * Reverts the largest fields of a document that exceeds its limit, because access rules can't check the size. Removes
+ * them if they were already large, so that a document can't grow over many writes.
  */
-export function keepSmall(draft: Draft, changes: readonly DocumentChange[]): void {
+export function limitDocumentSize(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     const most = largest[kindOf(path)] ?? usualSize;
     if (!after || JSON.stringify(after.fields).length <= most) continue;
@@ -101,22 +101,22 @@ export function keepSmall(draft: Draft, changes: readonly DocumentChange[]): voi
   }
 }
 
-/** Other versions of the app may know more or fewer names, but what they all know is of one kind. */
+/** Whether the types match. Names may differ, because other versions of the app have more or fewer fields. */
 function isLike(value: FieldValue, sample: unknown): boolean {
   if (Array.isArray(value)) {
-    const isSound = sample === undefined || Array.isArray(sample);
+    const isExpected = sample === undefined || Array.isArray(sample);
     const first: unknown = Array.isArray(sample) ? sample[0] : undefined;
-    // Whoever types a weekday twice finds it twice.
+    // Numbers may repeat: the app accepts the same weekday twice.
     const items = value.filter((item) => typeof item !== 'number').map((item) => JSON.stringify(item));
     const isEachOnce = new Set(items).size === items.length;
-    return isSound && value.length <= mostSettingItems && isEachOnce && value.every((item) => isLike(item, first));
+    return isExpected && value.length <= mostSettingItems && isEachOnce && value.every((item) => isLike(item, first));
   }
   if (isFields(value)) {
     const known = sample as Readonly<Record<string, unknown>> | undefined;
-    const isSound = known === undefined || (typeof known === 'object' && !Array.isArray(known));
+    const isExpected = known === undefined || (typeof known === 'object' && !Array.isArray(known));
     const names = Object.keys(value);
     return (
-      isSound &&
+      isExpected &&
       names.length <= mostSettingItems &&
       names.every((name) => name.length <= 100 && isLike(value[name]!, known?.[name]))
     );

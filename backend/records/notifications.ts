@@ -6,10 +6,10 @@ import { kindOf } from './changes';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
-/** Writes the inbox items that friendly matches and training requests cause; nobody is told of their own doing. */
+/** Writes inbox items about friendly matches and training. Users get none about their own actions. */
 export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
   const places = changes.filter(({ path }) => kindOf(path) === 'trainingEnrollments');
-  // What is told of a place takes back what was told before it.
+  // Enrollments first: they remove earlier items about the same class.
   for (const change of places) notifyOfTrainingPlace(world, draft, change);
   for (const change of changes) {
     const kind = kindOf(change.path);
@@ -51,7 +51,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   };
 
   if (!before) {
-    // Who reads a channel has a row for it, which nobody has who is disabled.
+    // No check for disabled people: they have no channel row.
     for (const [userId, publication] of readersOf(draft, publications)) {
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }
@@ -70,7 +70,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   }
 }
 
-/** Everybody who reads a channel with an announcement, with the first one that they can read. */
+/** All readers of the announcements, each with the first one that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
   const readers = new Map<string, Fields>();
   for (const publication of publications) {
@@ -89,7 +89,7 @@ const requestTexts = {
   rejected: ['training_join_request_rejected', 'Pedido para aula não aceite'],
 } as const;
 
-/** Whoever had a place in a class hears that it is gone, however it went. */
+/** Notifies a player whose enrollment in a class has ended, for any reason. */
 function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   if (!after || after.fields['status'] === before?.fields['status']) return;
   const userId = text(after.fields['userId']);
@@ -110,7 +110,7 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
   if (before?.fields['status'] === 'pending') forgetTrainingRequest(draft, after);
-  // That a place was taken back is told with the place.
+  // The player is notified when the enrollment ends.
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 
@@ -128,7 +128,7 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   }
 }
 
-/** Nobody has to decide any more on what was withdrawn, or what another admin has answered. */
+/** Removes the admins' inbox items about a request that was withdrawn or answered. */
 function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDocument): void {
   const kind = requestTexts.pending[0];
   for (const userId of clubAdmins(draft, text(fields['clubId']))) {
@@ -136,7 +136,7 @@ function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDo
   }
 }
 
-/** Its own id makes a second item of the same kind, such as a player joining again, a new one. */
+/** The random part of the id keeps repeated events apart, such as a player joining twice. */
 function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): InboxItem {
   const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };

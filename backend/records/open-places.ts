@@ -4,18 +4,18 @@ import { kindOf } from './changes';
 
 export const exitReasons = 'seasonExitReasons';
 
-/** The id of an invite follows from the address, which can be found out by it. */
+/** Invite ids are derived from the email address, so they could reveal it. */
 const invites = ['acceptedClubInviteId', 'acceptedInviteId'];
 const addresses = ['email', 'normalizedEmail', ...invites];
 const reasonIn = ({ seasonRosterExit: exit }: Fields): string => (isFields(exit) ? text(exit['reason']).trim() : '');
 
 /**
- * Everybody in a league reads who plays there. Addresses stand on the cards, and why somebody has left is for admins:
- * older apps write both into the places, and whoever accepts an invite leaves its id there.
+ * Removes private data from places, which all members of the league can read: email addresses, invite ids and the
+ * reason for leaving, which moves to a document for admins.
  */
-export function keepPlacesOpen(draft: Draft, changes: readonly DocumentChange[]): void {
+export function hidePrivateFields(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
-    if (kindOf(path) === 'leagueMembers' && after) keepMemberOpen(draft, after);
+    if (kindOf(path) === 'leagueMembers' && after) hideInviteIds(draft, after);
     if (kindOf(path) !== 'divisionMembers') continue;
     const reasonPath = `${exitReasons}/${idOf(path)}`;
     const isBack = isFields(before?.fields['seasonRosterExit']) && !isFields(after?.fields['seasonRosterExit']);
@@ -31,8 +31,8 @@ export function keepPlacesOpen(draft: Draft, changes: readonly DocumentChange[])
   }
 }
 
-/** The row that opens a league to somebody, and its mirror. */
-function keepMemberOpen(draft: Draft, { path, fields: { leagueId, userId, ...fields } }: StoredDocument): void {
+/** Removes invite ids from a `leagueMembers` row and its mirror. */
+function hideInviteIds(draft: Draft, { path, fields: { leagueId, userId, ...fields } }: StoredDocument): void {
   if (!invites.some((name) => fields[name])) return;
   for (const place of [path, `leagueMemberAccess/${text(leagueId)}/members/${text(userId)}`]) {
     const stored = draft.get(place)?.fields;

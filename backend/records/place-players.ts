@@ -10,29 +10,30 @@ import { isOfClub, leagueClubId } from '../rules/roles';
 import { cardsOfHolders, isMerged, namesOf } from './account-holders';
 import { kindOf, touches, versionsOf } from './changes';
 
-/** What others see of a player. */
+/** The fields that other players see. */
 const shown = ['displayName', 'nickname', 'avatarUrl'] as const;
 const ofCard = ['displayName', 'nickname', 'userId', 'accountStatus'] as const;
 
 /**
- * Keeps in each place, of whatever season, what follows from its card: the player's account and names, and the picture of
- * the account's owner. Cards and profiles can say different names: the later word counts, so what owners change of theirs
- * is written on their cards.
+ * Copies account, names and picture to all places of a player, in every season. If card and profile have different
+ * names, the latest change counts. So a new name in the profile is also copied to the card.
  */
 export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = (kind: string, ...names: readonly string[]) =>
     changes.filter((change) => kindOf(change.path) === kind && change.after && touches(change, ...names));
-  const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(({ after }) => takeCard(draft, after!) ?? []);
+  const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(
+    ({ after }) => acceptOlderInvite(draft, after!) ?? [],
+  );
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  // Only the holder's card shows the picture of an account: a second card can change which one that is.
+  // Only the card of the account's holder shows the account's picture. Another card can change which one that is.
   const accounts = changed('clubPlayers', 'userId', 'displayName').flatMap(versionsOf);
   const sharing = draft.find('clubPlayers', {
     userId: new Set(accounts.map(({ userId }) => text(userId)).filter(Boolean)),
   });
-  const told = [...sharing, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!)];
-  const cards = new Set([...taken, ...told.map(({ id }) => id)]);
+  const affected = [...sharing, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!)];
+  const cards = new Set([...taken, ...affected.map(({ id }) => id)]);
   const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
-  for (const change of people) keepOwnWords(draft, change, own);
+  for (const change of people) copyProfileNames(draft, change, own);
   for (const change of changed('clubPlayers', 'displayName')) keepFormerName(draft, change.path, change.before);
   const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => text(after!.fields['userId']));
   const owners = changed('users', 'gender', 'name', 'nickname').map(({ after }) => after!.id);
@@ -50,8 +51,8 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   }
 }
 
-/** Earlier apps wrote what owners changed of their names in their places alone, where it was the later word. */
-export function keepEarlierWords(draft: Draft, cards: readonly StoredDocument[]): void {
+/** Older apps stored a user's new name only in the profile and places. Copies it to the card. */
+export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
   const accounts = cards.map(({ fields }) => text(fields['userId'])).filter(Boolean);
   const ids = new Set(cards.map(({ id }) => id));
@@ -59,25 +60,24 @@ export function keepEarlierWords(draft: Draft, cards: readonly StoredDocument[])
     ids.has(card.id),
   )) {
     const name = text(ownerOf(draft, card)?.['name']);
-    const isBorne = places.some(({ fields }) => cardIdOf(fields) === id && fields['displayName'] === name);
-    if (name && isBorne && name !== card['displayName']) draft.update(path, { displayName: name });
+    const isShown = places.some(({ fields }) => cardIdOf(fields) === id && fields['displayName'] === name);
+    if (name && isShown && name !== card['displayName']) draft.update(path, { displayName: name });
   }
 }
 
-/** Older places name their card in another field. */
+/** The places of these cards. Older places store the card only in `playerId`. */
 export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): StoredDocument[] =>
   joined(reader.find('divisionMembers', { clubPlayerId: cards }), reader.find('divisionMembers', { playerId: cards }));
 
-/** The profile of the account that a card, or a place from before there were cards, belongs to. */
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 
-/** A disabled player no longer changes what the club shows of them. */
+/** Profile changes of disabled players don't change what the club shows. */
 const isDisabled = ({ accountStatus }: Fields): boolean => accountStatus === 'disabled' || accountStatus === 'inactive';
 
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
-/** The id of another club's card in a place must not tell who that person is. */
+/** The card of a place. Cards of other clubs are ignored: their ids must not reveal a player's data. */
 function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
   const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
   return card && clubOf(draft, place) === card.fields['clubId'] ? card : undefined;
@@ -86,13 +86,13 @@ function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
 const clubOf = (draft: Draft, place: Fields): string =>
   leagueClubId(draft, getLeagueIdFromDivisionId(text(place['divisionId'])));
 
-/** Whether a place from before there were cards is the account's own. An account from outside the club has none. */
+/** Whether a place without a card belongs to one of these profiles. The account must be in the club. */
 const isOwnPlace = (draft: Draft, place: Fields, profiles: readonly (Fields | undefined)[]): boolean =>
   profiles.some((profile) => mayBeOne(text(place['displayName']), namesOf(profile))) &&
   isOfClub(draft, clubOf(draft, place), text(place['userId']));
 
-/** Invites of the older kind are for a place: whoever accepts one is the player on its card. */
-function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefined {
+/** Older invites are for a place. Accepting one links the account to the place's card. */
+function acceptOlderInvite(draft: Draft, { id, fields }: StoredDocument): string | undefined {
   const invite = text(fields['acceptedInviteId']) && draft.get(`playerInvites/${text(fields['acceptedInviteId'])}`);
   const card = cardOf(draft, fields);
   if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return undefined;
@@ -102,8 +102,8 @@ function takeCard(draft: Draft, { id, fields }: StoredDocument): string | undefi
   return card.id;
 }
 
-/** Copies a changed name to the account's own cards, and to places from before there were cards. */
-function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly StoredDocument[]): void {
+/** Copies changed names from the profile to the user's cards, and to places without a card. */
+function copyProfileNames(draft: Draft, change: DocumentChange, places: readonly StoredDocument[]): void {
   const { before, after } = change;
   if (!before || !after || !touches(change, 'name', 'nickname')) return;
   const [old, now] = [text(before.fields['name']), text(after.fields['name'])];
@@ -119,13 +119,14 @@ function keepOwnWords(draft: Draft, change: DocumentChange, places: readonly Sto
     if (isDisabled(fields)) continue;
     const name = text(fields['displayName']);
     const renamed = isRenamed ? { ...fields, displayName: now } : fields;
-    const told = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
-    if (told['displayName'] !== name || text(told['nickname']) !== text(fields['nickname'])) draft.set(path, told);
+    const updated = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
+    if (updated['displayName'] !== name || text(updated['nickname']) !== text(fields['nickname']))
+      draft.set(path, updated);
     if (kindOf(path) === 'clubPlayers') keepFormerName(draft, path, stored);
   }
 }
 
-/** Whoever pastes an older list again means the same people. */
+/** Stores former names, so that an older pasted list still finds the player. */
 function keepFormerName(draft: Draft, path: string, before: StoredDocument | undefined): void {
   const card = draft.get(path)?.fields;
   const displayName = text(before?.fields['displayName']);
@@ -135,13 +136,13 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   if (!isDeepStrictEqual(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
 
-/** Lists don't say it, and cards begin with one: what the account's owner says counts. */
+/** The gender in the profile replaces the one on the card, which may be a default. */
 function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
   const gender = text(ownerOf(draft, fields)?.['gender']);
   if (gender && gender !== fields['gender']) draft.update(path, { gender });
 }
 
-/** `ofHolders` are the cards that belong to the holders of their accounts. */
+/** `ofHolders`: ids of cards that show the account's own holder, not a relative. */
 function keepPlace(
   draft: Draft,
   { path, fields }: StoredDocument,
@@ -150,24 +151,25 @@ function keepPlace(
 ): void {
   const named = cardOf(draft, fields);
   if (isFields(fields['seasonPlaceholder']) || (!named && cardIdOf(fields) !== '')) return;
-  // A card that went into another one tells nothing any more: its places are their player's own, as before there were cards.
+  // Places of a merged card are treated like places without a card.
   const card = isMerged(named) ? undefined : named;
   const shownBy = card?.fields ?? fields;
   const owner = isDisabled(shownBy) ? undefined : ownerOf(draft, shownBy);
   const isOwn = card ? ofHolders.has(card.id) : owner !== undefined && isOwnPlace(draft, fields, [owner]);
-  const faces = facesOf(shownBy, isOwn ? owner : undefined);
-  const displayName = faces.displayName || text(fields['displayName']);
-  // Earlier matches know their players by name.
+  const publicFields = publicFieldsOf(shownBy, isOwn ? owner : undefined);
+  const displayName = publicFields.displayName || text(fields['displayName']);
+  // Older matches identify their players by name.
   const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
   const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
-  const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...faces, displayName };
-  const news = Object.entries({ ...wanted, ...(formerNames && { formerNames: firstAndLast(formerNames) }) }).filter(
-    ([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value),
-  );
-  if (news.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(news) });
+  const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...publicFields, displayName };
+  const differences = Object.entries({
+    ...wanted,
+    ...(formerNames && { formerNames: firstAndLast(formerNames) }),
+  }).filter(([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value));
+  if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });
 }
 
-/** Who has no account is known by an id all the same. */
+/** Places without an account get a generated user id. */
 function accountIn(draft: Draft, { id, fields }: StoredDocument, place: Fields): Fields {
   const [userId, stored] = [text(fields['userId']), text(place['userId'])];
   const isFree = stored !== '' && (stored.startsWith('local-player-') || !draft.get(`users/${stored}`));
@@ -180,12 +182,12 @@ function accountIn(draft: Draft, { id, fields }: StoredDocument, place: Fields):
   };
 }
 
-const facesOf = (card: Fields, holder: Fields | undefined) => ({
+const publicFieldsOf = (card: Fields, holder: Fields | undefined) => ({
   displayName: text(card['displayName']),
   nickname: text(card['nickname']) || text(holder?.['nickname']),
   avatarUrl: text(holder?.['avatarUrl']),
 });
 
-/** The oldest names stand in matches from before people had ids, and the latest on devices that don't know a newer one. */
+/** Matches without player ids use the oldest names, and devices with stale data the latest ones. */
 const firstAndLast = (names: readonly string[]): readonly string[] =>
   names.length <= 10 ? names : [...names.slice(0, 5), ...names.slice(-5)];

@@ -10,7 +10,7 @@ import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/traini
 import type { StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 
-/** What the phone shows: the same words as the app's inbox. */
+/** The texts of a push, the same as in the app's inbox. */
 export type PushWords = (language: AppLanguage) => { readonly title: string; readonly body: string };
 
 export type InboxItem = Pick<StoredDocument, 'id' | 'fields'>;
@@ -26,7 +26,7 @@ export const wordsOfMessage =
     const channelTitle = calledPairs(fullTitle);
     const sender = text(message['toldByName']).trim() || text(message['senderName']).trim() || texts.someone;
     const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
-    // Whatever the app says for somebody stands under their name; only the server speaks without one.
+    // Messages that the app posts for a user carry the user's name. Only the server's own messages have none.
     const isServer = message['kind'] === 'system' && !message['toldByName'] && sender === 'Sistema';
     const title = isMentioned ? mention : isServer ? channelTitle : `${sender} · ${channelTitle}`;
     return { title, body: excerptOf(message) || texts.openConversation };
@@ -36,7 +36,7 @@ export const wordsOfFriendlyMatch =
   (item: InboxItem, match: InboxItem): PushWords =>
   (language) => {
     const notification = mapFriendlyMatchNotification(item.id, item.fields);
-    if (!notification) return wordless;
+    if (!notification) return fallback;
     return buildFriendlyMatchInboxNotification(
       language,
       notification,
@@ -48,7 +48,7 @@ export const wordsOfTraining =
   (item: InboxItem, request: InboxItem, group: InboxItem | undefined): PushWords =>
   (language) => {
     const notification = mapTrainingNotification(item.id, item.fields);
-    if (!notification) return wordless;
+    if (!notification) return fallback;
     return buildTrainingInboxNotification(
       language,
       notification,
@@ -57,4 +57,4 @@ export const wordsOfTraining =
     );
   };
 
-const wordless = { title: 'Tovalo', body: '' };
+const fallback = { title: 'Tovalo', body: '' };

@@ -6,14 +6,14 @@ import type { RecordWorld, SentPush } from './record-world';
 
 export type PushCategory = 'chat' | 'match' | 'admin';
 
-/** Which of the user's settings turns a kind of push off. */
+/** The user setting that turns off each category. */
 const settingOf: Readonly<Record<PushCategory, string>> = {
   chat: 'chatEnabled',
   match: 'matchEnabled',
   admin: 'adminEnabled',
 };
 
-/** What a device gets; the app opens its target when it is tapped. */
+/** The payload of a push. The app opens this target when the user taps it. */
 export interface PushTarget {
   readonly kind: string;
   readonly category: PushCategory;
@@ -36,19 +36,19 @@ export function push(world: RecordWorld, draft: Draft, userId: string, target: P
   const settings = isFields(stored) ? stored : {};
   if (settings['pushEnabled'] === false || settings[settingOf[target.category]] === false) return;
   const { title, body } = words(normalizeAppLanguage(text(profile?.['language'])));
-  const told = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
-  for (const device of devices) world.pushes.push({ ...device, ...told });
+  const content = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
+  for (const device of devices) world.pushes.push({ ...device, ...content });
 }
 
-/** Forgets a device that the push service no longer reaches. */
+/** Deletes the token of a device that the push service no longer reaches. */
 export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
   for (const { path } of draft.find(`users/${text(payload['userId'])}/pushTokens`, { token: to })) draft.remove(path);
 }
 
-/** Nobody has more, and each is read and rung with every message. */
+/** Limits the cost of a message: each push reads and uses all of the user's tokens. */
 const mostDevices = 20;
 
-/** Those that were heard of last. What lies beyond is forgotten, piece by piece. */
+/** The most recently updated devices. Deletes the others in batches. */
 function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] {
   const known = draft.list(`users/${userId}/pushTokens`);
   const latest = [...known].sort((a, b) => b.updatedAt.getTime() - a.updatedAt.getTime());
@@ -62,7 +62,6 @@ function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple
 
 export type PushLevel = 'all' | 'mentions' | 'muted';
 
-/** How much of a channel the user wants to be told. */
 export function levelOf(draft: Draft, userId: string, channelId: string): PushLevel {
   const level = draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['level'];
   return level === 'all' || level === 'muted' ? level : 'mentions';

@@ -2,7 +2,7 @@ import type { KnownAccount } from '../accounts/account-world';
 import type { Fields } from '../documents/values';
 
 export interface SentPush {
-  /** The token under which the device is registered. */
+  /** The device's push token. */
   readonly to: string;
   readonly isApple: boolean;
   readonly kind: string;
@@ -17,9 +17,9 @@ export interface KnownAccounts {
   findByEmail(email: string): KnownAccount | undefined;
 }
 
-/** What kept records need besides the documents that they follow. */
+/** What deriving rows needs besides the documents. */
 export interface RecordWorld {
   readonly accounts: KnownAccounts;
-  /** They leave once the documents are stored. */
+  /** Sent after the commit. */
   readonly pushes: SentPush[];
 }

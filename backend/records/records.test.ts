@@ -31,7 +31,7 @@ const readersOf = (channelId: string): string[] =>
     .filter(({ fields }) => fields['channelId'] === channelId)
     .map(({ fields }) => String(fields['userId']));
 
-it('leaves a new league its settings when somebody has typed a weekday twice, and takes back what is heaped up', () => {
+it('accepts a repeated weekday in the settings of a new league, and reverts a list that is too long', () => {
   const { structureSettings } = read('leagues/liga-de-verao')!;
   const scheduling = { preferredDaysOfWeek: [5, 3, 5] };
   const created = (settings: Fields): Fields | undefined => {
@@ -44,7 +44,7 @@ it('leaves a new league its settings when somebody has typed a weekday twice, an
   expect(created({ scheduling: { preferredDaysOfWeek: Array.from({ length: 201 }, () => 5) } })).toBeUndefined();
 });
 
-describe('the clubs of a user', () => {
+describe('the club access of a user', () => {
   const access = 'userClubAccess/ana/clubs/clube-marlume';
 
   it('lists each club with the highest role there', () => {
@@ -57,12 +57,12 @@ describe('the clubs of a user', () => {
     expect(read(access)).toMatchObject({ role: 'member' });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(access)).toMatchObject({ role: 'member', status: 'disabled', ownerName: 'Olga Dias' });
-    // Nobody shuts the owner out.
+    // A disabled card doesn't lock out the owner.
     merge(cardOf('olga'), { clubId: 'clube-marlume', userId: 'olga', accountStatus: 'disabled' });
     expect(read('userClubAccess/olga/clubs/clube-marlume')).toMatchObject({ role: 'club_owner', status: 'active' });
   });
 
-  it('takes the role of an admin whose account is disabled, until it is enabled again', () => {
+  it('suspends the role of an admin while the account is disabled', () => {
     merge('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
     const mayRun = () => read('rights/ana')?.['runsClubIds'];
     expect(mayRun()).toEqual(['clube-marlume']);
@@ -73,7 +73,7 @@ describe('the clubs of a user', () => {
     expect(mayRun()).toEqual(['clube-marlume']);
   });
 
-  it('leaves a disabled admin no league and no channel, whatever their own rows there say', () => {
+  it('removes a disabled admin from all leagues and channels, despite a second card', () => {
     expect(read('rights/rita')).toMatchObject({ runsLeagueIds: expect.arrayContaining(['liga-de-verao']) });
     expect(readersOf(divisionChannel)).toContain('rita');
     const card = { clubId: 'clube-marlume', userId: 'rita', accountStatus: 'active' };
@@ -91,7 +91,7 @@ describe('the clubs of a user', () => {
     expect(readersOf(divisionChannel)).toContain('rita');
   });
 
-  it('follows the name and the suspension of the club', () => {
+  it('changes when the club is renamed or suspended', () => {
     merge('clubAccounts/clube-marlume', { name: 'Marlume Padel', status: 'suspended' });
     for (const uid of ['ana', 'rita', 'olga']) {
       expect(read(`userClubAccess/${uid}/clubs/clube-marlume`)).toMatchObject({
@@ -102,8 +102,8 @@ describe('the clubs of a user', () => {
   });
 });
 
-describe('the place of a player in a league', () => {
-  it('follows the division members of the active season', () => {
+describe('the league membership of a player', () => {
+  it('follows the place in the active season', () => {
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', placement: 'division', divisionId: division });
 
     merge(`divisionMembers/${division}-ana`, { leagueStatus: 'substitute' });
@@ -114,7 +114,7 @@ describe('the place of a player in a league', () => {
     expect(read(placeOf('ana'))).toMatchObject({ status: 'removed' });
   });
 
-  it('outlives the moment between two seasons', () => {
+  it('stays active between two seasons', () => {
     merge('seasons/liga-de-verao-season-1', { status: 'closed' });
     merge(`divisionMembers/${division}-ana`, { userId: 'ana', leagueStatus: 'inactive' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active' });
@@ -123,13 +123,13 @@ describe('the place of a player in a league', () => {
     merge(`seasons/${next}`, { leagueId: 'liga-de-verao', status: 'active' });
     merge(`divisionMembers/${next}-ana`, { divisionId: `${next}-division-2`, userId: 'ana', leagueStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
-    // Of two that run, the later one counts.
+    // If two seasons are active, the later one counts.
     merge('seasons/liga-de-verao-season-1', { status: 'active' });
     merge(`divisionMembers/${division}-ana`, { leagueStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
   });
 
-  it('makes the player a member of the league without taking rights from an admin', () => {
+  it('adds the player to the league, and keeps the role of an admin', () => {
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'player', status: 'active' });
     expect(read('leagueMemberAccess/liga-de-verao/members/ana')).toMatchObject({ role: 'player', status: 'active' });
 
@@ -138,13 +138,13 @@ describe('the place of a player in a league', () => {
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'league_admin' });
   });
 
-  it('belongs to the card of the club that runs the league', () => {
+  it('exists only for cards of the league’s own club', () => {
     merge('clubPlayers/outro', { clubId: 'clube-selvane', userId: 'ana', accountStatus: 'active' });
     merge(`divisionMembers/${division}-ana`, { leagueStatus: 'substitute' });
     expect(read(`clubPlayerLeagueMemberships/outro__liga-de-verao`)).toBeUndefined();
   });
 
-  it('is not found from a disabled account, and again once it is enabled', () => {
+  it('is hidden from the account while it is disabled', () => {
     const former = 'divisionMembers/liga-de-verao-season-0-division-1-ana';
     merge('seasons/liga-de-verao-season-0', { leagueId: 'liga-de-verao', status: 'closed' });
     merge(former, { divisionId: 'liga-de-verao-season-0-division-1', userId: 'ana', clubPlayerId: idOf('ana') });
@@ -162,7 +162,7 @@ describe('the place of a player in a league', () => {
 describe('the places of a player', () => {
   const places = [`${division}-nuno`, 'liga-noturna-season-1-division-1-nuno'].map((id) => `divisionMembers/${id}`);
   const [first, second] = places as [string, string];
-  const lay = (path: string, card = 'card') =>
+  const store = (path: string, card = 'card') =>
     merge(path, { divisionId: path.slice('divisionMembers/'.length, -5), clubPlayerId: card, displayName: 'N.' });
   const url = 'http://localhost:1/v0/b/x/o/profile-avatars%2Fnuno%2Fa';
   const shown = (path: string) => {
@@ -175,28 +175,28 @@ describe('the places of a player', () => {
     ['the place before the account', 'card place link profile'],
     ['the profile first', 'profile card place link'],
     ['the card last', 'profile place card link'],
-  ])('show the same whatever came first: %s', (_, order) => {
+  ])('show the same data after any order of writes: %s', (_, order) => {
     const steps: Record<string, () => void> = {
       card: () => merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', gender: 'male' }),
       link: () => merge('clubPlayers/card', { userId: 'nuno', accountStatus: 'active' }),
       profile: () => merge('users/nuno', { nickname: 'Nini', avatarUrl: url, gender: 'unspecified' }),
-      place: () => places.forEach((path) => lay(path)),
+      place: () => places.forEach((path) => store(path)),
     };
     for (const step of order.split(' ')) steps[step]!();
     for (const path of places) expect(shown(path)).toBe('nuno,active,Nuno Lima,Nini,picture');
     expect(read('clubPlayers/card')).toMatchObject({ gender: 'unspecified' });
   });
 
-  it('follow the later word of owner and club, and keep the names of earlier matches', () => {
+  it('show the latest name from profile or card, and keep former names', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
-    lay(first);
+    store(first);
     merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini' });
     expect(read('clubPlayers/card')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
     merge('clubPlayers/card', { displayName: 'Nuno S. Lima', nickname: 'Nu' });
     expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
-    // Older lists go by them.
+    // Older player lists use these names.
     expect(read('clubPlayers/card')).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
-    // Earlier apps copy names themselves.
+    // Older apps write names to the places themselves.
     merge(first, { displayName: 'Nuno Sol', nickname: '', userId: 'ana' });
     expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
     expect(read(first)).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
@@ -204,24 +204,24 @@ describe('the places of a player', () => {
     expect(shown(first)).toBe('local-player-card,local,Nuno S. Lima,Nu,');
   });
 
-  it('of a child stay the child’s, who plays with a parent’s account or address', () => {
+  it('keep the name of a child who shares a parent’s account or address', () => {
     const child = { clubId: 'clube-marlume', displayName: 'Tomás Lima', email: 'nuno@clube.test' };
     merge('clubPlayers/own', { ...child, displayName: 'Nuno Lima', userId: 'nuno' });
     merge('clubPlayers/linked', { ...child, userId: 'nuno' });
     merge('clubPlayers/free', child);
-    lay(first, 'linked');
-    lay(second, 'free');
+    store(first, 'linked');
+    store(second, 'free');
     merge('users/nuno', { name: 'Nuno Sol', nickname: 'Nini', avatarUrl: url });
     expect([first, second].map(shown)).toEqual(['nuno,active,Tomás Lima,,', 'local-player-free,local,Tomás Lima,,']);
     expect(read('clubPlayers/own')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
   });
 
-  it('take what an account says of itself for its holder alone, when father and son play with it', () => {
+  it('show the profile only for the account holder when father and son share the account', () => {
     const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
     merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
     merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
-    lay(first, 'son');
-    lay(second, 'father');
+    store(first, 'son');
+    store(second, 'father');
     merge('users/nuno', { nickname: 'Nini', avatarUrl: url });
     merge('users/nuno', { name: 'Nuno M. Lima' });
     expect([first, second].map(shown)).toEqual([
@@ -230,21 +230,21 @@ describe('the places of a player', () => {
     ]);
   });
 
-  it('lose the picture of a father once he has a card of his own', () => {
+  it('don’t show the father’s picture for the son once the father has his own card', () => {
     merge('users/nuno', { avatarUrl: url });
     const card = { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' };
     merge('clubPlayers/son', { ...card, displayName: 'Nuno Pedro Lima' });
-    lay(first, 'son');
+    store(first, 'son');
     merge('clubPlayers/father', { ...card, displayName: 'Nuno Lima' });
-    lay(second, 'father');
+    store(second, 'father');
     expect([first, second].map(shown)).toEqual(['nuno,active,Nuno Pedro Lima,,', 'nuno,active,Nuno Lima,,picture']);
     merge('clubPlayers/father', { userId: '', accountStatus: 'local' });
     expect(shown(first)).toBe('nuno,active,Nuno Pedro Lima,,picture');
   });
 
-  it('hear nothing of a disabled account, and keep only so many of its names', () => {
+  it('ignore profile changes of a disabled account, and keep at most ten former names', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno' });
-    lay(first);
+    store(first);
     for (let time = 0; time < 30; time += 1) merge('users/nuno', { name: `Nuno ${'x'.repeat(time + 1)}` });
     const { formerNames } = read(first)!;
     expect(formerNames).toHaveLength(10);
@@ -254,7 +254,7 @@ describe('the places of a player', () => {
     expect(shown(first)).toBe(`nuno,inactive,Nuno ${'x'.repeat(30)},,`);
   });
 
-  it('are learnt from cards of the own club alone, whatever id somebody writes into a place or a match', () => {
+  it('ignore cards and accounts of other clubs, also in matches and channels', () => {
     merge('leagues/liga-selvane', { clubId: 'clube-selvane' });
     const place = 'divisionMembers/liga-selvane-season-1-division-1-x';
     const divisionId = 'liga-selvane-season-1-division-1';
@@ -273,9 +273,9 @@ describe('the places of a player', () => {
     for (const id of ['fora', 'divisao']) expect(readersOf(id)).toEqual(['sofia']);
   });
 
-  it('from before there were cards are known by their account', () => {
+  it('without a card are matched by their account', () => {
     merge(first, { divisionId: division, userId: 'nuno', displayName: 'Nuno Lima' });
-    // The id of an account from outside the club tells nothing.
+    // An account from outside the club doesn't change the place.
     merge('users/nuno', { name: 'Nuno Mar', nickname: 'Nini', avatarUrl: url });
     expect(shown(first)).toBe('nuno,,Nuno Lima,,');
     merge('leagueMembers/liga-de-verao__nuno', { leagueId: 'liga-de-verao', userId: 'nuno', role: 'player' });
@@ -288,7 +288,7 @@ describe('the people of a channel', () => {
   const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active', writeMode: 'members' };
   const addMatchChannel = (fields: Fields) => merge('chats/jogo', { ...match, ...fields });
 
-  it('are those whom it lists by account, and the admins; names are for reading', () => {
+  it('are the listed accounts and the admins, but not people with a listed name', () => {
     addMatchChannel({
       participantUserIds: ['ana', 'nuno', 'local-player-1'],
       participantNames: ['Ana Reis', 'Bruno Sá'],
@@ -304,7 +304,7 @@ describe('the people of a channel', () => {
     expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canWrite: true, canManage: true });
   });
 
-  it('are those who play, as the match has it, whatever the channel lists', () => {
+  it('are the players of the match, not the participants stored in the channel', () => {
     const matchId = `${division}-round-2-match-1`;
     const channelId = `liga-de-verao__match__${matchId}`;
     merge(`chats/${channelId}`, { ...match, matchId, participantUserIds: ['ana', 'filipe'] });
@@ -323,7 +323,7 @@ describe('the people of a channel', () => {
     expect(readers()).toEqual(['ana', 'bruno', 'duarte']);
   });
 
-  it('come in with their account where they were chosen before they had one', () => {
+  it('include a listed card as soon as it has an account', () => {
     merge(cardOf('gil'), { userId: '' });
     merge('chats/grupo', { ...match, type: 'custom', accessMode: 'custom', allowedPlayerIds: [idOf('gil'), 'x/y'] });
     expect(readersOf('grupo')).toEqual(['olga', 'rita']);
@@ -331,7 +331,7 @@ describe('the people of a channel', () => {
     expect(readersOf('grupo')).toEqual(['gil', 'olga', 'rita']);
   });
 
-  it('read on, but write no more, once it is archived', () => {
+  it('can still read, but not write, once it is archived', () => {
     addMatchChannel({ participantUserIds: ['ana'] });
     merge('chats/jogo', { status: 'archived' });
     expect(read('chatChannelMemberships/jogo__ana')).toMatchObject({ canRead: true, canWrite: false });
@@ -340,7 +340,7 @@ describe('the people of a channel', () => {
     expect(readersOf('jogo')).toEqual([]);
   });
 
-  it('read what was said in their own matches, also when they take up their account years later, and until they leave', () => {
+  it('can read archived channels of their matches after a later account link, until they leave the league', () => {
     const matchId = `${division}-round-1-match-1`;
     const channelId = `liga-de-verao__match__${matchId}`;
     const take = (userId: string) =>
@@ -369,27 +369,27 @@ describe('the people of a channel', () => {
   const players = ['ana', 'bruno', 'carla', 'duarte', 'eva', 'filipe', 'gil', 'helena'];
   const custom = { leagueId: 'liga-de-verao', type: 'custom', status: 'active', writeMode: 'members' };
   it.each<[string, Fields, string[]]>([
-    ['the whole league', { accessMode: 'league' }, players],
-    ['admins alone', { accessMode: 'admins', allowedUserIds: ['ana'] }, []],
-    ['some divisions', { accessMode: 'divisions', allowedDivisionIds: [division] }, players.slice(0, 4)],
+    ['league', { accessMode: 'league' }, players],
+    ['admins only', { accessMode: 'admins', allowedUserIds: ['ana'] }, []],
+    ['divisions', { accessMode: 'divisions', allowedDivisionIds: [division] }, players.slice(0, 4)],
     [
-      'named people',
-      // Nuno has an account, but nothing to do with the club.
+      'listed people',
+      // Nuno has an account, but isn't in the club.
       { accessMode: 'players', allowedPlayerIds: [idOf('gil')], allowedUserIds: ['ana', 'nuno'] },
       ['ana', 'gil'],
     ],
     [
-      'a division and more',
+      'a division and listed people',
       { accessMode: 'custom', allowedDivisionIds: [division], allowedUserIds: ['eva'] },
       players.slice(0, 5),
     ],
-    ['nobody in particular', { accessMode: 'custom' }, players],
-  ])('of a custom channel for %s', (_, fields, expected) => {
+    ['custom without any list', { accessMode: 'custom' }, players],
+  ])('match the access mode of a custom channel: %s', (_, fields, expected) => {
     merge('chats/grupo', { ...custom, ...fields });
     expect(readersOf('grupo')).toEqual([...expected, 'olga', 'rita'].sort());
   });
 
-  it('read the channels of an earlier season, and write in those of the new one', () => {
+  it('can only read the division channels of an earlier season', () => {
     const next = division.replace('season-1', 'season-2');
     merge(`divisionMembers/${next}-ana`, { divisionId: next, userId: 'ana', leagueStatus: 'active' });
     const channel = { leagueId: 'liga-de-verao', type: 'division', status: 'active', accessMode: 'divisions' };
@@ -402,7 +402,7 @@ describe('the people of a channel', () => {
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
-  it('lose whoever is disabled, even where the row of the league has stayed', () => {
+  it('exclude a disabled account, even if its league row is active', () => {
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ status: 'active' });
     expect(readersOf(divisionChannel)).not.toContain('ana');
@@ -410,7 +410,7 @@ describe('the people of a channel', () => {
     expect(readersOf(divisionChannel)).toContain('ana');
   });
 
-  it('are not those whose row in the league is disabled, also when a change of the channel lists all of them anew', () => {
+  it('exclude accounts with a disabled league row, also when the channel changes', () => {
     merge('chats/grupo', { ...custom, accessMode: 'league' });
     const row = { leagueId: 'liga-de-verao', userId: 'nuno', role: 'league_admin', status: 'active' };
     merge('leagueMembers/liga-de-verao__nuno', row);
@@ -427,7 +427,7 @@ describe('the people of a channel', () => {
     expect(readers()).toEqual([[], []]);
   });
 
-  it('lose whoever is parted from the club, also where it is archived', () => {
+  it('exclude an account that was unlinked from its card, also from archived channels', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' });
     merge('chats/grupo', { ...custom, accessMode: 'players', allowedUserIds: ['nuno'] });
     merge('chats/todos', { ...custom, type: 'global', clubWideAccess: true });
@@ -437,13 +437,13 @@ describe('the people of a channel', () => {
     for (const id of ['grupo', 'todos']) expect(readersOf(id)).not.toContain('nuno');
   });
 
-  it('follow a player to another division', () => {
+  it('change when a player moves to another division', () => {
     merge(`divisionMembers/${division}-ana`, { divisionId: division.replace(/1$/, '2') });
     expect(readersOf(divisionChannel)).not.toContain('ana');
     expect(readersOf(divisionChannel.replace(/1$/, '2'))).toContain('ana');
   });
 
-  it('lose a player who leaves the roster of the season, and hear of no more than before when they return', () => {
+  it('exclude a player who leaves the season’s roster, and restore the notification level on return', () => {
     const { leagueStatus, seasonRosterExit = null } = read(`divisionMembers/${division}-ana`) ?? {};
     merge(`users/ana/chatChannelPreferences/${divisionChannel}`, { level: 'muted' });
     merge(`divisionMembers/${division}-ana`, {
@@ -456,7 +456,7 @@ describe('the people of a channel', () => {
     expect(read(`chatChannelMemberships/${divisionChannel}__ana`)).toMatchObject({ level: 'muted' });
   });
 
-  it('are left alone by messages', () => {
+  it('are not rewritten by new messages', () => {
     const versions = () => world.documents.list('chatChannelMemberships').map(({ version }) => version);
     const before = versions();
     world.serve((draft) => {
@@ -471,21 +471,21 @@ describe('the accounts in a match', () => {
   const match = `matches/${division}-round-2-match-1`;
   const players = () => read(match)?.['playerUserIds'];
 
-  it('are those who bore the names when they came into it', () => {
+  it('stay the same when another player takes one of the names', () => {
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
     merge(cardOf('bruno'), { displayName: 'Ana Reis' });
     merge(match, { status: 'submitted' });
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
-  it('are not those who have taken a name since, where a match knows its players by name alone', () => {
+  it('are found by former names if the match stores only names', () => {
     merge(cardOf('bruno'), { displayName: 'Carla Pinto' });
     const { people: _, playerUserIds: __, playerIds: ___, ...fields } = read(match)!;
     world.serve((draft) => draft.set(`matches/${division}-round-9-match-1`, fields));
     expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
-  it('follow a card to its account and to another one, and stay when the news of an earlier change comes late', () => {
+  it('follow a card to another account, and ignore a late event about an earlier change', () => {
     const before = world.documents.get(match);
     for (const userId of ['nuno', '', 'bruno', 'nuno']) {
       merge(cardOf('bruno'), { userId });
@@ -496,7 +496,7 @@ describe('the accounts in a match', () => {
     expect(draft.changes().filter(({ path }) => path === match)).toEqual([]);
   });
 
-  it('are told apart, though all of them are called alike', () => {
+  it('are distinguished by id when all players have the same name', () => {
     const name = 'João Silva';
     const team = (player1: string, player2: string) => ({
       player1Name: name,
@@ -526,7 +526,7 @@ describe('the accounts in a match', () => {
     expect(people()['carla']).toMatchObject({ isReplaced: false, hasAsked: false });
   });
 
-  it('have one request for a substitute each, the one that stands, and fill no match with a score', () => {
+  it('keep one request for a substitute each, and can’t store an oversized score', () => {
     const request = { replacedPlayerId: idOf('ana'), replacedPlayerName: 'Ana Reis', status: 'cancelled' };
     const other = { ...request, replacedPlayerId: idOf('bruno'), id: 'b' };
     const ids = (...substitutions: Fields[]) => {
@@ -541,7 +541,7 @@ describe('the accounts in a match', () => {
     expect(read(match)).toMatchObject({ score });
   });
 
-  it('wait for nothing any more once the result is official, but for who has left the season', () => {
+  it('have no open requests after the official result, except for players who left the season', () => {
     const asked = (uid: string) => ({ id: uid, status: 'requested', requestedAt: '2026', replacedPlayerId: idOf(uid) });
     const substitutions = [asked('carla'), { ...asked('ana'), origin: 'season_withdrawal' }];
     merge(match, { rescheduleMeta: { status: 'requested' } });
@@ -566,7 +566,7 @@ describe('a new message', () => {
   };
   const mentionOf = (userId: string) => ({ userId, displayName: userId, leagueId: 'liga-de-verao' });
 
-  it('can be found by those whom it mentions', () => {
+  it('gets keys for the people it mentions, not the keys that the client sent', () => {
     merge('messages/m', { ...message, mentions: [mentionOf('bruno')], mentionRecipientKeys: ['liga-de-verao__carla'] });
     expect(read('messages/m')).toMatchObject({ mentionRecipientKeys: ['liga-de-verao__bruno'] });
   });
@@ -574,16 +574,16 @@ describe('a new message', () => {
   const event = { channelId: 'jogo', notificationEvent: true, systemKind: 'match_result_submitted' };
   it.each<[string, string | undefined, Fields, Fields, string | undefined]>([
     ['an ordinary message', undefined, {}, {}, undefined],
-    ['an ordinary message, all wanted', 'all', {}, {}, 'chat_message'],
+    ['an ordinary message, level "all"', 'all', {}, {}, 'chat_message'],
     ['a mention', undefined, { mentions: [mentionOf('bruno')] }, {}, 'chat_mention'],
-    ['a mention of everybody', 'mentions', { mentionAll: true }, {}, 'chat_mention'],
+    ['a mention of the whole channel', 'mentions', { mentionAll: true }, {}, 'chat_mention'],
     ['a mention in a muted channel', 'muted', { mentionAll: true }, {}, undefined],
-    ['a mention, chat switched off', undefined, { mentionAll: true }, { chatEnabled: false }, undefined],
-    ['news of a match', undefined, event, { chatEnabled: false }, 'match_result_submitted'],
-    ['news of a match, matches switched off', undefined, event, { matchEnabled: false }, undefined],
-    ['a mention, all switched off', 'all', { mentionAll: true }, { pushEnabled: false }, undefined],
-    ['the own message', 'all', { senderUserId: 'bruno' }, {}, undefined],
-  ])('is pushed to a device as the user wishes: %s', (_, level, fields, notificationSettings, kind) => {
+    ['a mention, chat pushes off', undefined, { mentionAll: true }, { chatEnabled: false }, undefined],
+    ['a match event', undefined, event, { chatEnabled: false }, 'match_result_submitted'],
+    ['a match event, match pushes off', undefined, event, { matchEnabled: false }, undefined],
+    ['a mention, all pushes off', 'all', { mentionAll: true }, { pushEnabled: false }, undefined],
+    ['the user’s own message', 'all', { senderUserId: 'bruno' }, {}, undefined],
+  ])('is pushed according to the user’s settings: %s', (_, level, fields, notificationSettings, kind) => {
     merge('users/bruno', { notificationSettings });
     merge('users/bruno/pushTokens/t', { token: 'telefone-do-bruno', platform: 'android', enabled: true });
     if (level) merge(`users/bruno/chatChannelPreferences/${divisionChannel}`, { level });
@@ -601,7 +601,7 @@ describe('a new message', () => {
   });
 });
 
-it('tells a substitute that they play, and that they don’t, also when the same commit lets them in or out', () => {
+it('pushes to a substitute whom the same commit adds to or removes from the match', () => {
   const matchId = `${division}-round-2-match-1`;
   const channelId = `liga-de-verao__match__${matchId}`;
   merge(`chats/${channelId}`, { leagueId: 'liga-de-verao', type: 'match', status: 'active', matchId });
@@ -622,7 +622,7 @@ it('tells a substitute that they play, and that they don’t, also when the same
   expect(change('substitute_requested', { ...asked, status: 'requested' })).toEqual(['substitute_requested', false]);
 });
 
-it('rings no more devices of one person than anybody has, the latest', () => {
+it('pushes to the latest 20 devices of a user, and deletes the others', () => {
   for (let number = 0; number < 30; number += 1) {
     merge(`users/ana/pushTokens/${number}`, { token: `t${number}`, platform: 'ios', enabled: true });
   }
@@ -637,7 +637,7 @@ describe('the inbox', () => {
   const kindsOf = (uid: string) =>
     world.documents.list(`userNotifications/${uid}/items`).map(({ fields }) => fields['kind']);
 
-  it('tells of a friendly match, and its creator of those who come and go', () => {
+  it('announces a friendly match, and notifies its creator when players join or leave', () => {
     const ana = { userId: 'ana', displayName: 'Ana Reis' };
     const bruno = { userId: 'bruno', displayName: 'Bruno Sá' };
     merge('friendlyMatches/f', {
@@ -667,7 +667,7 @@ describe('the inbox', () => {
     expect(kindsOf('bruno')).toEqual(['open_match_created']);
   });
 
-  it('takes a training request to the admins and the answer to the player', () => {
+  it('notifies admins of a training request and the player of the answer', () => {
     const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
     merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });
     expect(kindsOf('olga')).toEqual(['training_join_request_received']);
@@ -678,7 +678,7 @@ describe('the inbox', () => {
     expect([...kindsOf('olga'), ...kindsOf('rita')]).toEqual([]);
   });
 
-  it('tells the phone too, in its language, until the phone is gone', () => {
+  it('also sends a push in the user’s language, until the device is removed', () => {
     merge('users/ana', { language: 'en-GB' });
     merge('users/ana/pushTokens/t', { token: 'telefone-da-ana', platform: 'ios', enabled: true });
     const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
@@ -695,7 +695,7 @@ describe('the inbox', () => {
   });
 });
 
-it('all kept rows come back, piece by piece, where they were lost', async () => {
+it('rebuilds lost rows in batches', async () => {
   const rows = /^(rights|userClubAccess|chatChannelMemberships)\//;
   const kept = () =>
     new Map(
@@ -712,22 +712,22 @@ it('all kept rows come back, piece by piece, where they were lost', async () => 
   }
   world.documents.apply(draft);
 
-  await keepAnew();
+  await rebuildRows();
   expect(kept()).toEqual(before);
 });
 
-it('places of before are put right, with the names that their owners had given themselves there', async () => {
+it('corrects places of older apps, and keeps the names that users gave themselves', async () => {
   const places = ['ana', 'bruno', 'carla'].map((uid) => `divisionMembers/${division}-${uid}`);
-  const lay = (path: string, fields: Fields) => {
+  const store = (path: string, fields: Fields) => {
     const draft = new Draft(world.documents);
     draft.merge(path, fields);
     world.documents.apply(draft);
   };
-  lay('users/ana', { name: 'Ana Sol', nickname: 'Nita' });
-  lay(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
-  lay('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
-  lay(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
-  await keepAnew();
+  store('users/ana', { name: 'Ana Sol', nickname: 'Nita' });
+  store(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
+  store('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
+  store(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
+  await rebuildRows();
   expect(places.map(read)).toMatchObject([
     { userId: 'ana', displayName: 'Ana Sol', nickname: 'Nita' },
     { userId: 'bruno', displayName: 'Bruno Sá', nickname: '' },
@@ -735,12 +735,12 @@ it('places of before are put right, with the names that their owners had given t
   ]);
   const version = () => [...places, cardOf('ana')].map((path) => world.documents.get(path)?.version);
   const before = version();
-  await keepAnew();
+  await rebuildRows();
   expect(version()).toEqual(before);
 });
 
-/** As the hosted project does it. */
-async function keepAnew(): Promise<void> {
+/** Rebuilds all rows in batches, like the hosted project. */
+async function rebuildRows(): Promise<void> {
   let progress: Progress | undefined = beginning;
   while (progress) {
     progress = await keepNextAnew(

@@ -17,20 +17,20 @@ interface League extends StoredDocument {
   readonly clubId: string;
 }
 
-/** Clubs and leagues that change for everybody who has to do with them. */
+/** Changed clubs and leagues that affect the rights of all people in them. */
 export interface Surroundings {
   readonly clubIds: readonly string[];
   readonly leagueIds: readonly string[];
 }
 
 /**
- * Keeps one row for each person, in `rights`, of what they are to clubs and leagues. Access rules can't search, so this
- * is where they look. Where a whole club or league comes, its admins have their rows at once, and the others behind the
- * commit; where it goes, it is closed to everybody at once.
+ * Updates `rights`: one row per user with all roles and permissions in clubs and leagues. Access rules read it, because
+ * they can't run queries. When a club or league opens, only its admins get their rows in this commit, the others later.
+ * When it closes, all people lose access in this commit.
  */
 export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
   const people = new Set<string>();
-  /** Clubs that change for whoever runs them. */
+  /** Clubs whose admins need new rows. */
   const run = new Set<string>();
   const clubIds = new Set<string>();
   const leagueIds = new Set<string>();
@@ -74,17 +74,17 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
   removeLater(draft, draft.newId(), { near, documents: [], folders: [] });
 }
 
-/** As many rows as a commit holds for certain. In a larger club the others follow behind it. */
+/** Rows that certainly fit into one commit. In larger clubs, the others follow in later commits. */
 const mostClosedAtOnce = 1200;
 
-/** Takes clubs that are suspended, and leagues that are gone, out of all rows as they stand. */
+/** Removes suspended clubs and deleted leagues from the stored rows, without recalculating these. */
 function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySet<string>): void {
   const closed = [...clubIds].filter((id) => draft.get(`clubAccounts/${id}`)?.fields['status'] === 'suspended');
   const closedLeagues = leaguesOfClubs(draft, new Set(closed)).map(({ id }) => id);
   const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
   const gone = [...closedLeagues, ...deleted];
   const rows = joined(
-    // Older players are in its leagues alone.
+    // Not `clubIds`: older players are in a league but have no card in the club.
     draft.find('rights', { nearClubIds: new Having(closed) }),
     draft.find('rights', { leagueIds: new Having(deleted) }),
   );
@@ -98,19 +98,19 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
       closedClubIds: withThese('closedClubIds', closed),
       closedLeagueIds: withThese('closedLeagueIds', closedLeagues),
     });
-    // Whoever has the club in their rights has a row for it, by which their app notices.
+    // The user's app listens to this row, and so notices the suspension.
     for (const clubId of texts(fields['clubIds'])) {
       if (closed.includes(clubId)) draft.layOver(`userClubAccess/${id}/clubs/${clubId}`, { status: 'suspended' });
     }
   }
 }
 
-/** Older leagues name their club in another field. */
+/** Older leagues store their club in another field. */
 const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
- * What follows for whoever is near, one after the other, each for any number of people at a time: many commits side by
- * side must not write what the others search.
+ * The updates that people near a changed club or league need. Finish each step for all of them before the next one:
+ * parallel commits must not write documents that the others query.
  */
 export const stepsFor = ({
   clubIds,
@@ -119,24 +119,23 @@ export const stepsFor = ({
   writeRights,
 ];
 
-/** Whose rows name these clubs, or leagues of theirs. */
+/** The users whose rows contain these clubs, their leagues, or these leagues. */
 export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
   const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
     draft.find('rights', { nearClubIds: new Having(clubIds) }),
-    // Whoever runs a league, or finds a club closed, is in one of these lists as well.
+    // These lists also include the admins of a league and the people of a closed club.
     ...['leagueIds', 'closedLeagueIds', 'supportsLeagueIds'].map((name) =>
       draft.find('rights', { [name]: new Having(leagues) }),
     ),
   ).map(({ id }) => id);
 }
 
-/** Writes the rights of these people anew, also where there are none yet. */
 export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
   const people = new Set([...named].filter(Boolean));
   const ofEach = (found: readonly StoredDocument[], name: string) =>
     groupedBy(found, ({ fields }) => text(fields[name]));
-  // Asked for all at once: a question for each of a thousand people takes the database a minute.
+  // One query for all users: a thousand separate queries take a minute.
   const cards = ofEach(draft.find('clubPlayers', { userId: people }), 'userId');
   const rows = ofEach(draft.find('leagueMembers', { userId: people }), 'userId');
   const sessions = ofEach(draft.find(supportSessions, { actorUserId: people, status: 'active' }), 'actorUserId');
@@ -159,23 +158,22 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
 
 const mostNames = 20;
 
-/** What somebody is called by the account and on cards, and was before: a device may sign with an old name for long. */
-function namesAfter(earlier: readonly string[], bearers: readonly (StoredDocument | undefined)[]): string[] {
-  const borne = bearers.map((bearer) => text(bearer?.fields['name'] ?? bearer?.fields['displayName']).trim());
-  return [...new Set([...borne, ...earlier])].filter(Boolean).slice(0, mostNames);
+/** Current and former names from profile and cards, because a device may send messages with an old name for long. */
+function namesAfter(earlier: readonly string[], sources: readonly (StoredDocument | undefined)[]): string[] {
+  const current = sources.map((source) => text(source?.fields['name'] ?? source?.fields['displayName']).trim());
+  return [...new Set([...current, ...earlier])].filter(Boolean).slice(0, mostNames);
 }
 
-/** What is stored of somebody. */
 interface Person {
   readonly userId: string;
-  /** In use or not. */
+  /** In any status. */
   readonly cards: readonly StoredDocument[];
   readonly rows: readonly StoredDocument[];
-  /** In which they look after clubs for the platform. */
+  /** Active support sessions of platform staff. */
   readonly sessions: readonly StoredDocument[];
 }
 
-/** The leagues of all clubs that the person has to do with. */
+/** The leagues of all clubs that the user plays in, has a role in or supports. */
 function leaguesNear(draft: Draft, { userId, rows, sessions }: Person): readonly League[] {
   const near = new Set([
     ...rows.map(({ fields }) => leagueClubId(draft, text(fields['leagueId']))),
@@ -195,7 +193,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const rowIn = (league: League) => person.rows.find(({ id }) => id === `${league.id}__${userId}`)?.fields;
   const knownIds = known.map(({ id }) => id);
   const playedClubIds = near.filter(rowIn).map(({ clubId }) => clubId);
-  // A suspended club is closed to everybody but the platform's support.
+  // Only the platform's support can access a suspended club.
   const closed = new Set(
     [...knownIds, ...playedClubIds].filter(
       (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
@@ -222,19 +220,18 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
   const cardClubIds = cards.map(clubOfCard);
-  // Any club may keep out an address. It knows only those who have come to it.
-  const comeTo = knownIds.filter((id) => !disabledIn.has(id) || playedClubIds.includes(id));
+  // A club can disable any email address, which alone doesn't make the user known to the club.
+  const joinedIds = knownIds.filter((id) => !disabledIn.has(id) || playedClubIds.includes(id));
   return {
     clubIds,
-    knownClubIds: [...new Set([...comeTo, ...cardClubIds])],
-    /** Older players are in a league alone, without a card. */
+    knownClubIds: [...new Set([...joinedIds, ...cardClubIds])],
+    /** Also includes the clubs of older players, who are in a league but have no card. */
     nearClubIds: [...new Set([...knownIds, ...cardClubIds, ...playedClubIds])],
-    /** Where the club has disabled the account: nothing there is for them. */
     disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,
     runsLeagueIds: runs.map(({ id }) => id),
-    // Whoever runs a league by its own row alone has no part in the dashboard.
+    // League admins without a role in the club have no access to the dashboard.
     may: Object.fromEntries(
       runsClubIds.map((clubId) => [
         clubId,
@@ -248,13 +245,13 @@ function rightsOf(draft: Draft, person: Person): Fields {
   };
 }
 
-/** Owners may do everything. Who else runs the club is theirs alone to say: "roles". */
+/** Owners have all permissions. Only they have "roles", to appoint admins. */
 const ownerPermissions: readonly string[] = [
   ...Object.keys({ ...getDefaultLeagueAdminPermissions(), ...getDefaultLeagueAdminActionPermissions() }),
   'roles',
 ];
 
-/** What the other admins may use, as the owner has decided. */
+/** The permissions that the owner has given to the other admins. */
 function adminPermissions(settings: Fields | undefined): string[] {
   const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.['sections']);
   const actions = normalizeLeagueAdminActionPermissionRecord(settings?.['actions'], sections);
@@ -264,7 +261,7 @@ function adminPermissions(settings: Fields | undefined): string[] {
 function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: readonly League[]): string[] {
   const older = leagues.map(({ fields }) => fields['adminDashboardSettings']).find(isFields);
   const permissions = adminPermissions(draft.get(`clubAccounts/${clubId}/settings/adminDashboard`)?.fields ?? older);
-  // Anybody who runs a club may set up its first league, and finish what they have begun.
+  // Any admin can set up the club's first league, and finish a setup of their own.
   const isBeginning = leagues.every(
     ({ fields }) =>
       fields['createdBy'] === userId && !['calendar_ready', 'active'].includes(text(fields['setupStatus'])),
@@ -272,7 +269,7 @@ function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: re
   return isBeginning ? [...new Set([...permissions, 'setup'])] : permissions;
 }
 
-/** The clubs that the person looks after for the platform, each until its session ends. */
+/** The clubs that the user can access as platform support, each until its session expires. */
 function supportOf(
   draft: Draft,
   stored: readonly StoredDocument[],

@@ -7,26 +7,24 @@ import { placementOf } from './league-places';
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
 
-/** Works each answer out once. */
-class Answers<Answer> {
-  private readonly known = new Map<string, Answer>();
-  constructor(private readonly work: (key: string) => Answer) {}
+class Cache<Value> {
+  private readonly known = new Map<string, Value>();
+  constructor(private readonly calculate: (key: string) => Value) {}
 
-  get(key: string): Answer {
-    const known = this.known.get(key) ?? this.work(key);
+  get(key: string): Value {
+    const known = this.known.get(key) ?? this.calculate(key);
     this.known.set(key, known);
     return known;
   }
 
-  /** Only what has been worked out before. */
-  peek(key: string): Answer | undefined {
+  peek(key: string): Value | undefined {
     return this.known.get(key);
   }
 }
 
 /**
- * Who the people of clubs and leagues are, by what opens a chat channel to them. Questions about one person read that
- * person's documents alone, unless the list of all is there already.
+ * The people of clubs and leagues, by the roles that give access to chat channels. Checks of one person read only that
+ * person's documents, unless the full list is already cached.
  */
 export class Rosters {
   constructor(
@@ -34,22 +32,21 @@ export class Rosters {
     readonly hasAccount: (userId: string) => boolean,
   ) {}
 
-  readonly clubAdmins = new Answers((clubId) => clubAdmins(this.draft, clubId));
-  readonly clubPlayers = new Answers((clubId) => this.cards({ clubId }).map(({ userId }) => text(userId)));
-  /** Whose accounts the club has disabled: no channel is for them, whatever else it or the league says. */
-  readonly disabledPeople = new Answers(
+  readonly clubAdmins = new Cache((clubId) => clubAdmins(this.draft, clubId));
+  readonly clubPlayers = new Cache((clubId) => this.cards({ clubId }).map(({ userId }) => text(userId)));
+  /** Accounts that the club has disabled. They have no access to any channel. */
+  readonly disabledPeople = new Cache(
     (clubId): ReadonlySet<string> =>
       new Set(this.fieldsOf('clubPlayers', { clubId, accountStatus: 'disabled' }).map(holderOf)),
   );
-  readonly leagueAdmins = new Answers((leagueId) =>
+  readonly leagueAdmins = new Cache((leagueId) =>
     this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) }).map(({ userId }) => text(userId)),
   );
-  /** Everybody in the league. */
-  readonly leaguePeople = new Answers((leagueId): ReadonlySet<string> => {
+  readonly leaguePeople = new Cache((leagueId): ReadonlySet<string> => {
     const places = this.placesIn.get(leagueId).filter((place) => this.bringsIn(place));
     return new Set([...this.rows({ leagueId }), ...places].map(({ userId }) => text(userId)));
   });
-  readonly divisionPlayers = new Answers((divisionId) =>
+  readonly divisionPlayers = new Cache((divisionId) =>
     this.members.get(divisionId).flatMap((place) => (this.playsIn(place, divisionId) ? text(place['userId']) : [])),
   );
 
@@ -83,11 +80,11 @@ export class Rosters {
     return this.placesOf.get(userId).some((place) => this.playsIn(place, divisionId));
   }
 
-  private readonly placesIn = new Answers((leagueId) =>
+  private readonly placesIn = new Cache((leagueId) =>
     this.fieldsOf('divisionMembers', { divisionId: new Beginning(`${leagueId}-season-`) }),
   );
-  private readonly members = new Answers((divisionId) => this.fieldsOf('divisionMembers', { divisionId }));
-  private readonly placesOf = new Answers((userId) => (userId ? this.fieldsOf('divisionMembers', { userId }) : []));
+  private readonly members = new Cache((divisionId) => this.fieldsOf('divisionMembers', { divisionId }));
+  private readonly placesOf = new Cache((userId) => (userId ? this.fieldsOf('divisionMembers', { userId }) : []));
 
   private readonly fieldsOf = (...asked: Parameters<Draft['find']>): Fields[] =>
     this.draft.find(...asked).map(({ fields }) => fields);
@@ -104,18 +101,18 @@ export class Rosters {
     return this.draft.get(`leagueMembers/${leagueId}__${userId}`)?.fields;
   }
 
-  /** Players with a card have a row of their own, which goes when they leave the league. */
+  /** Whether a place alone puts its player in the league. Players with a card need a `leagueMembers` row instead. */
   private bringsIn(place: Fields): boolean {
     return !text(place['clubPlayerId']) && placementOf(place) !== undefined && this.isLetIn(place);
   }
 
-  /** Who has left the season's roster keeps a place in the league, not in the division. */
+  /** Players who have left the season's roster stay in the league, but not in the division. */
   private playsIn(place: Fields, divisionId: string): boolean {
     const isThere = place['divisionId'] === divisionId && placementOf(place) !== undefined;
     return isThere && !isFields(place['seasonRosterExit']) && this.isLetIn(place);
   }
 
-  /** Any account can be written into a place: it brings in only people of the club whom the league has not disabled. */
+  /** A place can name any account. It only counts if the account is in the club and not disabled in the league. */
   private isLetIn({ divisionId, userId }: Fields): boolean {
     const leagueId = getLeagueIdFromDivisionId(text(divisionId));
     const row = this.rowOf(leagueId, text(userId));

@@ -3,21 +3,20 @@ import { createHash } from 'node:crypto';
 import type { Draft } from '../documents/documents';
 import { inDays, isFields, text, type FieldValue } from '../documents/values';
 
-/** So many uses in so many minutes. */
 export interface Limit {
   readonly most: number;
   readonly minutes: number;
 }
 
 interface Use {
-  /** In how many minutes there is room for it; 0 if there is now. */
+  /** Minutes until the next use is allowed; 0 if it is allowed now. */
   readonly wait: number;
   readonly count: () => void;
 }
 
 /**
- * One more use, which counts once the caller says so. Count by whoever does something, never by what many people do it to:
- * they would all wait for the same document.
+ * Checks one more use against the limits. It is stored only when the caller calls `count`. `by` should belong to one
+ * user: with a shared key, all users wait for the same document.
  */
 export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use {
   const path = `useCounts/${createHash('sha256').update(by).digest('hex')}`;
@@ -33,8 +32,8 @@ export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use
   return { wait: Math.max(...waits), count: () => draft.set(path, { spans, forgetAt: inDays(draft, 1) }) };
 }
 
-/** Counts a use, unless it is one too many. */
-export function isTooMuch(draft: Draft, by: string, limits: readonly Limit[]): boolean {
+/** Counts a use, unless it exceeds a limit. Returns whether it does. */
+export function isOverLimit(draft: Draft, by: string, limits: readonly Limit[]): boolean {
   const { wait, count } = nextUse(draft, by, limits);
   if (wait === 0) count();
   return wait > 0;

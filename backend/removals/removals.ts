@@ -3,17 +3,14 @@ import { text, type FieldValue } from '../documents/values';
 import type { ChannelsLeft } from '../records/channel-access';
 import type { Surroundings } from '../records/rights';
 
-/**
- * What a commit leaves to be done behind it, in pieces: rows of many people, and documents to be cleared away. As much as
- * there may be, it is closed or out of sight within seconds.
- */
+/** Work that doesn't fit into one commit and follows in batches: rewriting rows, deleting documents and files. */
 export const removals = 'removals';
 
 export interface Removal {
-  /** Whoever has to do with these gets their rows anew, before anything else. */
+  /** Clubs and leagues whose people need new rows. This is done first. */
   readonly near?: Surroundings;
   readonly rows?: ChannelsLeft;
-  /** In this order: what stands in a collection and has one of these values in a field. */
+  /** Documents to delete, in this order: those with one of these values in the field. */
   readonly documents: readonly {
     readonly collection: string;
     readonly field: string;
@@ -22,21 +19,21 @@ export interface Removal {
   readonly folders: readonly EmptiedFolder[];
 }
 
-/** Files that go, all below the folder but for those below others. */
+/** A folder whose files are deleted, except those in the `except` folders. */
 export interface EmptiedFolder {
   readonly folder: string;
   readonly except?: readonly string[];
 }
 
-/** A document holds a million bytes. */
+/** Keeps each document below 1 MB. */
 const longestText = 300_000;
 
-/** Where the rest stands of what is too long for one document. */
+/** The collection for the rest of a text that is too long for one document. */
 export const restOf = (removalPath: string): string => `${removalPath}/rest`;
 
 export function removeLater(draft: Draft, id: string, removal: Removal): void {
   const path = `${removals}/${id}`;
-  // As a text: the database would make an index of each value.
+  // Stored as text, because the database would index each value of an object.
   const whole = JSON.stringify(removal);
   draft.set(path, { removal: whole.slice(0, longestText), askedAt: draft.now.toISOString() });
   for (let at = longestText; at < whole.length; at += longestText) {

@@ -4,10 +4,10 @@ import { hoursFrom } from './calendar';
 import { divisionIdOf, divisionName, type League } from './seeded-leagues';
 import type { Club, Person } from './seeded-people';
 
-/** A line with a kind is the system's own, on behalf of the sender; it can tell a step of a match. */
+/** With `systemKind`, it is a system message for the sender. `step` then describes an event of a match. */
 export type Line = readonly [sender: Person, text: string, systemKind?: string, step?: Fields];
 
-/** The club's one general channel, which all its leagues share. */
+/** The general channel, which all leagues of the club share. */
 export function addGeneralChannel(draft: Draft, club: Club, leagues: readonly League[], lines: readonly Line[]): void {
   const leagueIds = leagues.map((league) => league.id).sort();
   addChannel(draft, leagues, lines, {
@@ -51,7 +51,7 @@ export interface MatchChannel {
   readonly division: number;
   readonly round: number;
   readonly players: readonly Person[];
-  /** When the last message was sent. */
+  /** The time of the last message. */
   readonly latest: Date;
   readonly archivedBy?: Person;
 }
@@ -61,7 +61,6 @@ export const divisionChannelIdOf = (league: League, order: number): string =>
   `${league.id}__division__${divisionIdOf(league, order)}`;
 export const generalChannelIdOf = (club: Club): string => `${club.id}__global`;
 
-/** Where the four players of a match talk; archived once the match is over. */
 export function addMatchChannel(draft: Draft, league: League, match: MatchChannel, lines: readonly Line[]): void {
   const { matchId, players, latest, archivedBy } = match;
   const [a, b, c, d] = players.map(({ name }) => name);
@@ -160,7 +159,7 @@ function addChannel(
   });
 }
 
-/** As if each had opened the channel when all but so many of its messages were there. */
+/** Marks the messages of a channel as read, except for the last `unreadOf(place)` of each reader. */
 export function markRead(
   draft: Draft,
   channelId: string,

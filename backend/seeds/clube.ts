@@ -14,7 +14,7 @@ const divisions = [
   [eva, filipe, gil, helena],
 ];
 
-/** A club in the middle of a season, and a second one that has just begun. */
+/** A club in the middle of a season, and a second one without leagues. */
 export function seedClub(world: World, now: Date): void {
   const founded = daysFrom(now, -90);
   const verao: League = {
@@ -42,7 +42,7 @@ export function seedClub(world: World, now: Date): void {
     for (const player of divisions.flat()) addCard(draft, marlume, player, [verao, noturna], founded);
     addLeague(draft, marlume, verao);
     addLeague(draft, marlume, noturna);
-    // A league admin holds both: the club's role opens the dashboard, the league's names the league.
+    // A league admin needs both roles: the one in the club gives access to the dashboard.
     addClubMember(draft, marlume.id, rita, 'club_admin', founded);
     addLeagueMember(draft, verao, rita, 'league_admin');
 

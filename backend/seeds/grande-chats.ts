@@ -31,14 +31,14 @@ const talkAmong = (people: readonly Person[], count: number): Line[] =>
     said[(index * 5 + Math.floor(index / 12)) % said.length]!,
   ]);
 
-/** The channels that a club talks in all year: its general one, and one for each division. */
+/** The general channel, and one for each division. */
 export function addBaseChannels(draft: Draft, club: Club, leagues: readonly League[], admin: Person): void {
-  const everybody = leagues.flatMap(({ divisions }) => divisions.flat());
+  const allPlayers = leagues.flatMap(({ divisions }) => divisions.flat());
   addGeneralChannel(draft, club, leagues, [
-    ...talkAmong(everybody, 4999),
+    ...talkAmong(allPlayers, 4999),
     [admin, 'A próxima jornada começa depois de amanhã. Bons jogos!'],
   ]);
-  markRead(draft, generalChannelIdOf(club), [...new Set([admin, ...everybody])], (place) => (place * 13) % 40);
+  markRead(draft, generalChannelIdOf(club), [...new Set([admin, ...allPlayers])], (place) => (place * 13) % 40);
   for (const league of leagues) {
     league.divisions.forEach((players, index) => {
       addDivisionChannel(draft, league, index + 1, talkAmong(players, 240 + ((index * 37) % 160)));

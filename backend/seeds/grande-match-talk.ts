@@ -1,6 +1,6 @@
 import { dateOf } from './calendar';
 import type { Line } from './chats';
-import type { Fate } from './grande-matches';
+import type { MatchState } from './grande-matches';
 import type { Person } from './seeded-people';
 import { setsOf, submittedOn, type PlannedMatch } from './rounds';
 
@@ -12,8 +12,8 @@ const greetings = [
 ];
 const answers = ['Confirmado 👍', 'Levo eu.', 'Combinado!', 'Estou a caminho, encontrei trânsito na ponte.'];
 
-/** What stands in the channel of a match: the system's own lines as the app writes them, and the players between. */
-export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly Line[] {
+/** The messages in the channel of a match: system messages in the app's own words, and some by players. */
+export function messagesOf(match: PlannedMatch, state: MatchState, admin: Person): readonly Line[] {
   const { players, score = '', round, order } = match;
   const [a, b, c, d] = players as [Person, Person, Person, Person];
   const teams = `Jogo: ${a.name} / ${b.name} vs ${c.name} / ${d.name}`;
@@ -43,12 +43,12 @@ export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly
       { happened: 'result_submitted', about, playerName: a.name, playerUserId: a.uid, score: setsOf(score) },
     ]);
   }
-  if (fate === 'played') {
+  if (state === 'played') {
     const archived = 'Este chat foi arquivado. Podes consultar o histórico, mas já não é possível enviar mensagens.';
     const step = { happened: 'result_final', about, score: setsOf(score) };
     lines.push([admin, paragraphs('🏁 Jogo finalizado', result, archived), 'match_finalized', step]);
   }
-  if (fate === 'conflict') {
+  if (state === 'conflict') {
     const note = 'Nota: O segundo set não bate certo com o que a outra equipa contou.';
     const refused = `${admin.name} recusou o resultado submetido.`;
     const next = 'Corrijam o resultado e voltem a submeter.';
@@ -59,7 +59,7 @@ export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly
       { happened: 'result_rejected', about },
     ]);
   }
-  if (fate === 'asked') lines.push([b, 'Nesse dia estou fora em trabalho. Pode ser na semana seguinte?']);
+  if (state === 'asked') lines.push([b, 'Nesse dia estou fora em trabalho. Pode ser na semana seguinte?']);
   return lines;
 }
 

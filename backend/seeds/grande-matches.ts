@@ -2,7 +2,7 @@ import type { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { dateOf, daysFrom } from './calendar';
 import { addMatchChannel, markRead, matchChannelIdOf } from './chats';
-import { talkOf } from './grande-match-talk';
+import { messagesOf } from './grande-match-talk';
 import { seasonIdOf, type League } from './seeded-leagues';
 import type { Person } from './seeded-people';
 import { addMatch, addRoundOf, matchIdOf, type PlannedMatch } from './rounds';
@@ -14,17 +14,16 @@ const hours = [
   ['21:00', '22:30'],
 ] as const;
 
-/** What has become of a match. */
-export type Fate = 'played' | 'submitted' | 'conflict' | 'overdue' | 'postponed' | 'asked' | 'coming';
+export type MatchState = 'played' | 'submitted' | 'conflict' | 'overdue' | 'postponed' | 'asked' | 'coming';
 
-interface RoundFate {
-  readonly most: Fate;
-  /** The matches that fared otherwise, by their place in the round. */
-  readonly others: Partial<Record<Fate, readonly number[]>>;
+interface RoundState {
+  readonly most: MatchState;
+  /** Matches in other states, by their index in the round. */
+  readonly others: Partial<Record<MatchState, readonly number[]>>;
 }
 
-/** The rounds where the admins have to look; the ones before are played, the ones after are to come. */
-const thisWeek: Readonly<Record<string, Readonly<Record<number, RoundFate>>>> = {
+/** The rounds with open work for admins. Earlier rounds have been played, later ones are still to come. */
+const thisWeek: Readonly<Record<string, Readonly<Record<number, RoundState>>>> = {
   'liga-de-verao-season-4': {
     11: { most: 'played', others: { overdue: [2, 5, 8, 11, 14, 17, 20, 23] } },
     12: { most: 'submitted', others: { conflict: [4, 10, 16, 22], overdue: [7], postponed: [3, 13] } },
@@ -36,15 +35,15 @@ const thisWeek: Readonly<Record<string, Readonly<Record<number, RoundFate>>>> = 
   },
 };
 
-function fateOf(league: League, round: number, place: number): Fate {
+function stateOf(league: League, round: number, place: number): MatchState {
   const rounds = thisWeek[seasonIdOf(league)] ?? {};
   const known = rounds[round];
   if (!known) return league.ended || round < Math.min(...Object.keys(rounds).map(Number)) ? 'played' : 'coming';
   const [other] = Object.entries(known.others).find(([, places]) => places.includes(place)) ?? [];
-  return (other as Fate | undefined) ?? known.most;
+  return (other as MatchState | undefined) ?? known.most;
 }
 
-/** A match a week for everybody, and the channel in which its players talk. */
+/** One match a week for each player, with its channel. */
 export function addSeasonMatches(draft: Draft, league: League, admin: Person): void {
   for (let round = 1; round <= (league.rounds ?? 0); round += 1) {
     const day = daysFrom(league.started, (round - 1) * 7);
@@ -53,17 +52,17 @@ export function addSeasonMatches(draft: Draft, league: League, admin: Person): v
       const seats = seatsIn(players, round);
       for (const order of [1, 2]) {
         const place = index * 2 + order - 1;
-        const fate = fateOf(league, round, place);
-        const match = planned(fate, day, round, order, place, seats.slice(order * 4 - 4, order * 4));
+        const state = stateOf(league, round, place);
+        const match = planned(state, day, round, order, place, seats.slice(order * 4 - 4, order * 4));
         addMatch(draft, league, index + 1, match, admin);
-        const talks = fate !== 'coming' || (place % 3 === 0 && thisWeek[seasonIdOf(league)]?.[round]);
-        if (talks) addTalk(draft, league, index + 1, match, fate, admin);
+        const talks = state !== 'coming' || (place % 3 === 0 && thisWeek[seasonIdOf(league)]?.[round]);
+        if (talks) addTalk(draft, league, index + 1, match, state, admin);
       }
     });
   }
 }
 
-/** One stays, the others move on by a seat each week, so that everybody has each other one as partner. */
+/** One player stays, the others move by one seat each week, so that all players partner each other. */
 function seatsIn([first, ...others]: readonly Person[], round: number): readonly Person[] {
   const turn = (round - 1) % others.length;
   const circle = [first!, ...others.slice(turn), ...others.slice(0, turn)];
@@ -71,7 +70,7 @@ function seatsIn([first, ...others]: readonly Person[], round: number): readonly
 }
 
 function planned(
-  fate: Fate,
+  state: MatchState,
   roundDay: Date,
   round: number,
   order: number,
@@ -80,21 +79,21 @@ function planned(
 ): PlannedMatch {
   // Three matches an evening on each of four courts.
   const evening = daysFrom(roundDay, Math.floor(place / 12));
-  const day = fate === 'postponed' ? daysFrom(evening, 9) : evening;
+  const day = state === 'postponed' ? daysFrom(evening, 9) : evening;
   const [startTime, endTime] = hours[Math.floor((place % 12) / 4)]!;
   const slot = { round, order, day, court: (place % 4) + 1, startTime, endTime, players };
-  if (fate === 'played') return { ...slot, status: 'final', score: scoreOf(round, place) };
-  if (fate === 'submitted' || fate === 'conflict') return { ...slot, status: fate, score: scoreOf(round, place) };
-  if (fate !== 'asked' && fate !== 'postponed') return { ...slot, status: 'scheduled' };
-  return { ...slot, status: 'scheduled', rescheduleMeta: requestOf(fate, players[1]!, evening, startTime, endTime) };
+  if (state === 'played') return { ...slot, status: 'final', score: scoreOf(round, place) };
+  if (state === 'submitted' || state === 'conflict') return { ...slot, status: state, score: scoreOf(round, place) };
+  if (state !== 'asked' && state !== 'postponed') return { ...slot, status: 'scheduled' };
+  return { ...slot, status: 'scheduled', rescheduleMeta: requestOf(state, players[1]!, evening, startTime, endTime) };
 }
 
 const scoreOf = (round: number, place: number): string => scores[(round * 5 + place * 3) % scores.length]!;
 
-function requestOf(fate: Fate, by: Person, original: Date, startTime: string, endTime: string): Fields {
+function requestOf(state: MatchState, by: Person, original: Date, startTime: string, endTime: string): Fields {
   const proposed = dateOf(daysFrom(original, 9));
   return {
-    status: fate === 'asked' ? 'requested' : 'scheduled',
+    status: state === 'asked' ? 'requested' : 'scheduled',
     requestedByName: by.name,
     requestedByUserId: by.uid,
     requestedAt: daysFrom(original, -4).toISOString(),
@@ -105,14 +104,21 @@ function requestOf(fate: Fate, by: Person, original: Date, startTime: string, en
     proposedScheduledDate: proposed,
     proposedScheduledStartTime: startTime,
     proposedScheduledEndTime: endTime,
-    ...(fate === 'postponed' && { resolvedAt: daysFrom(original, -3).toISOString() }),
+    ...(state === 'postponed' && { resolvedAt: daysFrom(original, -3).toISOString() }),
   };
 }
 
-function addTalk(draft: Draft, league: League, division: number, match: PlannedMatch, fate: Fate, admin: Person): void {
+function addTalk(
+  draft: Draft,
+  league: League,
+  division: number,
+  match: PlannedMatch,
+  state: MatchState,
+  admin: Person,
+): void {
   const { round, players, day } = match;
-  const isOver = fate === 'played';
-  const latest = isOver || fate === 'submitted' || fate === 'conflict' ? daysFrom(day, 1) : daysFrom(draft.now, -1);
+  const isOver = state === 'played';
+  const latest = isOver || state === 'submitted' || state === 'conflict' ? daysFrom(day, 1) : daysFrom(draft.now, -1);
   const channel = {
     matchId: matchIdOf(league, division, match),
     division,
@@ -121,8 +127,8 @@ function addTalk(draft: Draft, league: League, division: number, match: PlannedM
     latest: latest < draft.now ? latest : draft.now,
     ...(isOver && { archivedBy: admin }),
   };
-  addMatchChannel(draft, league, channel, talkOf(match, fate, admin));
-  // Hardly anybody goes back to read that the channel was closed.
+  addMatchChannel(draft, league, channel, messagesOf(match, state, admin));
+  // Most players haven't read the last message.
   const unreadOf = (place: number) => (place < 2 ? 0 : 1);
   markRead(draft, matchChannelIdOf(league, channel.matchId), [admin, ...players], unreadOf);
 }

@@ -16,7 +16,7 @@ const coaches: readonly Coach[] = [
 const levels = ['all', 'beginner', 'intermediate', 'advanced'];
 const answers = ['pending', 'accepted', 'pending', 'rejected'] as const;
 
-/** Six classes a week with each coach, most of them nearly full, and the players who would like to join. */
+/** Six weekly classes for each coach, most of them nearly full, and requests to join them. */
 export function addSchool(draft: Draft, club: Club, players: readonly Person[], started: Date): void {
   const classes = coaches.flatMap((coach, index) => {
     addCoach(draft, club, coach, started);

@@ -12,7 +12,7 @@ const pictures = [
   'home-broadcasts-v2',
 ];
 
-/** A linked channel with three years of recordings, the latest first; every tenth waits to be published. */
+/** A linked channel with three years of recordings. Every tenth one is still a draft. */
 export function addVideoChannel(draft: Draft, club: Club, league: League): void {
   const now = draft.now.toISOString();
   const changed = { updatedAt: now, updatedByUserId: club.owner.uid };

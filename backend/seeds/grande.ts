@@ -13,7 +13,7 @@ import { addClub, addClubMember, addPeople, people, type Person } from './seeded
 const { rita, ana, bruno, carla, duarte, eva, filipe, gil, helena } = people;
 const players = manyPeople(300);
 
-/** The players from one number to another, both counted from 1. */
+/** The players from `first` to `last`, counted from 1. */
 const numbered = (first: number, last: number): readonly Person[] => players.slice(first - 1, last);
 
 const divisionsOf = (ladder: readonly Person[]): readonly (readonly Person[])[] =>
@@ -23,7 +23,7 @@ const ladder = [ana, bruno, carla, duarte, ...numbered(1, 4), eva, filipe, gil, 
 const substitutes = numbered(193, 288);
 const isDisabled = (player: Person): boolean => substitutes.indexOf(player) % 12 === 5;
 
-/** What three good years leave behind. */
+/** A large club after three years. */
 export function seedLargeClub(world: World, now: Date): void {
   const founded = daysFrom(now, -1100);
   const verao: League = {
@@ -74,7 +74,7 @@ export function seedLargeClub(world: World, now: Date): void {
   const leagues = [verao, noturna, mista];
   const earlier = [1, 2, 3].map((season) => earlierSeason(verao, season, now));
 
-  // In steps, because the server's own records look at all that a step has written.
+  // In several transactions, because each query searches all documents that its own transaction has written.
   world.serve((draft) => {
     addPeople(world, draft, [...Object.values(people), ...players], founded);
     addClub(draft, marlume, founded);
@@ -97,7 +97,7 @@ export function seedLargeClub(world: World, now: Date): void {
   });
 }
 
-/** The same people a year or more ago: at each border between divisions two pairs have changed places since. */
+/** An earlier season with the same players, in which neighbouring divisions have exchanged some of them. */
 function earlierSeason(league: League, season: number, now: Date): League {
   const order = [...ladder];
   for (let border = season % 2 === 0 ? 16 : 8; border < order.length; border += 16) {

@@ -7,10 +7,10 @@ interface LaidSeed {
   readonly hour: string;
 }
 
-/** The newest world of each seed. Its dates are relative to when it was laid, so it serves for the rest of that hour. */
+/** A cache of seeded worlds, valid for the current hour, because their dates are relative to the time of seeding. */
 const laid = new Map<SeedName, LaidSeed>();
 
-/** Lays a seed into an empty world, as a copy where it was laid before: the large club takes seconds to make. */
+/** Copies a seed into an empty world, from the cache if possible: creating the large club takes seconds. */
 export function laySeed(world: World, name: SeedName): void {
   const seeded = seededWorld(name);
   for (const account of seeded.accounts.all()) world.accounts.restore({ ...account });

@@ -15,8 +15,8 @@ const surnames = (
   'Lourenço Castro Figueiredo Azevedo Freitas Magalhães'
 ).split(' ');
 
-/** Who has no surname here, one that fills two lines, or the name of somebody else. */
-const unlikeOthers: Readonly<Record<number, string>> = {
+/** Special cases by number: no surname, a name that fills two lines, or the same name as another player. */
+const specialNames: Readonly<Record<number, string>> = {
   7: 'Xico',
   23: 'Maria do Carmo de Vasconcelos e Sousa Bettencourt',
   58: 'Tó',
@@ -30,7 +30,7 @@ const unlikeOthers: Readonly<Record<number, string>> = {
   266: "Caetana D'Orey-O'Neill",
 };
 
-/** Players p001, p002, …: the same names at every start. */
+/** Players p001, p002 and so on, with the same names at every start. */
 export const manyPeople = (count: number): readonly Person[] =>
   Array.from({ length: count }, (_, index) => {
     const isWoman = index % 2 === 0;
@@ -40,7 +40,7 @@ export const manyPeople = (count: number): readonly Person[] =>
     const gender = index % 29 === 0 ? 'unspecified' : isWoman ? 'female' : 'male';
     return {
       uid: `p${String(index + 1).padStart(3, '0')}`,
-      name: unlikeOthers[index + 1] ?? `${first} ${last}`,
+      name: specialNames[index + 1] ?? `${first} ${last}`,
       gender,
     };
   });

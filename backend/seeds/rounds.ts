@@ -7,7 +7,7 @@ import type { Person } from './seeded-people';
 interface Result {
   readonly day: Date;
   readonly status: 'scheduled' | 'submitted' | 'conflict' | 'final';
-  /** Games of team A and team B in each set, as in "6-4 6-3". */
+  /** The games in each set, team A first, such as "6-4 6-3". */
   readonly score?: string;
 }
 
@@ -22,27 +22,27 @@ export interface PlannedMatch extends Result {
   readonly court: number;
   readonly startTime: string;
   readonly endTime: string;
-  /** Team A before team B. */
+  /** Team A first. */
   readonly players: readonly Person[];
-  /** A player's wish for another day. */
+  /** A request for another date. */
   readonly rescheduleMeta?: Fields;
 }
 
-/** Places in the division, team A before team B: each player has each other one as partner once. */
+/** Indexes of the division's players, team A first. All players partner each other once. */
 const pairings = {
   1: [0, 1, 2, 3],
   2: [0, 2, 1, 3],
   3: [0, 3, 1, 2],
 } as const;
 
-/** A round of a division of four, which is one match. */
+/** A round in a division of four players, which is one match. */
 export function addRound(draft: Draft, league: League, division: number, round: Round, admin: Person): void {
   const { number, ...result } = round;
   const players = league.divisions[division - 1] ?? [];
   const slot = { round: number, order: 1, court: division, startTime: '19:00', endTime: '20:30' };
   addRoundOf(draft, league, division, number, result.day);
-  const places = pairings[number].map((place) => players[place]!);
-  addMatch(draft, league, division, { ...slot, ...result, players: places }, admin);
+  const seats = pairings[number].map((place) => players[place]!);
+  addMatch(draft, league, division, { ...slot, ...result, players: seats }, admin);
 }
 
 export function addRoundOf(draft: Draft, league: League, division: number, number: number, day: Date): void {
@@ -68,7 +68,7 @@ const placeOf = (league: League, division: number): Fields => ({
   updatedAt: Timestamp.at(league.started),
 });
 
-/** A match whose result, if there is one, the first player has sent and `admin` has decided on. */
+/** If the match has a result, the first player has submitted it, and `admin` has confirmed or rejected it. */
 export function addMatch(draft: Draft, league: League, division: number, match: PlannedMatch, admin: Person): void {
   const { players, score, rescheduleMeta } = match;
   const seats = players.map((player) => {
@@ -105,7 +105,6 @@ export function addMatch(draft: Draft, league: League, division: number, match: 
 export const setsOf = (score: string): Fields[] =>
   score.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
 
-/** Results are sent on the evening of the match. */
 export const submittedOn = (day: Date): Date => new Date(`${dateOf(day)}T21:00:00.000Z`);
 
 function workflowOf({ day, status }: Result, player: Person, admin: Person): Fields {

@@ -6,14 +6,13 @@ import { storedRecord, Timestamp, type Fields } from '../documents/values';
 import { dateOf } from './calendar';
 import { emailOf, type Club, type Person } from './seeded-people';
 
-/** A league as it stands in one of its seasons. */
+/** A league in one of its seasons. */
 export interface League {
   readonly id: string;
   readonly name: string;
-  /** The season's number; absent, the league is in its first. */
+  /** The season's number, 1 by default. */
   readonly season?: number;
   readonly started: Date;
-  /** When the season closed. */
   readonly ended?: Date;
   readonly rosterLocked: boolean;
   readonly colour: string;
@@ -97,8 +96,8 @@ export function addSeason(draft: Draft, club: Club, league: League): void {
     for (const player of players) addDivisionMember(draft, club, league, divisionIdOf(league, order), player);
   });
   const poolId = `${seasonId}-player-pool`;
-  const everybody = divisions.flat().length + substitutes.length;
-  addDivision(draft, league, poolId, 'Bolsa de jogadores', divisions.length + 1, everybody);
+  const playerCount = divisions.flat().length + substitutes.length;
+  addDivision(draft, league, poolId, 'Bolsa de jogadores', divisions.length + 1, playerCount);
   for (const player of substitutes) addDivisionMember(draft, club, league, poolId, player, 'substitute');
 }
 
@@ -109,7 +108,6 @@ export function addLeagueMember(draft: Draft, league: League, { uid }: Person, r
   draft.set(`leagueMemberAccess/${league.id}/members/${uid}`, member);
 }
 
-/** The club's card of a player with an account. */
 export function addCard(
   draft: Draft,
   club: Club,

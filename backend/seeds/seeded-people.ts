@@ -29,23 +29,23 @@ export const people = {
 
 export const emailOf = ({ uid }: Person): string => `${uid}@clube.test`;
 
-/** Accounts that have signed in before, so that their profiles are stored too. */
-export function addPeople(world: World, draft: Draft, everybody: readonly Person[], joined: Date): void {
-  // One digest for all: three hundred would take a second.
+/** Adds accounts with profiles, which normally exist only after the first sign-in. */
+export function addPeople(world: World, draft: Draft, newPeople: readonly Person[], joined: Date): void {
+  // One hash for all accounts: hashing three hundred passwords would take a second.
   const secret = secretOf(process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026');
-  for (const someone of everybody) addPerson(world, draft, someone, joined, secret);
+  for (const one of newPeople) addPerson(world, draft, one, joined, secret);
 }
 
-function addPerson(world: World, draft: Draft, someone: Person, joined: Date, secret: string): void {
-  const { uid, name, gender } = someone;
-  const email = emailOf(someone);
+function addPerson(world: World, draft: Draft, added: Person, joined: Date, secret: string): void {
+  const { uid, name, gender } = added;
+  const email = emailOf(added);
   world.accounts.create({
     uid,
     email,
     displayName: name,
     emailVerified: true,
     secret,
-    claims: someone === people.plataforma ? { platformRole: 'platform_super_admin' } : {},
+    claims: added === people.plataforma ? { platformRole: 'platform_super_admin' } : {},
   });
   draft.set(`users/${uid}`, {
     id: uid,

@@ -30,7 +30,7 @@ afterEach(() => {
   delete process.env['TOVALO_SEED_PASSWORD'];
 });
 
-it('stands in the middle of a season, seen from any day', () => {
+it('is in the middle of a season on any date', () => {
   const matches = all(laid('clube'), 'matches').map((match) => {
     const teams = [match['teamA'], match['teamB']] as Fields[];
     const players = teams.flatMap(({ player1Name, player2Name }) => [player1Name, player2Name]);
@@ -58,12 +58,12 @@ it.each(['clube', 'grande'] as const)('numbers the messages of each channel of "
   expect(miscounted).toEqual([]);
 });
 
-it('takes the password of its accounts from outside', () => {
+it('takes the password of the accounts from the environment', () => {
   process.env['TOVALO_SEED_PASSWORD'] = 'Outra2026';
   expect(hasPassword(laid('limpo').accounts.get('plataforma')!, 'Outra2026')).toBe(true);
 });
 
-it('has a club that has not begun, and a place without any', () => {
+it('has one seed with an empty club, and one without clubs', () => {
   const [empty, clean] = [laid('vazio'), laid('limpo')];
   expect(all(empty, 'clubAccounts')).toMatchObject([{ id: 'clube-novo', name: 'Clube Novo', ownerUserId: 'olga' }]);
   expect(all(empty, 'users').map(({ id }) => id)).toEqual(['nuno', 'olga', 'plataforma']);
@@ -75,7 +75,7 @@ describe('the large club', () => {
   const countOf = (fields: readonly Fields[], label: (record: Fields) => string) =>
     Object.fromEntries([...grouped(fields, label)].map(([name, records]) => [name, records.length]));
 
-  it('has a week full of work for its admins after three good years', () => {
+  it('has three years of matches, and open work for its admins this week', () => {
     const world = laid('grande');
     const today = '2026-09-16';
     const nextWeek = '2026-09-23';
@@ -104,12 +104,12 @@ describe('the large club', () => {
     });
   });
 
-  it('is the same at every start but for its dates', () => {
+  it('is the same at every start, except for the dates', () => {
     const [first, second] = [laid('grande'), laid('grande')];
-    const told = (world: World, kind: string) => JSON.stringify(all(world, kind));
+    const jsonOf = (world: World, kind: string) => JSON.stringify(all(world, kind));
     for (const kind of ['users', 'divisionMembers', 'matches'])
-      expect(told(second, kind) === told(first, kind)).toBe(true);
-    const said = (world: World) => JSON.stringify(all(world, 'messages').map(({ id, text }) => [id, text]));
-    expect(said(second) === said(first)).toBe(true);
+      expect(jsonOf(second, kind) === jsonOf(first, kind)).toBe(true);
+    const textsOf = (world: World) => JSON.stringify(all(world, 'messages').map(({ id, text }) => [id, text]));
+    expect(textsOf(second) === textsOf(first)).toBe(true);
   });
 });

@@ -6,7 +6,7 @@ import { addClub, addPeople, people } from './seeded-people';
 
 export type SeedName = 'clube' | 'grande' | 'vazio' | 'limpo';
 
-/** Lays a seed into an empty world, its dates relative to `now`. */
+/** Functions that fill an empty world, with dates relative to `now`. */
 export const seeds: Readonly<Record<SeedName, (world: World, now: Date) => void>> = {
   clube: seedClub,
   grande: seedLargeClub,

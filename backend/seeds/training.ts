@@ -61,7 +61,7 @@ export function addCoach(draft: Draft, club: Club, coach: Coach, started: Date):
   });
 }
 
-/** An hour a week, with places for those who play in it. */
+/** A weekly class of one hour, with the enrollments of its players. */
 export function addClass(draft: Draft, club: Club, coach: Coach, training: TrainingClass, started: Date): void {
   const { weekday, startTime, level, capacity, players } = training;
   const coachId = coachIdOf(club, coach);
@@ -98,7 +98,6 @@ export function addClass(draft: Draft, club: Club, coach: Coach, training: Train
   }
 }
 
-/** The wish of a player to join a class. */
 export function addJoinRequest(
   draft: Draft,
   club: Club,

@@ -1,9 +1,9 @@
-// Brings the emulator of the hosted database where there is none yet, as the deploy tool does. Prints why, if it can't.
+// Installs the hosted database's emulator if it is missing. Prints the reason if that fails.
 import { execFileSync, spawnSync } from 'node:child_process';
 
 import { findEmulator } from './document-emulator';
 
-function whatIsMissing(): string | undefined {
+function installationError(): string | undefined {
   if (findEmulator()) return undefined;
   try {
     execFileSync('java', ['-version'], { stdio: 'ignore' });
@@ -12,7 +12,7 @@ function whatIsMissing(): string | undefined {
   }
   const tool = ['--yes', '--package=firebase-tools@14', '-c', 'firebase setup:emulators:firestore'];
   spawnSync('npx', tool, { stdio: ['ignore', 'ignore', 'inherit'] });
-  return findEmulator() ? undefined : "the hosted database's emulator can't be had";
+  return findEmulator() ? undefined : "the hosted database's emulator could not be installed";
 }
 
-process.stdout.write(whatIsMissing() ?? '');
+process.stdout.write(installationError() ?? '');

@@ -6,7 +6,7 @@ import { chromium, type Browser, type Page } from 'playwright';
 
 import { moveClockOf } from '../../scripts/moved-clock.mjs';
 
-/** What a signed-in player does, on a page that holds nothing but the SDK. */
+/** The script of a page that only contains the SDK. Tests control it through `player`. */
 const script = (port: number) => `
   import { initializeApp } from './firebase-app.js';
   import { connectAuthEmulator, getAuth, signInWithEmailAndPassword } from './firebase-auth.js';
@@ -26,11 +26,11 @@ const script = (port: number) => `
     signIn: (email, password) => signInWithEmailAndPassword(auth, email, password).then(() => undefined),
     follow: (path) => void onSnapshot(doc(database, path), (found) => (seen[path] = found.data() ?? null)),
     read: (path) => getDoc(doc(database, path)).then((found) => found.data() ?? null),
-    /** Answers at once: the write waits in the SDK until the backend can take it. */
+    /** Returns at once. The SDK keeps the write until the backend accepts it. */
     post: (path, fields) => void setDoc(doc(database, path), fields, { merge: true }),
-    /** As when a phone finds its network again; the SDK's own next try can take half a minute. */
+    /** Simulates a restored connection: the SDK's own next retry can take half a minute. */
     reconnect: () => void dispatchEvent(new Event('online')),
-    /** Raises a counter as often as asked, each time in a transaction of its own. */
+    /** Increments a counter, each time in a separate transaction. */
     async count(path, times) {
       for (let time = 0; time < times; time += 1) {
         await runTransaction(database, async (transaction) => {
@@ -62,13 +62,13 @@ export class Player {
     ] as const);
   }
 
-  /** The newest state of a document that this player follows. */
+  /** The latest snapshot of a document that this player listens to. */
   seen(path: string): Promise<unknown> {
     return this.page.evaluate((followed) => (globalThis as unknown as PlayerPage).seen[followed], path);
   }
 }
 
-/** Serves the page and the SDK's own files for browsers, which are told to look for each other here. */
+/** Serves the page and the SDK's files, with their imports changed to this server. */
 const pages = createServer((request, response) => {
   const [, part] = /^\/(firebase-\w+\.js)$/.exec(request.url ?? '') ?? [];
   if (!part) {
@@ -89,7 +89,7 @@ export async function openBrowser(): Promise<Browser> {
   return browser;
 }
 
-/** A browser of its own, signed in as one of the seeded accounts. */
+/** Opens a separate browser context, signed in as a seeded account. */
 export async function openPlayer(browser: Browser, port: number, uid: string): Promise<Player> {
   const context = await browser.newContext();
   await moveClockOf(context);

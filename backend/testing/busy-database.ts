@@ -5,14 +5,14 @@ import { replay, type Outcome, type Sources, type Work } from '../hosted/replay'
 import type { World } from '../world';
 
 const answerTime = 50;
-/** How often the service takes a document, if that goes on for a while. */
+/** The hosted database accepts one write a second for each document. */
 const pauseOfDocument = 1000;
 const mostAttempts = 5;
 
 export const pause = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
-/** What a transaction has seen: it may only be stored as long as all of it still stands. */
-class Seen {
+/** The reads of a transaction, which can only commit while they are up to date. */
+class Reads {
   private readonly documents = new Map<string, number | undefined>();
   private readonly found: (readonly [Search, readonly StoredDocument[]])[] = [];
 
@@ -30,7 +30,7 @@ class Seen {
     return found;
   }
 
-  stands(): boolean {
+  areCurrent(): boolean {
     const { documents } = this.world;
     return (
       [...this.documents].every(([path, version]) => documents.get(path)?.version === version) &&
@@ -43,11 +43,11 @@ class Seen {
 }
 
 /**
- * A world's documents behind a database as the vendor describes his: it answers after a while, takes each document once
- * a second, and of transactions that want the same one, all but the first begin anew, a little later each time.
+ * A world's documents with the delays that the vendor describes: reads take time, a document takes one write a second,
+ * and conflicting transactions are retried with a growing delay.
  */
 export class BusyDatabase {
-  /** How often each document was written by functions. */
+  /** The number of writes by document path. */
   readonly writes = new Map<string, number>();
   private readonly free = new Map<string, number>();
 
@@ -55,49 +55,49 @@ export class BusyDatabase {
 
   readonly transact = async <T>(work: Work<T>): Promise<Outcome<T>> => {
     for (let attempt = 0; ; attempt += 1) {
-      const seen = new Seen(this.world);
+      const reads = new Reads(this.world);
       const known = new Known();
-      const outcome = await replay(known, this.sources(known, seen), work);
-      if (await this.store(outcome, () => seen.stands())) return outcome;
+      const outcome = await replay(known, this.sources(known, reads), work);
+      if (await this.store(outcome, () => reads.areCurrent())) return outcome;
       if (attempt + 1 === mostAttempts) throw new Error('Too much contention on these documents.');
-      await pause(attempt === 0 ? 0 : 1000 * 1.5 ** (attempt - 1) * (0.5 + this.chance()));
+      await pause(attempt === 0 ? 0 : 1000 * 1.5 ** (attempt - 1) * (0.5 + this.nextFraction()));
     }
   };
 
-  /** Spread like chance, and the same in every run: what is measured here must not depend on luck. */
-  private chance(): number {
-    this.chances = (this.chances + 0.618034) % 1;
-    return this.chances;
+  /** A fixed sequence in place of random numbers, so that each run measures the same. */
+  private nextFraction(): number {
+    this.fraction = (this.fraction + 0.618034) % 1;
+    return this.fraction;
   }
-  private chances = 0;
+  private fraction = 0;
 
-  /** Without a transaction: it has seen nothing, and waits as long as it takes. */
+  /** Writes without a transaction: there are no reads that could conflict. */
   readonly layOver = async (path: string, fields: Fields): Promise<void> => {
     await this.store({ changes: [], laidOver: new Map([[path, fields]]) }, () => true);
   };
 
-  private sources(known: Known, seen: Seen): Sources {
+  private sources(known: Known, reads: Reads): Sources {
     return {
       read: async ({ paths, searches, counts, accounts }) => {
         await pause(answerTime);
-        for (const path of paths) known.learnDocument(path, seen.read(path));
-        for (const search of searches.values()) known.learnFound(search, seen.find(search));
-        for (const search of counts.values()) known.learnCount(search, seen.find(search).length);
+        for (const path of paths) known.learnDocument(path, reads.read(path));
+        for (const search of searches.values()) known.learnFound(search, reads.find(search));
+        for (const search of counts.values()) known.learnCount(search, reads.find(search).length);
         for (const key of accounts) known.learnAccount(key, this.world.accounts.get(key));
       },
       make: () => Promise.resolve('made-here'),
     };
   }
 
-  /** Waits for its turn at each document. False where others were quicker. */
+  /** Waits until all documents accept a write. Returns false if a read is outdated by then. */
   private async store(
     { changes, laidOver }: Pick<Outcome<unknown>, 'changes' | 'laidOver'>,
-    stands: () => boolean,
+    areCurrent: () => boolean,
   ): Promise<boolean> {
     await pause(answerTime);
     const paths = [...changes.map(({ path }) => path), ...laidOver.keys()];
     for (;;) {
-      if (!stands()) return false;
+      if (!areCurrent()) return false;
       const wait = Math.max(0, ...paths.map((path) => (this.free.get(path) ?? 0) - Date.now()));
       if (wait === 0) break;
       await pause(wait);

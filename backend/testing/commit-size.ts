@@ -4,7 +4,7 @@ import type { DocumentChange, StoredDocument } from '../documents/documents';
 import { isFields, type FieldValue } from '../documents/values';
 import { kindOf, touches } from '../records/changes';
 
-/** The hosted service takes no larger commit, and counts what changes in its indexes as well. */
+/** The hosted database's limit for a commit in bytes, including index changes. */
 export const largestCommit = 10 * 2 ** 20;
 
 const { fieldOverrides } = JSON.parse(
@@ -13,7 +13,7 @@ const { fieldOverrides } = JSON.parse(
 
 const sizeOf = (value: unknown): number => Buffer.byteLength(JSON.stringify(value));
 
-/** Each value stands in two indexes, each item of a list in one: every time with the name of its document. */
+/** A value has two index entries, a list item has one. Each entry contains the document's name. */
 function indexSize(path: string, field: string, value: FieldValue | undefined): number {
   const entry = (part: unknown) => path.length + field.length + Math.min(sizeOf(part), 1500) + 48;
   if (value === undefined) return 0;
@@ -22,7 +22,7 @@ function indexSize(path: string, field: string, value: FieldValue | undefined): 
   return Object.entries(value).reduce((sum, [name, inner]) => sum + indexSize(path, `${field}.${name}`, inner), 0);
 }
 
-/** In bytes, about as the service counts them. */
+/** An estimate in bytes. */
 export const commitSize = (changes: readonly DocumentChange[]): number =>
   changes.reduce((sum, change) => {
     const { path, before, after } = change;

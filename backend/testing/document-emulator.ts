@@ -6,7 +6,7 @@ import { join } from 'node:path';
 
 const package_ = 'google-cloud-cli-firestore-emulator';
 
-/** The hosted service's own emulator of its documents, where this machine has it, and Java to run it. */
+/** The path of the hosted database's emulator, if the emulator and Java are installed. */
 export function findEmulator(): string | undefined {
   try {
     execFileSync('java', ['-version'], { stdio: 'ignore' });
@@ -25,7 +25,7 @@ function fromPackage(): string | undefined {
   }
 }
 
-/** Where `firebase setup:emulators:firestore` leaves it. */
+/** Installed by `firebase setup:emulators:firestore`. */
 function fromDeployTool(): string | undefined {
   const folder = process.env['FIREBASE_EMULATORS_PATH'] ?? join(homedir(), '.cache/firebase/emulators');
   const jars = existsSync(folder) ? readdirSync(folder).filter((name) => /^cloud-firestore-.*\.jar$/.test(name)) : [];
@@ -41,7 +41,7 @@ const freePort = () =>
     });
   });
 
-/** It lives for a minute or two: to make its code quick would take longer than that saves. */
+/** JVM options for a run of a minute or two, in which full optimisation takes longer than it saves. */
 export const shortLived = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
 
 export interface DocumentEmulator {
@@ -50,7 +50,7 @@ export interface DocumentEmulator {
   stop(): void;
 }
 
-/** Undefined where it is not installed, and in runs at another moment: nobody moves its clock. */
+/** Undefined if it isn't installed, or if the tests run at another date: the emulator's clock can't be changed. */
 export async function startEmulator(): Promise<DocumentEmulator | undefined> {
   const jar = process.env['TOVALO_CLOCK_AHEAD'] ? undefined : findEmulator();
   if (!jar) return undefined;
@@ -61,7 +61,7 @@ export async function startEmulator(): Promise<DocumentEmulator | undefined> {
   return { address: `127.0.0.1:${port}`, stop: () => emulator.kill() };
 }
 
-/** The emulator takes its time on a busy machine. */
+/** Waits until the emulator responds, which takes a while on a busy machine. */
 export async function answering(address: string): Promise<void> {
   for (const end = Date.now() + 60_000; ;) {
     try {

@@ -8,25 +8,25 @@ import { Timestamp, type Fields, type FieldValue } from '../documents/values';
 import { Names, writtenFields, type Json } from '../documents/wire';
 import { answering } from './document-emulator';
 
-/** Its own for each test file: they share the emulator. */
+/** One project for each test file, because all files share the emulator. */
 export const hostedProject = `demo-rules-${crypto.randomUUID()}`;
 const names = new Names(hostedProject);
 
 interface Write {
   readonly path: string;
   readonly fields: Fields | undefined;
-  /** When a client writes it. */
+  /** The time of a client's write. Fields with this value become server timestamps. */
   readonly now?: Date | undefined;
 }
 
-/** Keeps the same documents as a world here, and answers by the same rules, each in its own way. */
+/** The documents and access rules of a local world on the emulator, so that tests can compare the two. */
 export class HostedDocuments {
   private readonly held = new Map<string, Fields>();
   private followed: readonly [documents?: Documents, version?: number] = [];
 
   private constructor(private readonly address: string) {}
 
-  /** Undefined where the emulator is not installed. */
+  /** Undefined if the emulator isn't installed. */
   static async open(rules: string): Promise<HostedDocuments | undefined> {
     const address = inject('hostedDatabase');
     if (!address) return undefined;
@@ -39,10 +39,10 @@ export class HostedDocuments {
   async judgeBy(content: string): Promise<void> {
     const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
     const { isAllowed, answer } = await this.call('PUT', `/emulator/v1/projects/${hostedProject}:securityRules`, rules);
-    if (!isAllowed) throw new Error(`The rules are not taken: ${answer}`);
+    if (!isAllowed) throw new Error(`The emulator rejects the rules: ${answer}`);
   }
 
-  /** Brings over what has changed in the world since the last question. */
+  /** Copies the world's changes since the last call. */
   async keepUp(documents: Documents): Promise<void> {
     const [world, version] = this.followed;
     if (world === documents && version === documents.version) return;
@@ -69,7 +69,7 @@ export class HostedDocuments {
     return (await this.call('POST', path, { structuredQuery }, tokenOf(caller))).isAllowed;
   }
 
-  /** Leaves everything as it was. */
+  /** Tries the write, then restores the documents. */
   async write(
     caller: Caller | undefined,
     changes: readonly DocumentChange[],
@@ -83,7 +83,7 @@ export class HostedDocuments {
 
   private async put(writes: readonly Write[]): Promise<void> {
     const { isAllowed, answer } = await this.commit(writes, 'owner');
-    if (!isAllowed) throw new Error(`The emulator does not take the documents: ${answer}`);
+    if (!isAllowed) throw new Error(`The emulator rejects the documents: ${answer}`);
     for (const { path, fields } of writes) {
       if (fields) this.held.set(path, fields);
       else this.held.delete(path);
@@ -94,7 +94,7 @@ export class HostedDocuments {
     const body = writes.map(({ path, fields, now }) => {
       const name = names.nameOf(path);
       if (!fields) return { delete: name };
-      // Where the draft has its own time, the service is to put its own.
+      // The draft's own time becomes a server timestamp.
       const isTime = (value: FieldValue | undefined) =>
         now !== undefined && isDeepStrictEqual(value, Timestamp.at(now));
       const [timed, given] = [true, false].map((wanted) =>
@@ -114,7 +114,7 @@ export class HostedDocuments {
       ...(body && { body: JSON.stringify(body) }),
     });
     const answer = await response.text();
-    // A refusal that repeats a very long value is more than the emulator's own answer can hold.
+    // The emulator fails with this error when a refusal contains a very long value.
     const isCutOff = answer.includes('RST_STREAM');
     if ((response.status >= 500 && !isCutOff) || response.status === 400)
       throw new Error(`${method} ${path}: ${answer}`);
@@ -122,7 +122,7 @@ export class HostedDocuments {
   }
 }
 
-/** The emulator takes tokens without a signature. */
+/** The emulator accepts unsigned tokens. */
 function tokenOf(caller: Caller | undefined): string | undefined {
   if (!caller) return undefined;
   const now = Math.floor(Date.now() / 1000);

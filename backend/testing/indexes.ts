@@ -1,14 +1,14 @@
-// The hosted service refuses a query that needs an index which the project hasn't got; its emulator answers all alike.
+// The hosted database rejects queries without a matching index. Its emulator accepts them, so tests check them here.
 import { readFileSync } from 'node:fs';
 
-/** All of a query that an index depends on. */
+/** The parts of a query that determine which index it needs. */
 export interface QueryKind {
   readonly collection: string;
-  /** Fields that have one of some values. */
+  /** Fields that are compared with one or several exact values. */
   readonly equal: readonly string[];
-  /** Lists that have one of some values. */
+  /** Lists that must contain one of several values. */
   readonly contains: readonly string[];
-  /** "name ASCENDING", in this order; a field that is compared with < or > stands first. */
+  /** The sort order, such as "name ASCENDING". A field with a range filter comes first. */
   readonly order: readonly string[];
 }
 
@@ -21,22 +21,22 @@ const { indexes } = JSON.parse(readFileSync(new URL('../../firestore.indexes.jso
   indexes: Index[];
 };
 
-const turned = (order: string): string =>
+const reversed = (order: string): string =>
   order.endsWith('DESCENDING') ? order.replace('DESCENDING', 'ASCENDING') : order.replace('ASCENDING', 'DESCENDING');
 
-/** Whether the indexes of the project, and those that each field has by itself, are enough. */
+/** Whether the project's indexes and the automatic ones of single fields are enough. */
 export function isServed({ collection, equal, contains, order }: QueryKind): boolean {
   const asked = [...equal, ...contains];
-  // Each field has an index of its own, and those of equal fields are joined.
+  // The database merges the automatic indexes of fields with exact values.
   if (order.length === 0 && (contains.length === 0 || asked.length === 1)) return true;
   if (order.length === 1 && asked.length === 0) return true;
-  // An index serves when it is some of the fields asked for and then the whole order; several may cover all together.
+  // An index is usable if it has some of the filtered fields and then the whole sort order. Several can be merged.
   const covered = indexes
     .filter(({ collectionGroup }) => collectionGroup === collection)
     .flatMap(({ fields }) => {
       const first = fields.slice(0, fields.length - order.length).map(({ fieldPath }) => fieldPath);
       const last = fields.slice(first.length).map((field) => `${field.fieldPath} ${field.order}`);
-      const isInOrder = [last, last.map(turned)].some((one) => one.join() === order.join());
+      const isInOrder = [last, last.map(reversed)].some((one) => one.join() === order.join());
       return isInOrder && first.every((name) => asked.includes(name)) ? first : [];
     });
   return asked.every((name) => covered.includes(name));

@@ -7,43 +7,43 @@ export interface ReceivedMail {
   readonly html: string;
 }
 
-/** A mail server on loopback that takes every letter, but for addresses that it is told to refuse. */
+/** A local mail server that accepts all mails, except to the addresses in `refusals`. */
 export class Mailbox {
   readonly received: ReceivedMail[] = [];
-  /** By address: what the server answers when it is named. */
+  /** The server's responses to recipients that it rejects. */
   readonly refusals = new Map<string, string>();
-  /** Ends once the server says that it has taken a letter. */
+  /** The server confirms a mail only after this promise. */
   answer: Promise<unknown> = Promise.resolve();
   private readonly server: Server;
 
   constructor() {
     this.server = createServer((socket) => {
-      const say = (line: string) => socket.writable && socket.write(`${line}\r\n`);
+      const respond = (line: string) => socket.writable && socket.write(`${line}\r\n`);
       let to = '';
       let letter: string[] | undefined;
-      const hear = (line: string) => {
+      const receive = (line: string) => {
         if (letter && line !== '.') letter.push(line.replace(/^\.\./, '.'));
         else if (letter) {
           this.received.push({ to, ...readLetter(letter.join('\r\n')) });
           letter = undefined;
-          void this.answer.then(() => say('250 taken'));
+          void this.answer.then(() => respond('250 taken'));
         } else if (/^RCPT/i.test(line)) {
           to = /<(.+)>/.exec(line)?.[1] ?? '';
-          say(this.refusals.get(to) ?? '250 fine');
+          respond(this.refusals.get(to) ?? '250 fine');
         } else if (/^DATA/i.test(line)) {
           letter = [];
-          say('354 go on');
+          respond('354 go on');
         } else if (/^QUIT/i.test(line)) socket.end('221 bye\r\n');
-        else say('250 fine');
+        else respond('250 fine');
       };
       let rest = '';
       socket.setEncoding('utf8').on('data', (data: string) => {
         const lines = (rest + data).split('\r\n');
         rest = lines.pop() ?? '';
-        for (const line of lines) hear(line);
+        for (const line of lines) receive(line);
       });
       socket.on('error', () => socket.destroy());
-      say('220 here');
+      respond('220 here');
     });
   }
 
@@ -57,7 +57,7 @@ export class Mailbox {
   }
 }
 
-/** A letter in two parts, as a mail program reads it. */
+/** Parses a mail with a text part and an HTML part. */
 function readLetter(raw: string): Omit<ReceivedMail, 'to'> {
   const boundary = /boundary="(.+?)"/.exec(raw)?.[1] ?? '';
   const [headers = '', ...parts] = raw.split(`--${boundary}`);

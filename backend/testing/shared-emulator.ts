@@ -4,12 +4,12 @@ import { startEmulator } from './document-emulator';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** Where an emulator of the hosted database answers, or will in a moment; empty where none is installed. */
+    /** The address of the hosted database's emulator, which may still be starting. Empty if it isn't installed. */
     readonly hostedDatabase: string;
   }
 }
 
-/** One for all test files, each with a project of its own. */
+/** Starts one emulator for all test files. Each file uses its own project. */
 export default async function ({ provide }: TestProject): Promise<() => void> {
   const emulator = await startEmulator();
   provide('hostedDatabase', emulator?.address ?? '');

@@ -7,7 +7,6 @@ export interface ChannelVideo extends Fields {
   readonly broadcastState: 'live' | 'upcoming' | 'completed' | 'recorded';
 }
 
-/** A channel as YouTube tells it, with its latest videos. */
 export interface YouTubeChannel {
   readonly channelId: string;
   readonly uploadsPlaylistId: string;
@@ -24,7 +23,7 @@ const recordings = [
   ['tovalo-vid4', 'Os melhores pontos do mês', 'Dez pontos para rever.', 412, 'home-open-games-day-v1'],
 ] as const;
 
-/** What stands in for any channel where nothing is fetched: a live broadcast, a coming one and four recordings. */
+/** Sample data for the local backend and tests: a live broadcast, an upcoming one and four recordings. */
 export function sampleChannel(page: string, appOrigin: string, now = new Date()): YouTubeChannel {
   const name = page.slice(page.indexOf('/') + 1);
   const key = name.startsWith('UC') ? name.slice(2) : createHash('sha256').update(name).digest('base64url');

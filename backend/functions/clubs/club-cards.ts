@@ -3,11 +3,10 @@ import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
 import { text, withoutFields, type Fields } from '../../documents/values';
-import { isOfSomebodyElse } from '../../records/disabled-cards';
+import { isAddressOfOtherCard } from '../../records/disabled-cards';
 import { holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf } from '../document-tools';
 
-/** A club has one card of each person, whatever their leagues. */
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>
   reader.find('clubPlayers', { clubId }).filter(({ fields }) => fields['accountStatus'] !== 'merged');
 
@@ -15,13 +14,13 @@ const addressOf = ({ normalizedEmail, email }: Fields): string => normalizeEmail
 
 export const emailOfCard = ({ fields }: StoredDocument): string => addressOf(fields);
 
-/** The clubs that have disabled somebody, who comes back when they say so, and not by another card, invite or request. */
-export const clubsClosedTo = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
+/** The clubs that have disabled this account. It must not return through another card, an invite or a request. */
+export const clubsThatDisabled = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
   new Set(
     joined(
       ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
       emailVerified
-        ? reader.find('clubPlayers', { normalizedEmail: email }).filter((card) => !isOfSomebodyElse(reader, card))
+        ? reader.find('clubPlayers', { normalizedEmail: email }).filter((card) => !isAddressOfOtherCard(reader, card))
         : [],
     )
       .filter(isDisabledCard)
@@ -38,7 +37,7 @@ type Owner = Pick<KnownAccount, 'uid' | 'email' | 'emailVerified'>;
 
 export const joinRequests = 'clubJoinRequests';
 
-/** Gives a card to an account. Its player's places in the leagues follow (`records/place-players.ts`). */
+/** Links a card to an account. `records/place-players.ts` then updates the player's places. */
 export function linkCard(
   draft: Draft,
   card: StoredDocument,
@@ -55,7 +54,7 @@ export function linkCard(
   const earlierEmail = emailOfCard(card);
   draft.merge(card.path, { ...owner, ...(earlierEmail !== email && { earlierEmail }), ...stampOf(draft) });
 
-  // Whichever way the person came in, the club has nothing left to answer.
+  // Close what is still pending: the join request and the card's invites.
   const request = draft.get(`${joinRequests}/${text(card.fields['clubId'])}__${uid}`);
   if (request?.fields['status'] === 'pending') {
     draft.update(request.path, { status: 'accepted', resolvedAt: draft.now.toISOString() });
@@ -67,9 +66,9 @@ export function linkCard(
   }
 }
 
-/** Takes a card back from an account that it was given to by mistake. All that was played under it stays with the card. */
-export function partCard(draft: Draft, card: StoredDocument, { uid, email }: Pick<Owner, 'uid' | 'email'>): void {
-  // By the account's own address it would find the card again.
+/** Unlinks a card from an account that it was linked to by mistake. The matches stay with the card. */
+export function unlinkCard(draft: Draft, card: StoredDocument, { uid, email }: Pick<Owner, 'uid' | 'email'>): void {
+  // Remove the account's own address: with it, the account would claim the card again.
   const address = [text(card.fields['earlierEmail']), emailOfCard(card)].find((one) => one !== '' && one !== email);
   const invites = draft.find('clubInvites', { playerId: card.id });
   for (const { path, fields } of invites.filter((invite) => invite.fields['acceptedByUserId'] === uid)) {
@@ -89,7 +88,7 @@ export function partCard(draft: Draft, card: StoredDocument, { uid, email }: Pic
     draft.set(path, { ...withoutFields(fields, 'userId'), updatedAt: draft.now.toISOString() });
   }
   for (const { path, fields } of draft.find('leagueMembers', { clubPlayerId: card.id })) {
-    // Who runs a league does so without a card as well.
+    // Admins keep their role without a card.
     if (fields['userId'] !== uid || fields['role'] !== 'player') continue;
     draft.remove(path);
     draft.remove(`leagueMemberAccess/${text(fields['leagueId'])}/members/${uid}`);

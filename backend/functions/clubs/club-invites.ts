@@ -9,25 +9,25 @@ import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
-import { isTooMuch } from '../../records/use-counts';
+import { isOverLimit } from '../../records/use-counts';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
 import { requireId, requireText, textOf } from '../payload';
-import { isDisabledThere, requireCaller, requirePermission } from '../permissions';
+import { playerDisabled, requireCaller, requirePermission } from '../permissions';
 
 export const clubInvites = {
   /**
-   * Codes are short, so that people can type them: nobody tries many, and a hit tells whose invitation it is, but not the
-   * address that opens it. With an `email`, it tells whether that is the one.
+   * Codes are short enough to guess. So the number of tries is limited, and the response doesn't contain the invited
+   * address. With an `email`, the response says whether the invite is for that address.
    */
   lookUpClubInviteCode(call) {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
     const typed = normalizeEmail(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
-      // A sign-up by a code asks twice: once with the address.
-      if (isTooMuch(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
+      // Separate counts, because a sign-up looks up its code twice, once with the address.
+      if (isOverLimit(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
         throw refuse('resource-exhausted', 'tooManyCodes');
       }
       const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
@@ -35,7 +35,7 @@ export const clubInvites = {
       if (!invite || normalizeClubInviteShortCode(text(invite['shortCode'])) !== code) return null;
       const card = draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields;
       const [leagueId] = texts(card?.['activeLeagueIds']);
-      // Whom the club has disabled is invited no more.
+      // The invite of a disabled card is no longer valid.
       const isOut = card?.['accountStatus'] === 'disabled';
       const status = isOut ? 'revoked' : oneOf(inviteStatuses, invite['status'], 'pending');
       return {
@@ -48,16 +48,16 @@ export const clubInvites = {
     });
   },
 
-  /** For whoever has the link of an invitation, signed in or not: its token can't be guessed. */
+  /** Needs no sign-in, but the token from the invite's link. */
   readClubInvite(call) {
     const inviteId = requireId(call.data, 'inviteId');
     const token = requireText(call.data, 'token', 'inviteGone');
     const invite = call.world.serve((draft) => draft.get(`clubInvites/${inviteId}`)?.fields);
     if (invite?.['token'] !== token) return null;
-    return Object.fromEntries(Object.entries(invite).filter(([name]) => toldOfInvite.includes(name)));
+    return Object.fromEntries(Object.entries(invite).filter(([name]) => publicInviteFields.includes(name)));
   },
 
-  /** The invite says "sent" once the mail has left. */
+  /** Queues the mail. The invite's status changes to "sent" when the mail has left. */
   sendClubInviteEmail(call) {
     const { uid } = requireCaller(call);
     const inviteId = requireId(call.data, 'inviteId');
@@ -70,7 +70,7 @@ export const clubInvites = {
         throw refuse('failed-precondition', 'inviteNotPending');
       }
       if (draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields['accountStatus'] === 'disabled') {
-        throw isDisabledThere();
+        throw playerDisabled();
       }
       if (!isEmail(emailOf(invite))) {
         throw refuse('failed-precondition', 'inviteWithoutEmail');
@@ -87,17 +87,17 @@ export const clubInvites = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-const toldOfInvite: readonly string[] = [
+const publicInviteFields: readonly string[] = [
   ...['clubId', 'clubName', 'playerId', 'email', 'normalizedEmail', 'token', 'status', 'expiresAt'],
   ...['invitedByName', 'acceptedByUserId'],
 ];
 
-/** A whole club may type its codes over one line. */
+/** A whole club may enter its codes from one network. */
 const mostTries = { most: 60, minutes: 15 };
 
 const emailOf = (invite: Fields): string => normalizeEmail(text(invite['normalizedEmail']) || text(invite['email']));
 
-/** Built anew from the invite: the stored link is a text that somebody wrote. */
+/** Builds the link from the invite's fields, because the stored link could lead anywhere. */
 function linkOf(invite: Fields, inviteId: string, origin: string): string {
   const code = text(invite['shortCode']).trim().toUpperCase();
   const query = new URLSearchParams();

@@ -7,17 +7,17 @@ import { placesOf } from '../../records/place-players';
 import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../call';
-import { clubsClosedTo, isPending, joinRequests, linkCard } from './club-cards';
+import { clubsThatDisabled, isPending, joinRequests, linkCard } from './club-cards';
 import { optionalId, requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
-import { isDisabledHere, refused, requireCaller, requireOpenClub } from '../permissions';
+import { callerDisabled, refused, requireCaller, requireOpenClub } from '../permissions';
 
 export const clubJoining = {
   listJoinableClubs(call) {
     const caller = requireCaller(call);
     const { documents } = call.world;
-    const closed = clubsClosedTo(documents, caller);
+    const closed = clubsThatDisabled(documents, caller);
     const clubs = documents
       .list('clubAccounts')
       .flatMap((club) => (closed.has(club.id) ? [] : (joinableClub(documents, club, caller) ?? [])));
@@ -31,10 +31,10 @@ export const clubJoining = {
     const requestId = optionalId(call.data, 'requestId');
     call.world.serve((draft) => {
       const club = requireClub(draft, clubId);
-      const isClosed = clubsClosedTo(draft, caller).has(clubId);
+      const isClosed = clubsThatDisabled(draft, caller).has(clubId);
       if (belongsTo(draft, clubId, caller)) throw refuse('failed-precondition', 'inClubAlready');
-      if (isClosed) throw isDisabledHere();
-      // Else anybody could ask in as many names as they like.
+      if (isClosed) throw callerDisabled();
+      // Without this check, one person could send requests from many addresses.
       if (!caller.emailVerified) {
         throw refuse('failed-precondition', 'emailNotConfirmed');
       }
@@ -57,7 +57,7 @@ export const clubJoining = {
         requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
         ...(requestId && { requestId }),
       });
-      // Asking again renews the request, but fills nobody's mailbox; nor do many who wait for an answer already.
+      // Don't mail the owner about a renewed request, or when many requests are pending.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
       if (owner && earlier?.['status'] !== 'pending' && waiting <= mostMailed) {
@@ -83,11 +83,11 @@ export const clubJoining = {
       const hasAccepted = status === 'accepted' && acceptedByUserId === caller.uid && holder === caller.uid;
       const isOpen = hasAccepted || isPending(invite.fields, draft.now);
       const clubId = text(invite.fields['clubId']);
-      if (clubsClosedTo(draft, caller).has(clubId)) throw isDisabledHere();
+      if (clubsThatDisabled(draft, caller).has(clubId)) throw callerDisabled();
       if (!card || !isOpen || !isOffered || isDisabledCard(card)) {
         throw refuse('failed-precondition', 'inviteUnavailable');
       }
-      // The answer to an earlier try got lost.
+      // A retry of an accepted invite.
       if (hasAccepted) return;
       requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);
@@ -136,13 +136,13 @@ function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Call
     logoUrl: text(club.fields['logoUrl']) || undefined,
     action: invite ? 'accept_invite' : status === 'pending' ? 'request_pending' : 'request_join',
     invitation: invite ? { id: invite.id } : null,
-    // Who was let in and has left since may ask again like everybody else.
+    // A player who was accepted and has left the club can ask again.
     request: status && status !== 'accepted' ? { status } : undefined,
     canRequest: takesRequests(club),
   };
 }
 
-/** Only leagues of the club that invites: a card cannot open those of another. */
+/** The card's leagues, except those of other clubs. */
 const leaguesOfCard = (reader: DocumentReader, card: StoredDocument, clubId: string): ReadonlySet<string> =>
   new Set(
     [card.fields, ...placesOf(reader, new Set([card.id])).map(({ fields }) => fields)]

@@ -6,7 +6,7 @@ const clubId = 'clube-marlume';
 const channel = { clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true };
 const links = { leagueId: 'liga-de-verao', seasonId: 'liga-de-verao-season-1', divisionId: '', roundId: '' };
 
-it('imports the videos of a linked channel, and keeps what the admins made of them', () => {
+it('imports the videos of a linked channel, and keeps the changes of admins', () => {
   const { world, call, fields, refuses } = openWorld();
   refuses('failed-precondition', ['olga'], 'syncClubYouTubeChannel', { clubId });
   refuses('invalid-argument', ['olga'], 'saveClubYouTubeChannel', {
@@ -45,8 +45,8 @@ it('imports the videos of a linked channel, and keeps what the admins made of th
 });
 
 it.each([
-  { case: 'publishes a broadcast that was announced once it is live', by: {}, visibility: 'published' },
-  { case: 'keeps one as a draft that an admin has kept', by: { updatedByUserId: 'olga' }, visibility: 'draft' },
+  { case: 'publishes an announced broadcast when it goes live', by: {}, visibility: 'published' },
+  { case: 'keeps a draft that an admin has edited', by: { updatedByUserId: 'olga' }, visibility: 'draft' },
 ])('$case', ({ by, visibility }) => {
   const { call, fields, put } = openWorld();
   call('olga', 'saveClubYouTubeChannel', channel);

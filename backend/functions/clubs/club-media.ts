@@ -80,7 +80,7 @@ export const clubMedia = {
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const links = readLinks(draft, clubId, data);
-      // A hosted database is asked for all of them at once, before the first is judged.
+      // Read all videos before the first check, so that the hosted database loads them in one round.
       for (const videoId of videoIds) draft.get(`clubYouTubeVideos/${videoId}`);
       for (const videoId of videoIds) {
         const { path } = requireVideo(draft, clubId, videoId);
@@ -95,7 +95,7 @@ const youtube = 'https://www.youtube.com/';
 
 const readChannel = ({ world, origin }: Call, page: string) => world.readChannel(page, origin);
 
-/** Where a channel stands at YouTube, by its address, its @handle or its id. */
+/** The channel's path on YouTube, from its URL, @handle or id. */
 function readPage(source: string): string {
   const path = source.replace(/^(https?:\/\/)?((www|m)\.)?youtube\.com\//i, '');
   const page = /^(@[\p{L}\d._-]{3,30}|(channel\/)?UC[\w-]{22}|(c|user)\/[\p{L}\d._-]{3,60})(?=[/?#]|$)/u.exec(
@@ -117,7 +117,7 @@ function requireVideo(reader: DocumentReader, clubId: string, videoId: string): 
   return video;
 }
 
-/** Known videos keep what the admins made of them: only the channel's own details are read again. */
+/** Updates the details from YouTube, and keeps what admins have changed. */
 function importVideos(draft: Draft, clubId: string, uid: string, videos: readonly ChannelVideo[]) {
   const channel = requireChannel(draft, clubId);
   const now = draft.now.toISOString();
@@ -134,7 +134,7 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
       ...noLinks,
       importedAt: now,
     };
-    // Only admins leave their name on a video: one that they have kept as a draft stays one.
+    // Publish a broadcast when it goes live, unless an admin has edited it.
     const goesLive = isLive && stored?.['broadcastState'] !== 'live' && !stored?.['updatedByUserId'];
     const published = goesLive && { visibility: 'published' };
     draft.set(path, { ...unsorted, ...stored, ...video, ...published, lastSyncedAt: now, updatedAt: now });
@@ -146,7 +146,7 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
 
-/** What a video shows: each link has to lie within the one before it, and the league within the club. */
+/** Reads the links of a video. Each must belong to the one before it, and the league to the club. */
 function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeof noLinks {
   const links = {
     leagueId: optionalId(data, 'leagueId'),
@@ -158,12 +158,12 @@ function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeo
   const within = (collection: string, id: string, parent: keyof Fields, parentId: string) =>
     id === '' || (parentId !== '' && text(reader.get(`${collection}/${id}`)?.fields[parent]) === parentId);
   const { leagueId, seasonId, divisionId, roundId, matchId } = links;
-  const isSound =
+  const isValid =
     (leagueId === '' || leagueClubId(reader, leagueId) === clubId) &&
     within('seasons', seasonId, 'leagueId', leagueId) &&
     within('divisions', divisionId, 'seasonId', seasonId) &&
     within('rounds', roundId, 'divisionId', divisionId) &&
     within('matches', matchId, 'divisionId', divisionId);
-  if (!isSound) throw invalid('videoOfAnotherClub');
+  if (!isValid) throw invalid('videoOfAnotherClub');
   return links;
 }

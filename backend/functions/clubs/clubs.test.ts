@@ -16,10 +16,10 @@ const invite = (fields: object = {}) => ({
   ...fields,
 });
 
-describe('asking to join a club', () => {
+describe('a request to join a club', () => {
   const request = `clubJoinRequests/${marlume}__nuno`;
 
-  it('renews one request, and shows where it stands', () => {
+  it('is renewed when it is sent again, and shows its status', () => {
     const { world, call, fields, refuses } = openWorld();
     const listed = () => call('nuno', 'listJoinableClubs').clubs.find(({ id }: { id: string }) => id === marlume);
     expect(listed()).toMatchObject({ action: 'request_join', invitation: null, canRequest: true });
@@ -36,7 +36,7 @@ describe('asking to join a club', () => {
     expect(call('ana', 'listJoinableClubs').clubs.map(({ id }: { id: string }) => id)).toEqual(['clube-selvane']);
   });
 
-  it('is decided by the club, which keeps the card that it has of the person', () => {
+  it('can only be accepted by an admin, and with the matching card', () => {
     const { world, call, fields, put, refuses } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
     const requestId = `${marlume}__nuno`;
@@ -72,7 +72,7 @@ describe('asking to join a club', () => {
     expect(call('olga', 'previewClubJoinRequest', { requestId })).toMatchObject({ blockedBy: 'requestAnswered' });
   });
 
-  it('leaves it to the admin which of two people with one address it is', () => {
+  it('lets the admin choose between two cards with the same address', () => {
     const { call, put, fields } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
     for (const id of ['pai', 'filho']) put(`clubPlayers/${id}`, { ...nunosCard, displayName: id });
@@ -83,12 +83,12 @@ describe('asking to join a club', () => {
     call('olga', 'resolveClubJoinRequest', { ...accept, playerId: 'pai' });
     expect(fields('clubPlayers/pai')).toMatchObject({ userId: 'nuno' });
     expect(fields('clubPlayers/filho')).not.toHaveProperty('userId');
-    // Whoever is disabled takes nobody along.
+    // A disabled card doesn't affect the account of another card with the same address.
     put('clubPlayers/filho', { accountStatus: 'disabled' });
     expect(fields('rights/nuno')).toMatchObject({ clubIds: [marlume], disabledClubIds: [] });
   });
 
-  it('makes no mother her child, whose card has her address', () => {
+  it('doesn’t match a parent with the card of a child that has the same address', () => {
     const { call, put } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
     put('clubPlayers/child', { ...nunosCard, displayName: 'Eva Lima' });
@@ -101,7 +101,7 @@ describe('asking to join a club', () => {
     expect(preview()).toMatchObject({ candidates: [{ id: 'own' }], canCreate: true });
   });
 
-  it('is blocked when the card belongs to somebody else', () => {
+  it('is blocked when the card belongs to another account', () => {
     const { call, put, refuses } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
     put('clubPlayers/card', { ...nunosCard, userId: 'sofia', accountStatus: 'active' });
@@ -112,13 +112,13 @@ describe('asking to join a club', () => {
   });
 });
 
-describe('a card that was given to the wrong account', () => {
+describe('a card that is linked to the wrong account', () => {
   const [card, place] = ['clubPlayers/card', 'divisionMembers/liga-de-verao-season-1-division-1-card'];
   const match = 'matches/liga-de-verao-season-1-division-1-round-2-match-1';
   const part = { playerId: 'card', userId: 'nuno' };
   const league = 'leagueMembers/liga-de-verao__nuno';
 
-  /** Nuno has been let in as Xavier, whose invite still waited. */
+  /** Nuno is accepted with the card of Xavier, whose invite is still pending. */
   function mistake() {
     const world = openWorld();
     const { call, fields, put } = world;
@@ -129,15 +129,15 @@ describe('a card that was given to the wrong account', () => {
     put(match, { teamA: { ...fields(match).teamA, player1Id: 'card', player1Name: 'Xavier Sol' } });
     call('nuno', 'requestClubJoin', { clubId: marlume });
     const accept = { requestId: `${marlume}__nuno`, decision: 'accepted', resolutionMode: 'associate' };
-    const letInAs = (playerId: string) => call('olga', 'resolveClubJoinRequest', { ...accept, playerId });
-    letInAs('card');
+    const acceptAs = (playerId: string) => call('olga', 'resolveClubJoinRequest', { ...accept, playerId });
+    acceptAs('card');
     expect(fields(match).playerUserIds).toContain('nuno');
     expect(fields(league)).toMatchObject({ status: 'active' });
-    return { ...world, letInAs };
+    return { ...world, acceptAs };
   }
 
-  it('is as it was before once an admin has parted them, and both people find their own', () => {
-    const { call, fields, put, refuses, world, letInAs } = mistake();
+  it('is restored when an admin unlinks it, and both players can then get their own card', () => {
+    const { call, fields, put, refuses, world, acceptAs } = mistake();
     refuses('permission-denied', ['nuno', 'ana', 'sofia'], 'separateClubPlayerAccount', part);
     call('olga', 'separateClubPlayerAccount', part);
     expect(fields(card)).toMatchObject({ email: 'xavier@sol.test', accountStatus: 'invited' });
@@ -147,26 +147,25 @@ describe('a card that was given to the wrong account', () => {
     expect(fields(league)).toBeUndefined();
     expect(fields('rights/nuno')).toMatchObject({ clubIds: [], leagueIds: [] });
 
-    // Nuno's own card is another one.
     put('clubPlayers/own', { clubId: marlume, displayName: 'Nuno Paz', accountStatus: 'local' });
     expect(call('olga', 'listClubJoinRequests', { clubId: marlume }).requests).toMatchObject([{ status: 'pending' }]);
-    letInAs('own');
+    acceptAs('own');
     expect(fields('clubPlayers/own')).toMatchObject({ userId: 'nuno' });
 
-    // Xavier's invite opens the card to him.
+    // Xavier can still accept his invite.
     world.accounts.get('sofia')!.email = 'xavier@sol.test';
     call('sofia', 'acceptDirectClubInvite', { inviteId: 'invite' });
     expect(fields(card)).toMatchObject({ userId: 'sofia' });
     expect(fields(match).playerUserIds).toContain('sofia');
 
-    // The first answer has got lost, and the request comes again.
+    // A late retry changes nothing.
     call('olga', 'separateClubPlayerAccount', part);
     expect(fields(card)).toMatchObject({ userId: 'sofia' });
     put(card, { accountStatus: 'disabled' });
     refuses('failed-precondition', ['olga'], 'separateClubPlayerAccount', { ...part, userId: 'sofia' });
   });
 
-  it('leaves whoever plays on a card of their own in their leagues', () => {
+  it('leaves the account in the leagues of its own card', () => {
     const { call, fields, put } = openWorld();
     const child = { displayName: 'Tó Reis', activeLeagueIds: ['liga-de-verao'], accountStatus: 'invited' };
     put(card, { clubId: marlume, ...child });
@@ -177,7 +176,7 @@ describe('a card that was given to the wrong account', () => {
     expect(fields('rights/ana')).toMatchObject({ leagueIds });
   });
 
-  it('is not found again by the address of that account', () => {
+  it('is not claimed again by the account’s address', () => {
     const { call, fields, put } = openWorld();
     put(card, { ...nunosCard, displayName: 'Xavier Sol' });
     call('nuno', 'claimExistingClubProfiles');
@@ -190,8 +189,8 @@ describe('a card that was given to the wrong account', () => {
   });
 });
 
-describe('cards made before there was an account', () => {
-  it('are claimed by their verified address', () => {
+describe('cards that are older than the account', () => {
+  it('are linked by a verified address', () => {
     const { world, call, fields, put } = openWorld();
     put('clubPlayers/card', nunosCard);
     const nuno = world.accounts.get('nuno')!;
@@ -203,7 +202,7 @@ describe('cards made before there was an account', () => {
     expect(fields('clubPlayers/card')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
   });
 
-  it('are left alone when there are two, or an invitation waits', () => {
+  it('are not linked if there are two, or if an invite is pending', () => {
     const { call, fields, put } = openWorld();
     put('clubPlayers/card', nunosCard);
     put('clubInvites/invite', invite());
@@ -215,8 +214,8 @@ describe('cards made before there was an account', () => {
   });
 });
 
-describe('invitations', () => {
-  it('are mailed by the admins of the club', () => {
+describe('club invites', () => {
+  it('are mailed by admins of the club, once per request', () => {
     const { world, call, fields, put, refuses } = openWorld();
     put('clubInvites/invite', invite({ invitationLink: 'https://elsewhere.test/invite' }));
     refuses('permission-denied', ['ana', 'sofia'], 'sendClubInviteEmail', { inviteId: 'invite' });
@@ -235,7 +234,7 @@ describe('invitations', () => {
     ]);
   });
 
-  it('are read by whoever has their link, and not by whoever works out their id', () => {
+  it('can be read with the token from their link, but not with the id alone', () => {
     const { call, put } = openWorld();
     put('clubInvites/invite', invite({ shortCode: 'TVO-ABCDE' }));
     const read = (token: string) => call('', 'readClubInvite', { inviteId: 'invite', token });
@@ -244,7 +243,7 @@ describe('invitations', () => {
     expect(read('another')).toBeNull();
   });
 
-  it('are found by their code, which tells no address and can’t be guessed for long', () => {
+  it('are found by their code, without revealing the address and with a limited number of tries', () => {
     const { call, put, refuses } = openWorld();
     put('clubInvites/i', {
       clubId: 'clube-marlume',
@@ -269,7 +268,7 @@ describe('invitations', () => {
     refuses('resource-exhausted', [''], 'lookUpClubInviteCode', { code: 'TVO-AB12C' });
   });
 
-  it('open the club and its leagues to their addressee, once', () => {
+  it('give the invited player access to the club and its leagues', () => {
     const { call, fields, put, refuses } = openWorld();
     put('clubPlayers/card', { ...nunosCard, activeLeagueIds: ['liga-noturna', 'league-of-another-club'] });
     put('leagues/league-of-another-club', { clubId: 'clube-selvane' });
@@ -289,7 +288,7 @@ describe('invitations', () => {
     refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
   });
 
-  it('open nothing to whom the club has disabled, nor while it is suspended', () => {
+  it('don’t work for disabled players or in a suspended club', () => {
     const { call, put, refuses } = openWorld();
     put('clubPlayers/card', { ...nunosCard, accountStatus: 'disabled' });
     put('clubInvites/invite', invite());

@@ -12,7 +12,7 @@ import { sendMail } from '../../mails/waiting-mails';
 import { holderOf, isDisabledCard } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
-import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard, partCard } from './club-cards';
+import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard, unlinkCard } from './club-cards';
 import { byTime, stampOf } from '../document-tools';
 import { personOf } from '../people';
 import { requireFlag, requireId, requireOneOf } from '../payload';
@@ -61,7 +61,7 @@ export const joinRequestReview = {
       if (request.fields['status'] !== 'pending') {
         throw refuse('failed-precondition', 'requestAnswered');
       }
-      const playerId = decision === 'accepted' ? letIn(call, draft, request) : undefined;
+      const playerId = decision === 'accepted' ? acceptRequest(call, draft, request) : undefined;
       draft.merge(request.path, {
         status: decision,
         resolvedAt: draft.now.toISOString(),
@@ -76,7 +76,7 @@ export const joinRequestReview = {
     });
   },
 
-  /** After a mistake: whoever the account belongs to waits among the requests again, to be let in as who they are. */
+  /** Unlinks an account from the wrong card, and makes its join request pending again. */
   separateClubPlayerAccount(call) {
     const playerId = requireId(call.data, 'playerId');
     const uid = requireId(call.data, 'userId');
@@ -85,11 +85,11 @@ export const joinRequestReview = {
       if (!card) throw refuse('not-found', 'cardGone');
       const clubId = text(card.fields['clubId']);
       requirePermission(call, draft, clubId, 'players');
-      // Done already, or the card is in other hands by now.
+      // Already unlinked, or linked to another account since.
       if (card.fields['userId'] !== uid) return;
       if (isDisabledCard(card)) throw refuse('failed-precondition', 'cardDisabled');
       const account = call.world.accounts.get(uid);
-      partCard(draft, card, { uid, email: account?.email ?? '' });
+      unlinkCard(draft, card, { uid, email: account?.email ?? '' });
       if (!account) return;
       const id = `${clubId}__${uid}`;
       const now = draft.now.toISOString();
@@ -119,7 +119,7 @@ function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
 interface Preview {
   readonly requiredPlayerId?: string;
   readonly blockedReason?: string;
-  /** The same by its name. */
+  /** The key of `blockedReason` in the refusal texts. */
   readonly blockedBy?: RefusalReason;
   readonly candidates: readonly Candidate[];
   readonly canCreate: boolean;
@@ -133,7 +133,7 @@ interface Candidate {
   readonly matchLabel: string;
 }
 
-/** How a person can be let in: through the card that the club has of them, else through any free card or a new one. */
+/** The cards that an accepted player can get: the matching one, otherwise any free card or a new one. */
 function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields }: StoredDocument): Preview {
   const account = accounts.get(text(fields['userId']));
   const cards = cardsOfClub(reader, text(fields['clubId']));
@@ -156,14 +156,14 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
 
   const held = cards.filter((card) => holderOf(card.fields) === account.uid);
   if (held.some(isDisabledCard)) return blocked('requesterDisabled');
-  // Families share an address: the name tells whose the card is, else the admin does.
+  // Families may share an address, so the name must match too. Otherwise the admin decides.
   const addressed = cards.filter((card) => emailOfCard(card) === account.email);
-  const meant = addressed.filter((card) =>
-    means({ displayName: text(fields['displayName']), email: account.email }, card),
+  const matching = addressed.filter((card) =>
+    isSamePerson({ displayName: text(fields['displayName']), email: account.email }, card),
   );
-  const isClear = held.length > 0 || (addressed.length === 1 && meant.length === 1);
-  const [card] = held.length > 0 ? held : meant;
-  if (!card || (!isClear && meant.some(isFree))) {
+  const isClear = held.length > 0 || (addressed.length === 1 && matching.length === 1);
+  const [card] = held.length > 0 ? held : matching;
+  if (!card || (!isClear && matching.some(isFree))) {
     const name = foldName(text(fields['displayName']));
     const labelOf = (one: StoredDocument): (typeof matchLabels)[number] => {
       if (addressed.includes(one)) return 'Mesmo email';
@@ -171,7 +171,6 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     };
     const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
     const rankOf = ({ matchLabel }: Candidate) => matchLabels.findIndex((label) => label === matchLabel);
-    // The likeliest first, the others as the alphabet has them.
     candidates.sort((a, b) => rankOf(a) - rankOf(b) || a.displayName.localeCompare(b.displayName, 'pt'));
     return { candidates, canCreate: true };
   }
@@ -183,10 +182,10 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
 
 const matchLabels = ['Mesmo email', 'Mesmo nome', 'Ficha sem conta associada'] as const;
 
-const means = (described: DescribedPerson, { id, fields }: StoredDocument): boolean =>
+const isSamePerson = (described: DescribedPerson, { id, fields }: StoredDocument): boolean =>
   personThere(described, knownPeople({ cards: [mapClubPlayer(id, fields)], accounts: [] })) !== undefined;
 
-function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): string {
+function acceptRequest({ world, data }: Call, draft: Draft, request: StoredDocument): string {
   const preview = previewOf(world, draft, request);
   const account = world.accounts.get(text(request.fields['userId']));
   if (preview.blockedReason || !account) throw refuse('failed-precondition', preview.blockedBy ?? 'requesterGone');
@@ -205,7 +204,6 @@ function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): st
   return playerId;
 }
 
-/** A new card stands outside every league and division until an admin places the player. */
 function addCard(draft: Draft, { fields }: StoredDocument, { uid, email }: { uid: string; email: string }): string {
   const clubId = text(fields['clubId']);
   const profile = draft.get(`users/${uid}`)?.fields ?? {};

@@ -8,7 +8,7 @@ import { writeRights } from '../../records/rights';
 import { holderFields, holderOf } from '../../rules/roles';
 import type { Callable } from '../call';
 import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
-import { takeAwaitedClubs } from '../platform/platform-clubs';
+import { claimAwaitedClubs } from '../platform/platform-clubs';
 import { requireCaller } from '../permissions';
 
 export const ownClubs = {
@@ -21,11 +21,11 @@ export const ownClubs = {
     });
   },
 
-  /** Hands over the cards, and the clubs, that were made for the caller's address before there was an account. */
+  /** Links the cards and clubs that were created for the caller's address before the account existed. */
   claimExistingClubProfiles(call) {
     const caller = requireCaller(call);
     return call.world.serve((draft) => {
-      takeAwaitedClubs(draft, caller);
+      claimAwaitedClubs(draft, caller);
       const conflicts: { clubId: string; playerId: string }[] = [];
       const own = caller.emailVerified ? ownCards(draft, caller) : [];
       const offered = own.filter((card) => emailOfCard(card) === caller.email);
@@ -33,7 +33,7 @@ export const ownClubs = {
         const cards = own.filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] !== 'merged');
         const free = cards.filter((card) => isFree(card) && !isInvited(draft, card, draft.now));
         if (cards.length === 1) for (const card of free) linkCard(draft, card, caller);
-        // Two cards may be two people at one address: an admin has to tell.
+        // Two cards may be two people with one address: an admin has to decide.
         else if (free.length > 0) conflicts.push(...cards.map(({ id }) => ({ clubId, playerId: id })));
       }
       refreshLeaguePlaces(draft, caller.uid);
@@ -42,7 +42,6 @@ export const ownClubs = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** The cards that name the caller's address or account. */
 const ownCards = (reader: DocumentReader, { uid, email }: Caller): StoredDocument[] =>
   joined(
     reader.find('clubPlayers', { normalizedEmail: email }),
@@ -50,6 +49,6 @@ const ownCards = (reader: DocumentReader, { uid, email }: Caller): StoredDocumen
     ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
   ).filter((card) => emailOfCard(card) === email || holderOf(card.fields) === uid);
 
-/** An invited player finds the invitation in the list of clubs, and accepts it there. */
+/** Invited players accept their invite in the list of clubs instead. */
 const isInvited = (reader: DocumentReader, card: StoredDocument, now: Date): boolean =>
   reader.find('clubInvites', { playerId: card.id }).some(({ fields }) => isPending(fields, now));

@@ -8,7 +8,7 @@ const admin = 'plataforma';
 const clube = { clubId: 'clube-selvane' };
 
 describe('platform functions', () => {
-  it('are for the platform alone', () => {
+  it('are only for platform staff', () => {
     const { refuses } = openWorld();
     const calls = [
       'platformListClubs',
@@ -25,7 +25,7 @@ describe('platform functions', () => {
     }
   });
 
-  it('creates a club whose new owner still needs a password, and tells that it is theirs', () => {
+  it('create a club for a new owner, and mail the owner about it', () => {
     const { world, call, fields, put, refuses } = openWorld();
     const club = { name: 'Clube Azul', slug: 'clube-azul', ownerDisplayName: 'Rui Paz', ownerEmail: 'Rui@azul.test' };
     expect(call(admin, 'platformCreateClub', club)).toEqual({
@@ -56,7 +56,7 @@ describe('platform functions', () => {
     refuses('invalid-argument', [admin], 'platformCreateClub', { ...club, slug: '../x' });
   });
 
-  it('hands a club to whoever reads the mails of its owner, not to who signed up under the address first', () => {
+  it('give a club to an existing account only when its address is verified', () => {
     const { world, call, fields } = openWorld();
     const { uid } = world.accounts.create({ email: 'rui@azul.test', password: 'quickest' });
     const club = { name: 'Clube Azul', slug: 'clube-azul', ownerDisplayName: 'Rui Paz', ownerEmail: 'rui@azul.test' };
@@ -74,7 +74,7 @@ describe('platform functions', () => {
     expect(fields(`userClubAccess/${uid}/clubs/clube-azul`)).toMatchObject({ role: 'club_owner' });
   });
 
-  it('deletes a club only when it is suspended, empty and named', () => {
+  it('delete a club only if it is suspended, empty and confirmed by name', () => {
     const { world, call, fields, put, refuses } = openWorld();
     const named = { ...clube, confirmation: 'clube-selvane' };
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
@@ -95,7 +95,7 @@ describe('platform functions', () => {
     const left = world.documents
       .all()
       .filter((one) => JSON.stringify([one.path, one.fields]).includes('clube-selvane'));
-    // What tells people of it stays.
+    // Inbox items stay.
     expect(left.filter(({ path }) => !path.startsWith('userNotifications/'))).toEqual([]);
 
     call(admin, 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' });
@@ -124,12 +124,12 @@ describe('support sessions', () => {
     const { customToken } = call('', 'platformRedeemSupportSession', redemption);
     expect(uidOfCustomToken(world, customToken)).toBe(admin);
     refuses('permission-denied', [''], 'platformRedeemSupportSession', redemption);
-    // The session makes its actor an admin of this one club.
+    // The session gives admin rights in this club only.
     call(admin, 'updateClubJoinSettings', { ...clube, enabled: false });
     refuses('permission-denied', [admin], 'updateClubJoinSettings', { clubId: 'clube-marlume', enabled: false });
   });
 
-  it('end by hand or after an hour', () => {
+  it('end manually or after an hour', () => {
     const { world, call, fields, refuses, session, redemption } = start();
     const { sessionId } = redemption;
     world.accounts.create({

@@ -32,13 +32,13 @@ export const platformClubs = {
 
     return world.serve((draft) => {
       const taken = draft.get(`clubAccounts/${slug}`)?.fields;
-      // Made by the same form, which never got the answer.
+      // A retry of the same request.
       const isOwn = requestId !== '' && taken?.['requestId'] === requestId && taken['createdByPlatformUserId'] === uid;
       if (!isOwn && (taken || draft.find('clubAccounts', { slug }).length > 0)) {
         throw refuse('already-exists', 'clubSlugTaken');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
-      // Anybody can sign up with an address: whoever chose a password before proving it gets no club by it.
+      // An account with a password but an unverified address may belong to another person, so it doesn't get the club.
       const isProven = account.emailVerified || account.secret === '';
       const answer = { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
       if (isOwn) return answer;
@@ -108,8 +108,8 @@ export const platformClubs = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** A club that waits for the owner of an address goes to whoever has proven to be it. */
-export function takeAwaitedClubs(draft: Draft, { uid, email, emailVerified }: Caller): void {
+/** Makes an account the owner of clubs that were created for its address, once the address is verified. */
+export function claimAwaitedClubs(draft: Draft, { uid, email, emailVerified }: Caller): void {
   if (!emailVerified) return;
   for (const { id, path, fields } of draft.find('clubAccounts', { awaitedOwnerEmail: email })) {
     draft.set(path, { ...withoutFields(fields, 'awaitedOwnerEmail'), ownerUserId: uid });

@@ -36,10 +36,7 @@ export const platformSupport = {
     return { session, handoffCode };
   },
 
-  /**
-   * Called before anybody has signed in: the code alone opens the session, once. Only the window that has used it, and
-   * never got the answer, may come again.
-   */
+  /** Needs no sign-in, but a code that works once. Only a retry with the same `requestId` can use it again. */
   platformRedeemSupportSession({ world, data }) {
     const sessionId = requireId(data, 'sessionId');
     return world.serve((draft) => {

@@ -19,7 +19,7 @@ const group = (fields: object = {}) => ({
 });
 
 describe('training', () => {
-  it('is run by the admins of the club', () => {
+  it('can only be changed by admins of the club', () => {
     const { refuses } = openWorld();
     const people = ['ana', 'sofia', 'nuno'];
     const availability = [{ id: 'a', weekday: 1, startTime: '18:00', endTime: '21:00' }];
@@ -37,12 +37,12 @@ describe('training', () => {
     });
     const decision = { clubId, requestId: 'r', decision: 'accepted' };
     refuses('permission-denied', people, 'resolveTrainingJoinRequest', decision);
-    // Admins of one club do not reach the records of another.
+    // Admins can't change the records of another club.
     refuses('not-found', ['sofia'], 'archiveTrainingCoach', { clubId: 'clube-selvane', coachId });
     refuses('not-found', ['sofia'], 'saveTrainingGroup', group({ clubId: 'clube-selvane' }));
   });
 
-  it('keeps the days off that two admins mark at once', () => {
+  it('keeps the days off that two admins add at the same time', () => {
     const { call, fields } = openWorld();
     const mark = (date: string, kind: string, known: readonly object[] = []) =>
       call('olga', 'saveTrainingCoachUnavailability', {
@@ -68,7 +68,7 @@ describe('training', () => {
     expect(daysOff()).toEqual([first]);
   });
 
-  it('names a class after its time, which the coach must have free', () => {
+  it('names a class after its time, which must be within the coach’s availability', () => {
     const { world, call, fields, refuses } = openWorld();
     call('olga', 'saveTrainingGroup', group());
     const stored = world.documents.list('trainingGroups').find(({ id }) => id !== seeded);
@@ -83,7 +83,7 @@ describe('training', () => {
     expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ coachName: 'Rui Lobo Dias' });
   });
 
-  it('is the same when somebody who never got the answer asks again', () => {
+  it('is changed only once when a request is retried', () => {
     const { world, call, fields, refuses } = openWorld();
     const classes = () => world.documents.list('trainingGroups').length;
     const twice = (name: string, data: Record<string, unknown>, again = data) => {
@@ -107,7 +107,7 @@ describe('training', () => {
     twice('archiveTrainingGroup', { clubId, groupId: seeded });
     twice('archiveTrainingCoach', { clubId, coachId: id });
 
-    // The class that Rui gave goes on; he gets no new one.
+    // An archived coach keeps existing classes, but can't get new ones.
     call('olga', 'archiveTrainingCoach', { clubId, coachId });
     const [ruis] = world.documents.find('trainingGroups', { coachId, status: 'open' });
     call('olga', 'saveTrainingGroup', group({ groupId: ruis!.id, status: 'closed' }));
@@ -115,7 +115,7 @@ describe('training', () => {
     refuses('not-found', ['olga'], 'saveTrainingGroup', group());
   });
 
-  it('fills the free time of a coach without doubling what is taken', () => {
+  it('generates classes only in the coach’s free time', () => {
     const { world, call, refuses } = openWorld();
     // Monday 18:00 to 21:00, of which 18:00 to 19:00 is taken.
     expect(call('olga', 'generateTrainingGroups', group({ durationMinutes: 45 }))).toEqual({ createdCount: 2 });
@@ -124,7 +124,7 @@ describe('training', () => {
     refuses('failed-precondition', ['olga'], 'generateTrainingGroups', group({ durationMinutes: 45 }));
   });
 
-  it('gives places to those who ask, until the class is full', () => {
+  it('accepts players until the class is full', () => {
     const { world, call, fields, put, refuses } = openWorld();
     put(`trainingGroups/${seeded}`, { capacity: 3 });
     const join = { clubId, groupId: seeded };
@@ -176,7 +176,7 @@ describe('training', () => {
     expect(toldTo('ana')).toMatchObject([{ kind: 'training_join_request_accepted' }]);
 
     call('olga', 'archiveTrainingGroup', join);
-    // Also who was placed by an admin, and never asked.
+    // Also Bruno, who was added by an admin without a request.
     for (const uid of ['ana', 'bruno']) expect(toldTo(uid)).toMatchObject([{ hadPlace: true, groupId: seeded }]);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
     expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ status: 'rejected' });

@@ -35,7 +35,7 @@ export const trainingClasses = {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const id = groupId || createdId(call, draft);
       const stored = groupId || draft.get(`trainingGroups/${id}`) ? requireGroup(draft, clubId, id) : undefined;
-      // A class outlives its coach until somebody else takes it over.
+      // A class can keep an archived coach until it gets another one.
       const coach = requireCoach(draft, clubId, coachId, { archivedToo: stored?.fields['coachId'] === coachId });
       const availability = storedSlots<Period>(coach.fields['availability']);
       for (const slot of weeklySlots) {
@@ -110,7 +110,7 @@ export const trainingClasses = {
       for (const place of draft.find('trainingEnrollments', { groupId: id })) {
         draft.update(place.path, { status: 'cancelled', updatedAt: now });
       }
-      // Nobody waits for a class that will not be.
+      // The class is gone: reject its pending join requests.
       const waiting = { groupId: id, status: 'pending' };
       for (const { path } of draft.find(`clubAccounts/${clubId}/trainingJoinRequests`, waiting)) {
         draft.update(path, { status: 'rejected', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
@@ -169,7 +169,7 @@ export function requireGroup(
   return group;
 }
 
-/** Gives a player a place in a class, which is full with the last one. */
+/** Adds a player to a class, and marks an open class as full with the last one. */
 export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
   const players = texts(fields['participantUserIds']);
   if (players.includes(userId)) return;
@@ -200,7 +200,7 @@ export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId
   });
 }
 
-/** Takes the place back, which somebody else can have then. Whoever had asked for it is told. */
+/** Removes a player from a class. The cancelled enrollment notifies the player. */
 export function release(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
   const players = texts(fields['participantUserIds']);
   if (!players.includes(userId)) return;

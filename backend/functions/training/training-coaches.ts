@@ -78,7 +78,7 @@ export const trainingCoaches = {
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const { path, fields } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
-      // Whoever says which days they have chosen leaves alone what others have marked meanwhile.
+      // With `dates`, change only these days: another admin may have edited others in the meantime.
       const others = chosen ? daysOffIn(fields).filter(({ date }) => !chosen.includes(date)) : [];
       const marked = chosen ? days.filter(({ date }) => chosen.includes(date)) : days;
       const unavailability = [...others, ...marked].sort((a, b) => a.date.localeCompare(b.date));

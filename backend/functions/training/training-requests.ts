@@ -5,7 +5,7 @@ import { isClubMember, isDisabled } from '../../rules/roles';
 import type { Callable } from '../call';
 import { optionalId, requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
-import { isDisabledThere, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
+import { playerDisabled, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { enrol, release, requireGroup } from './training-classes';
 
 export const trainingRequests = {
@@ -16,7 +16,7 @@ export const trainingRequests = {
       requireOpenClub(draft, clubId, caller);
       if (!isClubMember(draft, clubId, caller.uid)) throw refused('classForMembers');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
-      // Somebody has let them in before they asked again.
+      // An admin has already added the player.
       if (texts(group.fields['participantUserIds']).includes(caller.uid)) return;
       if (group.fields['status'] !== 'open') {
         throw refuse('failed-precondition', 'classTakesNoRequests');
@@ -74,7 +74,7 @@ export const trainingRequests = {
     });
   },
 
-  /** An admin places a player; what the player had asked for is thereby granted. */
+  /** Adds a player to a class, and accepts the player's pending request. */
   addTrainingGroupParticipant(call) {
     const clubId = requireId(call.data, 'clubId');
     const userId = requireId(call.data, 'userId');
@@ -90,7 +90,7 @@ export const trainingRequests = {
     });
   },
 
-  /** What was granted is taken back: the player can ask again. */
+  /** Removes a player from a class, and rejects the accepted request, so that the player can ask again. */
   removeTrainingGroupParticipant(call) {
     const clubId = requireId(call.data, 'clubId');
     const userId = requireId(call.data, 'userId');
@@ -106,9 +106,8 @@ export const trainingRequests = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** Nobody is given a place in a club that they have left, or that has disabled them. */
 function requireMember(reader: DocumentReader, clubId: string, userId: string): void {
-  if (isDisabled(reader, clubId, userId)) throw isDisabledThere();
+  if (isDisabled(reader, clubId, userId)) throw playerDisabled();
   if (!isClubMember(reader, clubId, userId)) {
     throw refuse('failed-precondition', 'playerOfAnotherClub');
   }

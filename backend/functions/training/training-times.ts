@@ -26,7 +26,7 @@ const weekdays = [
 
 export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${weekdays[weekday - 1]} · ${startTime}`;
 
-/** "24:00" ends a day. */
+/** Accepts "24:00" as the end of a day. */
 export function minutesOf(time: string): number {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return hours * 60 + minutes;
@@ -37,7 +37,7 @@ const timeOf = (minutes: number): string =>
 
 const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
-/** The calendar date where the clubs are. */
+/** The current date in the clubs' time zone. */
 export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
 
 function readSlot(item: unknown, reason: RefusalReason): WeeklySlot {
@@ -72,7 +72,7 @@ export function readAvailability(data: Payload): Period[] {
 export const storedSlots = <T extends WeeklySlot>(value: FieldValue | undefined): readonly T[] =>
   Array.isArray(value) ? (value.filter(isFields) as unknown as T[]) : [];
 
-/** Whether the coach is there from the beginning to the end; two periods may follow each other without a gap. */
+/** Whether the coach is available for the whole slot. It may extend over adjacent periods. */
 export function fitsIn(periods: readonly Period[], { weekday, startTime }: WeeklySlot, duration: number): boolean {
   let time = minutesOf(startTime);
   const end = time + duration;
@@ -83,7 +83,7 @@ export function fitsIn(periods: readonly Period[], { weekday, startTime }: Weekl
   return time >= end;
 }
 
-/** The dashboard counts them by the same rule before it asks for them. */
+/** The slots for new classes. The dashboard shows their number, using the same `findFreeTimes`. */
 export function freeSlots(periods: readonly Period[], classes: readonly Fields[], duration: number): WeeklySlot[] {
   const taken = classes.flatMap((group) =>
     storedSlots(group['weeklySlots']).map(({ weekday, startTime }) => {
