@@ -1,5 +1,6 @@
 import { text } from '../documents/values';
 import { refuse } from '../errors';
+import { cardsOfHolders } from '../records/account-holders';
 import type { Callable } from './call';
 import { stampOf } from './document-tools';
 import { optionalId, requireId, requireOneOf } from './payload';
@@ -19,11 +20,13 @@ export const playerGender = {
         if (card?.fields['clubId'] !== clubId) throw refuse('not-found', 'playerGone');
         draft.merge(card.path, { gender, ...stampOf(draft) });
         userId = text(card.fields['userId']);
+        // A relative can share the account, but its profile describes the holder.
+        const isHolder = cardsOfHolders(draft, new Set([userId].filter(Boolean))).some(({ id }) => id === card.id);
+        if (!isHolder) return;
       } else if (userId !== caller.uid) throw refused();
 
-      if (!userId) return;
+      // The cards of the account's holder follow the profile.
       if (draft.get(`users/${userId}`)) draft.merge(`users/${userId}`, { gender });
-      for (const { path } of draft.find('clubPlayers', { userId })) draft.merge(path, { gender, ...stampOf(draft) });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

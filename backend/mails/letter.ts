@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../src/app/core/language/app-language';
+import { truncate } from '../../src/app/core/tools/truncate';
 import { letterTexts, type LetterKind, type LetterNames } from './letter.texts';
 
 export interface LetterFacts extends LetterNames {
@@ -16,16 +17,16 @@ export interface Letter {
 }
 
 /** Users choose these names. So keep them short, without markup or anything that mail programs turn into links. */
-const nameIn = (typed: string): string =>
-  typed
+const nameIn = (typed: string): string => {
+  const name = typed
     .normalize('NFKC')
     .replace(/\p{Cf}/gu, '')
     .replace(/[\s\p{Cc}/\\:@<>]+/gu, ' ')
     // Mail programs turn two words with a dot between them into a link.
     .replace(/\.(?=[\p{L}\d])/gu, '. ')
-    .trim()
-    .slice(0, 60)
     .trim();
+  return truncate(name, 60).trim();
+};
 
 /** Whether a name looks like a URL or an email address. */
 const isAddress = (typed: string): boolean =>

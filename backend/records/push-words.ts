@@ -4,6 +4,7 @@ import { mapTrainingGroup } from '../../src/app/core/data/training/training-grou
 import { mapTrainingJoinRequest } from '../../src/app/core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
 import { calledPairs } from '../../src/app/core/names/called-names.rules';
+import { truncate } from '../../src/app/core/tools/truncate';
 import { buildFriendlyMatchInboxNotification } from '../../src/app/frame/inbox/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/training-notifications.rules';
@@ -17,7 +18,7 @@ export type InboxItem = Pick<StoredDocument, 'id' | 'fields'>;
 
 const longestExcerpt = 140;
 const excerptOf = (message: Fields): string =>
-  text(message['text']).trim().replace(/\s+/g, ' ').slice(0, longestExcerpt);
+  truncate(text(message['text']).trim().replace(/\s+/g, ' '), longestExcerpt);
 
 export const wordsOfMessage =
   (message: Fields, fullTitle: string, isMentioned: boolean): PushWords =>

@@ -300,12 +300,18 @@ describe('club invites', () => {
 });
 
 it('keeps the gender of a player the same on card and profile', () => {
-  const { call, fields, refuses } = openWorld();
+  const { call, fields, put, refuses } = openWorld();
   const anasCard = { clubId: marlume, clubPlayerId: `${marlume}__player__ana` };
   call('ana', 'syncPlayerGender', { gender: 'unspecified', targetUserId: 'ana' });
   expect(fields(`clubPlayers/${anasCard.clubPlayerId}`)).toMatchObject({ gender: 'unspecified' });
   call('olga', 'syncPlayerGender', { gender: 'female', ...anasCard });
   expect(fields('users/ana')).toMatchObject({ gender: 'female' });
+  const child = { clubId: marlume, clubPlayerId: 'child' };
+  put('clubPlayers/child', { ...child, userId: 'ana', displayName: 'Leo Reis', accountStatus: 'active' });
+  call('olga', 'syncPlayerGender', { gender: 'male', ...child });
+  expect(fields('users/ana')).toMatchObject({ gender: 'female' });
+  call('ana', 'syncPlayerGender', { gender: 'unspecified', targetUserId: 'ana' });
+  expect(fields('clubPlayers/child')).toMatchObject({ gender: 'male' });
   refuses('permission-denied', ['bruno'], 'syncPlayerGender', { gender: 'male', targetUserId: 'ana' });
   refuses('permission-denied', ['bruno', 'sofia'], 'syncPlayerGender', { gender: 'male', ...anasCard });
   refuses('not-found', ['sofia'], 'syncPlayerGender', { gender: 'male', ...anasCard, clubId: 'clube-selvane' });

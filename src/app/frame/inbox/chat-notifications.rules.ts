@@ -3,6 +3,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { MatchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
 import { calledPairs } from '../../core/names/called-names.rules';
+import { truncate } from '../../core/tools/truncate';
 import { isAssignedToViewer } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -34,7 +35,7 @@ const longestExcerpt = 140;
 
 function excerptOf(text: string): string {
   const line = text.trim().replace(/\s+/g, ' ');
-  return line.length > longestExcerpt ? `${line.slice(0, longestExcerpt - 3)}…` : line;
+  return line.length > longestExcerpt ? `${truncate(line, longestExcerpt - 3)}…` : line;
 }
 
 /** For a message that mentions the user. */

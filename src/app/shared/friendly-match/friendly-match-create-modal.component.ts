@@ -19,6 +19,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { normalizeAppLanguage } from '../../core/language/app-language';
+import { truncate } from '../../core/tools/truncate';
 import { channelInLanguage } from '../../domain/chat/channels/division-subtitle.rules';
 import type { FriendlyMatchCreateInput } from '../../domain/friendly-matches/friendly-match.service';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
@@ -125,7 +126,7 @@ export class FriendlyMatchCreateModalComponent {
   }
 
   updateDescription(text: string): void {
-    this.description.set(text.slice(0, longestDescription));
+    this.description.set(truncate(text, longestDescription));
   }
 
   selectCapacity(capacity: FriendlyMatchCapacity): void {

@@ -1,6 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { truncate } from '../../../core/tools/truncate';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
 import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
@@ -150,5 +151,5 @@ const getAdminChatRecentMessages = (
 function getAdminChatRecentMessageText({ text, attachment }: ChatMessage): string {
   const words = text.trim() || (attachment?.name ? `📎 ${attachment.name}` : '');
   const line = words.replace(/\s+/g, ' ').trim();
-  return line.length > longestText ? `${line.slice(0, longestText - 1)}…` : line;
+  return line.length > longestText ? `${truncate(line, longestText - 1)}…` : line;
 }

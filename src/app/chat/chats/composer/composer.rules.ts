@@ -2,6 +2,7 @@ import { codeOf, judgeFailure } from '../../../core/connection/failure.rules';
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { truncate } from '../../../core/tools/truncate';
 import type { ChatAttachmentCheck } from '../../../domain/chat/messages/attachment-check.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import type { ChatTexts } from '../texts/chat.texts';
@@ -102,7 +103,7 @@ const longestQuote = 140;
 
 function truncateMessageText(text: string, longest: number): string {
   const line = text.replace(/\s+/g, ' ').trim();
-  return line.length > longest ? `${line.slice(0, longest - 1)}…` : line;
+  return line.length > longest ? `${truncate(line, longest - 1)}…` : line;
 }
 
 export function getMessageTextForReply(message: ChatMessage, language: AppLanguage): string {
