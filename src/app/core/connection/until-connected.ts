@@ -29,9 +29,7 @@ export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
-/**
- * Retries `work` after each lost connection. A failed attempt may have been carried out, so `work` must be idempotent.
- */
+/** Retries `work` after each lost connection. The failed attempt may have succeeded, so `work` must be idempotent. */
 export async function untilConnected<T>(work: () => Promise<T>): Promise<T> {
   for (;;) {
     try {
