@@ -1,7 +1,7 @@
 import { pause } from '../tools/time';
 
 const longestWait = 3000;
-/** Reads a document that no listener follows. */
+/** Reads one document from the server, not from the cache. */
 type Probe = () => Promise<unknown>;
 let defaultProbe: Probe | undefined;
 let isBehind = false;

@@ -2,8 +2,8 @@ import { withoutSubstituteMark } from './match-player-name.rules';
 import { foldText } from './text-keys';
 
 /**
- * All forms of a name, shortest first: "João", "João S.", "João Silva". A mark, as in "João Silva (2)", appears only in
- * the last two: "João (2)", "João Silva (2)". "Jogador 18" has a single form.
+ * All forms of a name, shortest first. For "João Silva (2)" these are "João", "João S.", "João Silva", "João (2)" and
+ * "João Silva (2)". "Jogador 18" has a single form.
  */
 function formsOf(name: string): string[] {
   const [, bare = '', mark] = /^(.*?)(\s\([^()]+\))?$/s.exec(withoutSubstituteMark(name).trim()) ?? [];

@@ -151,10 +151,7 @@ export interface ChatRights {
   readonly archives: boolean;
 }
 
-/**
- * `isLeagueAdmin` includes admins of this league alone. They moderate its channels, but have no rights in the
- * dashboard.
- */
+/** `isLeagueAdmin` includes admins of this league alone. They moderate its channels, but have no dashboard rights. */
 export const chatRightsOf = (rights: AdminRights, isLeagueAdmin: boolean): ChatRights => ({
   moderates: isLeagueAdmin && !rights.readsChatsOnly && (rights.role !== 'league_admin' || rights.sections.chat),
   archives: mayPerformAction('archiveChatChannels', rights),

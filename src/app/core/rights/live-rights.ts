@@ -16,10 +16,7 @@ import { LeagueMembershipService } from './league-membership.service';
 const { clubAccounts, leagueMemberAccess, userClubAccess } = collectionNames;
 const failed = "Failed to follow the user's rights:";
 
-/**
- * The user's role in the open club, as last sent by the server. All callers share it, so that they never overwrite each
- * other.
- */
+/** The role in the open club, as last sent by the server. Shared, so that callers never overwrite each other. */
 const lastTold = new InjectionToken('the role in the open club', {
   factory: () => signal<{ readonly of: string; readonly role: ClubMemberRole } | undefined>(undefined),
 });

@@ -17,7 +17,7 @@ const initialUserTimeout = 3000;
 const loginContinueUrl = `https://${appWebHost}/auth/login`;
 const verificationContinueUrl = `https://${appWebHost}/auth/verify-email?confirmed=1`;
 
-/** The return address in a mail. Mails cannot open the address of a web view in the phone apps. */
+/** The return address in a mail. `fallback` replaces the address of a web view, which mails cannot open. */
 export function resolveContinueUrl(candidate: string | undefined, fallback = loginContinueUrl): string {
   const url = parseUrl(candidate);
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;

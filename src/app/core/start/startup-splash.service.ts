@@ -44,7 +44,7 @@ export class StartupSplashService {
     }
   }
 
-  /** Shows the splash again until `work` ends, because the page below has lost its data. */
+  /** Shows the splash again until `work` ends: the page below has lost its data. */
   async comeBackFor(work: Promise<unknown>): Promise<void> {
     this.visibleSignal.set(true);
     await this.stayFor(work).finally(() => this.dismissImmediately());
