@@ -1,16 +1,16 @@
-const whoIsHere = /\/v1\/(accounts:lookup|token)\b/;
+const accountRequest = /\/v1\/(accounts:lookup|token)\b/;
 
 /**
- * While the app opens, the SDK signs out whoever the accounts service doesn't confirm, also when that is only out of
- * order. A broken connection it sits out, so an outage is told to it as one.
+ * While the app starts, the SDK signs the user out if the accounts service fails, but not if the network does. So this
+ * reports an outage of the service as a network error.
  */
 export function staySignedInThroughOutages(): void {
-  const ask = globalThis.fetch;
+  const originalFetch = globalThis.fetch;
   globalThis.fetch = async (...request) => {
-    const answer = await ask(...request);
-    const isOut = answer.status >= 500 || answer.status === 429;
-    if (isOut && whoIsHere.test(String(request[0])))
-      throw new TypeError(`The accounts service is out: ${answer.status}`);
-    return answer;
+    const response = await originalFetch(...request);
+    const isOutage = response.status >= 500 || response.status === 429;
+    if (isOutage && accountRequest.test(String(request[0])))
+      throw new TypeError(`The accounts service is unavailable: ${response.status}`);
+    return response;
   };
 }

@@ -13,7 +13,7 @@ import { projectConnection } from '../../../config/firebase.config';
 import { staySignedInThroughOutages } from './accounts-outage';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
 
-/** What the app uses of it: whoever loads this by name gets no more. */
+/** Only what the app uses: the bundle includes every export of a module that is loaded dynamically. */
 export {
   applyActionCode,
   checkActionCode,
@@ -46,8 +46,8 @@ export const requireAuth = (): Auth => openAuth(() => createAuth(requireBackendA
 
 function createAuth(app: FirebaseApp): Auth {
   staySignedInThroughOutages();
-  // The default instance, less the pop-up sign-in that this app never offers: it doubles the script and,
-  // inside the iOS web view, waits for ever for a hidden frame.
+  // Like `getAuth`, but without the pop-up sign-in, which the app does not offer. It doubles the size of the script,
+  // and in the iOS web view it waits forever for a hidden frame.
   const created = initializeAuth(app, {
     persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
   });

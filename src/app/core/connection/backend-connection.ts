@@ -7,7 +7,7 @@ const signedInKey = 'tovalo-signed-in';
 
 let auth: Auth | undefined;
 
-/** Whether the last run ended with somebody signed in, whom the accounts service has yet to confirm. */
+/** Whether a user was signed in at the end of the last run. The accounts service may not have confirmed it yet. */
 export const remembersSignIn = (): boolean => localKeep.read(signedInKey) !== undefined;
 
 export const rememberSignIn = (isSignedIn: boolean): void =>
@@ -15,11 +15,10 @@ export const rememberSignIn = (isSignedIn: boolean): void =>
 
 export const isBackendConfigured = (): boolean => projectConnection !== undefined;
 
-/** Where the local backend listens, or undefined when the app talks to the hosted project. */
+/** Address of the local backend; undefined with the hosted project. */
 export const localBackend = projectConnection?.localBackend;
 
-/** The accounts, as soon as something has opened them: their part of the SDK comes behind the first screen. */
+/** Undefined until `openAuth` is called: the accounts SDK loads after the first screen. */
 export const openedAuth = (): Auth | undefined => auth;
 
-/** The one instance, made by the first to ask. */
 export const openAuth = (create: () => Auth): Auth => (auth ??= create());

@@ -1,16 +1,16 @@
 import { pause } from '../tools/time';
 
-const underWay = new Set<Promise<unknown>>();
+const pendingWrites = new Set<Promise<unknown>>();
 
-/** What a user has changed last is still on its way when they sign out, or the app starts anew: both wait for it. */
+/** Registers a pending write. Signing out and reloading the app wait for it. */
 export function whileStored<T>(work: Promise<T>): Promise<T> {
-  underWay.add(work);
-  const forget = () => void underWay.delete(work);
+  pendingWrites.add(work);
+  const forget = () => void pendingWrites.delete(work);
   work.then(forget, forget);
   return work;
 }
 
-export const allStored = async (): Promise<void> => void (await Promise.allSettled(underWay));
+export const allStored = async (): Promise<void> => void (await Promise.allSettled(pendingWrites));
 
-/** Some of it waits for a connection, as long as that takes: for whoever can't. */
+/** Like `allStored`, with a timeout: a write stays pending for as long as the device is offline. */
 export const storedWithin = (milliseconds: number): Promise<void> => Promise.race([allStored(), pause(milliseconds)]);

@@ -1,26 +1,26 @@
 import { pause } from '../tools/time';
 
 const longestWait = 3000;
-/** Asks the server for one document that no live query has. */
-type Question = () => Promise<unknown>;
-let ofApp: Question | undefined;
+/** Reads one document from the server, not from the cache. */
+type Probe = () => Promise<unknown>;
+let defaultProbe: Probe | undefined;
 let isBehind = false;
 
-export function catchUpWith(question: Question): void {
-  ofApp = question;
+export function setDefaultProbe(probe: Probe): void {
+  defaultProbe = probe;
 }
 
 /**
- * Ends once all live queries show what was stored before this call: the SDK applies what its listeners hear in the order in
- * which the server stored it, so one more answer has everything before it.
+ * Resolves once all listeners have everything that was stored before this call, or after three seconds. The SDK applies
+ * updates in the order in which the server stored them, so the answer to one more read comes after them.
  */
-export async function caughtUp(question = ofApp): Promise<void> {
-  const answered = question?.().then(
+export async function caughtUp(probe = defaultProbe): Promise<void> {
+  const answered = probe?.().then(
     () => true,
     () => false,
   );
   isBehind = !(await Promise.race([answered, pause(longestWait)]));
 }
 
-/** Whether the live queries may lack what this device has stored last: their line is slow or down. */
+/** Whether listeners may lack the last write of this device, because the connection is slow or lost. */
 export const areLiveQueriesBehind = (): boolean => isBehind;

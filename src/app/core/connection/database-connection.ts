@@ -13,7 +13,7 @@ import {
 } from 'firebase/firestore';
 
 import { allStored } from './being-stored';
-import { catchUpWith } from './caught-up';
+import { setDefaultProbe } from './caught-up';
 import { requireAuth, requireBackendApp } from './accounts';
 import { isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
@@ -31,24 +31,24 @@ function requireDatabase(): Firestore {
   return database;
 }
 
-/** Mobile systems close connections of a sleeping app without a word: the SDK would notice after half a minute. */
-const sleepsAfter = 5000;
+/** Phones close the connections of an app in the background silently. The SDK would notice after half a minute. */
+const reconnectsAfter = 5000;
 let hiddenSince = Infinity;
 let reconnecting: Promise<void> = Promise.resolve();
-/** Changes with each new connection: reads that were on their way fail with the old one. */
+/** A new promise after each reconnect: reads in progress fail with the old connection. */
 export const connectionInUse = (): Promise<void> => reconnecting;
 
 document.addEventListener('visibilitychange', () => {
   if (document.hidden) {
     hiddenSince = Date.now();
-  } else if (database && Date.now() - hiddenSince > sleepsAfter) {
-    const woken = database;
-    reconnecting = disableNetwork(woken).then(() => enableNetwork(woken));
+  } else if (database && Date.now() - hiddenSince > reconnectsAfter) {
+    const current = database;
+    reconnecting = disableNetwork(current).then(() => enableNetwork(current));
     reconnecting.catch(() => undefined);
   }
 });
 
-/** The database as `userId` may see it: nothing that was read for somebody else is left in it. */
+/** The database for this user, without data that the SDK has cached for another one. */
 export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> =>
   takeTurn('database', async () => {
     if (database && reader === userId) return database;
@@ -74,7 +74,7 @@ function storeBeforeUserLeaves(): void {
   });
 }
 
-/** Answers whether it succeeded soon: without a connection, or next to a sleeping tab, it may never end. */
+/** Whether `work` succeeded within three seconds. It may never end while offline, or if another tab is suspended. */
 async function inTime(work: () => Promise<void>): Promise<boolean> {
   const done = async () => {
     await work();
@@ -83,17 +83,17 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
   return Promise.race([done().catch(() => false), pause(3000).then(() => false)]);
 }
 
-/** For a document under a new id: of others the SDK may have a listener, and would answer from it. */
+/** Reads a document that does not exist. The SDK could answer from the cache if a listener followed it. */
 export const askForNothing = async (asked: Firestore): Promise<unknown> =>
   getDocFromServer(doc(collection(asked, 'chats')));
 
 function createDatabase(): Firestore {
-  // Requests wait for the restored sign-in only when the authentication instance exists first.
+  // The database waits for the restored sign-in only if the auth instance already exists.
   requireAuth();
-  // Its warnings spell out each refused write, door codes and all; whoever asked hears of the failure anyway.
+  // The SDK's warnings contain the data of refused writes, such as door codes. Callers get the error anyway.
   setLogLevel('error');
   const created = getFirestore(requireBackendApp());
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
-  catchUpWith(() => askForNothing(created));
+  setDefaultProbe(() => askForNothing(created));
   return created;
 }

@@ -2,7 +2,7 @@ import type { failureTexts } from './failure.texts';
 
 type FailureKind = Exclude<keyof (typeof failureTexts)['pt-PT'], 'release'>;
 
-/** An error that says in one word what is wrong, as the SDKs' do. People read the sentence that belongs to it. */
+/** An error with a code like those of the SDKs. `failureText` has the text for users. */
 export class CodedError extends Error {
   override readonly name = 'CodedError';
   constructor(readonly code: string) {
@@ -10,7 +10,7 @@ export class CodedError extends Error {
   }
 }
 
-/** A part of the app did not load because a newer app has taken its place. */
+/** A script did not load because a new release has removed it. */
 export const newReleaseCode = 'new-release';
 
 const kindOfCode: Readonly<Record<string, FailureKind>> = {
@@ -45,19 +45,16 @@ const kindOfCode: Readonly<Record<string, FailureKind>> = {
 const failedDownload = /dynamically imported module|importing a module script|loading chunk/i;
 const failedRequest = /failed to fetch|load failed|networkerror|client is offline/i;
 const missingRight = /missing or insufficient permissions/i;
-/** What the hosted platform and its SDK say in place of a function's own sentence. */
+/** Generic messages of the platform and its SDK, which are not written for users. */
 const platformWords = /^(backend error|unknown backend|response is |internal error|request timed? ?out|firebase)/i;
 
-/** What the SDKs call it; this app throws some of their codes as the whole message. */
+/** The error code. Some errors of this app have it as their message. */
 export const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
   const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
   return /^[\w-]+(\/[\w-]+)?$/.test(named) ? named.toLowerCase().replaceAll('_', '-') : '';
 };
 
-/**
- * Sorts whatever was thrown. A sentence comes back whole when somebody wrote it for people to read: one of the
- * server functions, or this app.
- */
+/** `sentence` is the message of the error, if a server function or this app wrote it for users. */
 export function judgeFailure(failure: unknown): { readonly kind: FailureKind; readonly sentence?: string } {
   if (typeof failure !== 'object' || failure === null) return { kind: 'unknown' };
   const code = codeOf(failure);
@@ -72,13 +69,13 @@ export function judgeFailure(failure: unknown): { readonly kind: FailureKind; re
   return isSentence && isForPeople ? { kind, sentence: message } : { kind };
 }
 
-/** Nobody has refused: the call may have been carried out, and only its answer got lost. */
+/** Whether the call may have succeeded although it seems to have failed: only the response was lost. */
 export function mayHaveHappened(failure: unknown): boolean {
   const { kind, sentence } = judgeFailure(failure);
   return !sentence && ['connection', 'late', 'busy', 'unknown'].includes(kind);
 }
 
-/** The browser's own errors have other names: they speak to developers. */
+/** Errors of the browser are written for developers. */
 const isOwnError = (failure: object): boolean =>
   failure instanceof Error &&
   !(failure instanceof TypeError) &&

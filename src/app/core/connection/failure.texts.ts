@@ -21,16 +21,16 @@ const enGB: typeof ptPT = {
   session: 'Your session has ended. Sign in again to continue.',
   rights: 'Your account has no access to this. Talk to a club administrator.',
   gone: 'This no longer exists. Refresh the page to see how things stand.',
-  changed: 'This has changed meanwhile. See how it stands and try again.',
+  changed: 'This has changed in the meantime. Check the current version and try again.',
   busy: 'The server is busy. Wait a moment and try again.',
   unknown: 'Something went wrong. Try again.',
 };
 
 const esES: typeof ptPT = {
-  connection: 'Sin conexión con el servidor. Comprueba internet e inténtalo de nuevo.',
-  late: 'El servidor no respondió a tiempo. Comprueba internet e inténtalo de nuevo.',
+  connection: 'Sin conexión con el servidor. Comprueba tu conexión a internet e inténtalo de nuevo.',
+  late: 'El servidor no respondió a tiempo. Comprueba tu conexión a internet e inténtalo de nuevo.',
   download:
-    'Esta parte de la app no llegó a cargarse. Comprueba internet e inténtalo de nuevo, o vuelve a abrir la app.',
+    'Esta parte de la app no llegó a cargarse. Comprueba tu conexión a internet e inténtalo de nuevo, o vuelve a abrir la app.',
   release: 'Hay una versión nueva de Tovalo. Copia lo que escribiste aquí y vuelve a abrir la app para guardarlo.',
   session: 'Tu sesión ha terminado. Entra de nuevo para continuar.',
   rights: 'Tu cuenta no tiene acceso a esto. Habla con un administrador del club.',

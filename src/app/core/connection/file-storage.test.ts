@@ -23,7 +23,7 @@ describe('file storage', () => {
     uid = (await createUserWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026')).user.uid;
   });
 
-  it('serves an uploaded picture to everybody who has its address', async () => {
+  it('serves an uploaded picture to anyone who has its URL', async () => {
     const avatar = fileAt(`profile-avatars/${uid}/avatar-1.png`);
     const details = {
       contentType: 'image/png',
@@ -45,7 +45,7 @@ describe('file storage', () => {
     await expect(getDownloadURL(avatar)).rejects.toMatchObject({ code: 'storage/object-not-found' });
   });
 
-  it('takes a large picture in pieces', async () => {
+  it('accepts a large picture in a resumable upload', async () => {
     const avatar = fileAt(`profile-avatars/${uid}/avatar-2.webp`);
     const sent = picture(500 * 1024);
     await uploadBytesResumable(avatar, sent, { contentType: 'image/webp' });
@@ -54,7 +54,7 @@ describe('file storage', () => {
     expect(received.findIndex((byte, index) => byte !== sent[index])).toBe(-1);
   });
 
-  it('refuses files in places of others, of other types and over the size', async () => {
+  it('refuses files that are too large, of a wrong type or in the folder of another user', async () => {
     const refused: readonly [string, number, string][] = [
       ['profile-avatars/bruno/avatar.png', 10, 'image/png'],
       [`profile-avatars/${uid}/avatar.svg`, 10, 'image/svg+xml'],

@@ -11,7 +11,7 @@ import { requireAuth } from './accounts';
 import { awaitsRows, isChangeLate } from './late-rows';
 import { callServerFunction } from './server-functions';
 
-// Many times what the rows take here: on a busy machine they take longer.
+// Much longer than the rows take, so that the tests also pass on a busy machine.
 const longestWait = 15_000;
 openWorld({ rowsTake: longestWait });
 const match = 'matches/liga-de-verao-season-1-division-1-round-9-match-1';
@@ -22,7 +22,7 @@ const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid
 const store = () => TestBed.inject(DocumentStore);
 const ask = () => store().write(match, { rescheduleMeta: asksForDate, updatedAt: serverTime });
 
-/** What olga stores while somebody else holds this device: signing in may take longer than the rows. */
+/** Writes as olga from another device. Ana signs in here first, because that may take longer than the rows. */
 const storesElsewhere = async (device: string, path: string, fields: Readonly<Record<string, unknown>>) => {
   const elsewhere = (await openPlayer('olga', device)).get(DocumentStore);
   await signIn('ana');
@@ -35,7 +35,7 @@ beforeEach(async () => {
   await signIn('olga');
 });
 
-it('lets a player act in a match whose players the server has yet to write down', async () => {
+it('lets a player act in a new match before its rows exist', async () => {
   const { data } = await hook<{ data: object }>(
     'GET',
     'documents/matches/liga-de-verao-season-1-division-1-round-2-match-1',
@@ -54,7 +54,7 @@ it('lets a player act in a match whose players the server has yet to write down'
   expect(isChangeLate()).toBe(false);
 });
 
-it('opens a new channel to its people, also to a listener that came too early', async () => {
+it('opens a new channel to its members, also for a listener that started too early', async () => {
   const id = 'clube-marlume__custom__circle';
   const { data } = await hook<{ data: object }>('GET', 'documents/chats/clube-marlume__global');
   const fields = { type: 'custom', accessMode: 'players', allowedUserIds: ['ana'], messageCount: 0 };
@@ -65,13 +65,13 @@ it('opens a new channel to its people, also to a listener that came too early', 
   await vi.waitFor(() => expect(awaitsRows()).toBe(true));
   expect(await reading).toMatchObject({ id });
   await vi.waitFor(() => expect(heard).toHaveBeenCalled());
-  // The wait ends a moment after its answer was handed on.
+  // `awaitsRows` changes shortly after the answer is delivered.
   await vi.waitFor(() => expect(awaitsRows()).toBe(false));
   expect(failed).not.toHaveBeenCalled();
   stop();
 });
 
-it('says no once the rows must be there, and then at once', async () => {
+it('refuses after the longest wait, and the next attempt at once', async () => {
   await signIn('bruno');
   const begun = Date.now();
   await expect(ask()).rejects.toMatchObject(refused);
@@ -81,7 +81,7 @@ it('says no once the rows must be there, and then at once', async () => {
   expect(Date.now() - again).toBeLessThan(longestWait / 2);
 });
 
-it('lets nobody wait for the leagues of a club that is closed', async () => {
+it('does not wait for the leagues of a suspended club', async () => {
   const path = 'documents/clubAccounts/clube-marlume';
   const { data } = await hook<{ data: object }>('GET', path);
   await hook('PUT', path, { ...data, status: 'suspended' });
@@ -91,7 +91,7 @@ it('lets nobody wait for the leagues of a club that is closed', async () => {
   expect(Date.now() - begun).toBeLessThan(longestWait);
 });
 
-it('takes a refusal for true at once where somebody was answered before', async () => {
+it('accepts a refusal at once if the same request succeeded before', async () => {
   const list = () => callServerFunction('listClubJoinRequests', { clubId: 'clube-marlume' });
   await list();
   await hook('POST', 'fail', { call: 'listClubJoinRequests', code: 'permission-denied', times: 100 });

@@ -1,6 +1,6 @@
 import { pause } from '../tools/time';
 
-/** Nobody can go on without it, so what was cut off once is asked for again. */
+/** Retries, because the app does not work without this script. */
 export async function loadAccounts(tries = 3): Promise<typeof import('./accounts')> {
   try {
     return await import('./accounts');

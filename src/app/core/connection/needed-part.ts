@@ -2,10 +2,10 @@ import { CodedError, judgeFailure, newReleaseCode } from './failure.rules';
 
 let isReleased = (): Promise<boolean> => Promise.resolve(false);
 
-/** Whoever knows says whether there is a newer app than this one. */
-export const askAboutReleases = (look: typeof isReleased): void => void (isReleased = look);
+/** Sets the check for a newer release of the app. */
+export const askAboutReleases = (check: typeof isReleased): void => void (isReleased = check);
 
-/** Loads what stores things. Where a release has taken it away, people hear that, and not that their line is bad. */
+/** Loads a script on demand. If a new release has removed it, the error says so. */
 export async function loadNeeded<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load();

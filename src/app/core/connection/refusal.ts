@@ -4,8 +4,7 @@ import type { RefusalReason } from './refusals.texts';
 type ValuesOf<Line> = Line extends (...values: infer Values) => string ? Values : [];
 
 /**
- * This app says no, by a line of a typed table. The message stays Portuguese for whoever called; `failureText` says it
- * in the language of who reads it.
+ * An error of this app with a text for users. The message is Portuguese; `failureText` returns the user's language.
  *
  *     throw new Refusal(chatRefusals, 'archived');
  */
@@ -22,7 +21,7 @@ export class Refusal<Texts, Reason extends keyof Texts> extends Error {
   }
 }
 
-/** Why a server function has said no: decide by this, never by the words that people read. */
+/** Why a server function has refused. Compare this, never the message. */
 export function reasonOf(failure: unknown): RefusalReason | undefined {
   const { details } = Object(failure) as { readonly details?: { readonly reason?: unknown } };
   return typeof details?.reason === 'string' ? (details.reason as RefusalReason) : undefined;

@@ -16,13 +16,13 @@ describe('server functions', () => {
     await signInWithEmailAndPassword(auth, 'ana@clube.test', 'Padel2026');
   });
 
-  it('answer with their data, or say in the language of the reader why not', async () => {
+  it("return their data, or refuse in the user's language", async () => {
     const clubs = await callServerFunction('listJoinableClubs');
     expect(clubs).toMatchObject({ clubs: [{ id: 'clube-selvane', action: 'request_join' }] });
     const refused = { code: 'functions/failed-precondition' };
     for (const [language, message] of [
       ['pt-PT', 'Já pertences a este clube.'],
-      ['en-GB', 'You belong to this club already.'],
+      ['en-GB', 'You already belong to this club.'],
       ['es-ES', 'Ya perteneces a este club.'],
     ] as const) {
       localKeep.keep(preferredLanguageKey, language);
@@ -31,7 +31,7 @@ describe('server functions', () => {
     }
   });
 
-  it('mail a new password to whoever has an account, and tell nobody who has', async () => {
+  it('send a password reset without revealing which addresses have an account', async () => {
     await signOut(auth);
     const ask = (email: string, continueUrl = `${location.origin}/auth/login`) =>
       callServerFunction('sendBrandedPasswordResetEmail', { email, continueUrl });
@@ -39,7 +39,7 @@ describe('server functions', () => {
     expect((await mailedLink('bruno@clube.test')).origin).toBe(location.origin);
     await expect(mailedLink('ninguem@clube.test')).rejects.toThrow('No mail');
 
-    // A mail in the app's name never leads elsewhere.
+    // Mails of the app never contain links to other sites.
     await ask('carla@clube.test', 'https://elsewhere.test/auth/login');
     expect((await mailedLink('carla@clube.test')).origin).toBe(location.origin);
 

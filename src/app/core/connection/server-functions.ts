@@ -12,11 +12,10 @@ import { reasonOf } from './refusal';
 
 let functions: Functions | undefined;
 
-/** These parts of the SDK load with the first call. */
 async function callableNamed(name: string) {
   const [{ requireAuth, requireBackendApp }, { connectFunctionsEmulator, getFunctions, httpsCallable }] =
     await Promise.all([loadAccounts(), loadNeeded(() => import('firebase/functions'))]);
-  // Until the sign-in of the last run is restored, the SDK would call in nobody's name.
+  // Before the SDK has restored the sign-in of the last run, it would call without a user.
   await requireAuth().authStateReady();
   if (!functions) {
     functions = getFunctions(requireBackendApp(), 'europe-west1');
@@ -25,57 +24,51 @@ async function callableNamed(name: string) {
   return httpsCallable<object, unknown>(functions, name);
 }
 
-/** For functions that go through everything a club or a league holds. */
+/** For functions that process all data of a club or a league. */
 export const longPatience = 70_000;
 
-/**
- * Calls a server function by name. Its answer comes from outside: whoever reads it checks it. What it refuses is
- * said by `failureText`.
- */
+/** The answer is not validated: callers check it. Show errors with `failureText`. */
 export async function callServerFunction(
   name: string,
   payload: object = {},
   patience = usualPatience,
 ): Promise<unknown> {
   const ask = async () =>
-    (await callableNamed(name))(given(payload)).catch((error) => Promise.reject(asSaidByServer(error)));
-  // Answers get lost on lines that are fine otherwise. Whoever asks again gets the same one: see the functions' own tests.
-  const askAgain = (error: unknown) =>
-    error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);
+    (await callableNamed(name))(withoutUndefined(payload)).catch((error) => Promise.reject(withServerMessage(error)));
+  // A response can get lost on a working connection. The functions are idempotent, so one retry is safe.
+  const retryOnce = (error: unknown) =>
+    error instanceof NoResponseError && navigator.onLine ? ask() : Promise.reject(error);
   const asked = name + JSON.stringify(payload);
-  const answer = () => ask().catch(askAgain);
+  const answer = () => ask().catch(retryOnce);
   try {
-    return (
-      await withPatience(isQuestion(name) ? onceReadable(asked, answer) : onceWritable([asked], answer), patience)
-    ).data;
+    return (await withPatience(isRead(name) ? onceReadable(asked, answer) : onceWritable([asked], answer), patience))
+      .data;
   } catch (error) {
-    throw await inReadersWords(error);
+    throw await translated(error);
   } finally {
-    if (!isQuestion(name)) await caughtUp();
+    if (!isRead(name)) await caughtUp();
   }
 }
 
-/** Nobody waits for a change of their own then. */
-const isQuestion = (name: string): boolean => /^(platform)?(get|list|lookUp|preview|read)/i.test(name);
+const isRead = (name: string): boolean => /^(platform)?(get|list|lookUp|preview|read)/i.test(name);
 
-/** Nobody has answered. */
-class UnheardError extends CodedError {
+class NoResponseError extends CodedError {
   constructor() {
     super('functions/unavailable');
   }
 }
 
-/** The SDK adds the HTTP status to each message, and calls a server that it never reached "internal". */
-function asSaidByServer(error: unknown): unknown {
+/** The SDK appends the HTTP status to each message, and reports an unreachable server as "internal". */
+function withServerMessage(error: unknown): unknown {
   if (!(error instanceof Error)) return error;
   const status = / \[(\d+)\]$/.exec(error.message)?.[1];
-  if (status === '0') return new UnheardError();
+  if (status === '0') return new NoResponseError();
   error.message = error.message.replace(/ \[\d+\]$/, '');
   return error;
 }
 
-/** A refusal names its reason beside its Portuguese words, which stay where no others are known or could be loaded. */
-async function inReadersWords(error: unknown): Promise<unknown> {
+/** Translates a refusal by its reason. Without a translation, the Portuguese message stays. */
+async function translated(error: unknown): Promise<unknown> {
   const reason = reasonOf(error);
   if (error instanceof Error && reason) {
     const value = answerField(answerField(error, 'details'), 'value');
@@ -91,10 +84,9 @@ export async function wordsOfRefusal(reason: string, value = ''): Promise<string
   return texts?.refusalWords(reason, value, language);
 }
 
-/** The SDK would send a missing field as null. */
-const given = (payload: object): object =>
+/** The SDK would send undefined fields as null. */
+const withoutUndefined = (payload: object): object =>
   Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
 
-/** One field of a server function's answer, undefined when there is none. */
 export const answerField = (answer: unknown, field: string): unknown =>
   typeof answer === 'object' && answer !== null ? (answer as Record<string, unknown>)[field] : undefined;

@@ -1,11 +1,11 @@
 import { judgeFailure } from './failure.rules';
 
-const patienceMs = 5000;
+const retryAfterMs = 5000;
 
 export const isConnectionLost = (failure: unknown): boolean =>
   ['connection', 'late'].includes(judgeFailure(failure).kind);
 
-/** The device says when it is back; where it does not know, trying tells. */
+/** Resolves when the device is online again, or after five seconds: not every lost connection counts as offline. */
 export const nextConnection = (): Promise<void> =>
   new Promise((resolve) => {
     const stop = () => {
@@ -13,11 +13,11 @@ export const nextConnection = (): Promise<void> =>
       window.removeEventListener('online', stop);
       resolve();
     };
-    const timer = setTimeout(stop, patienceMs);
+    const timer = setTimeout(stop, retryAfterMs);
     window.addEventListener('online', stop);
   });
 
-/** Waits for a part of the app that did not load. A browser may ask for it only once: then the next start has it. */
+/** Retries until the script loads. Some browsers request it only once: then it loads after a restart of the app. */
 export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   for (;;) {
     try {
@@ -29,10 +29,7 @@ export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
-/**
- * Does the work again after each lost connection; whatever else goes wrong ends it. An attempt without an answer may
- * have been carried out, so the work has to notice that itself.
- */
+/** Retries `work` after each lost connection. The failed attempt may have succeeded, so `work` must be idempotent. */
 export async function untilConnected<T>(work: () => Promise<T>): Promise<T> {
   for (;;) {
     try {

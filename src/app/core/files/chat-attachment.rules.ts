@@ -20,7 +20,7 @@ const mimeTypes: Readonly<Record<string, string>> = {
   pdf: 'application/pdf',
 };
 
-/** Some phones hand over files without a type: then the name tells. */
+/** Some phones leave out the type of a file. */
 const getAttachmentMimeType = ({ name, type }: File): string =>
   type.trim().toLowerCase() || (mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '');
 
@@ -29,7 +29,7 @@ function getAttachmentTypeFromMimeType(mimeType: string): ChatAttachmentType | u
   return mimeType === 'application/pdf' ? 'document' : undefined;
 }
 
-/** Answers what the file is, or fails with the reason why the league does not take it. */
+/** Fails with a `Refusal` if the settings of the league do not allow the file. */
 export function validateChatAttachmentFile(
   file: File,
   { attachmentsEnabled, ...settings }: ChatAttachmentSettings,

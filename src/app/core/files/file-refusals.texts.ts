@@ -24,18 +24,18 @@ const enGB: typeof ptPT = {
   attachmentsOff: 'Attachments are turned off in this league.',
   wrongType: 'This type of file is not allowed.',
   tooLarge: (megabytes) => `The file is larger than ${megabytes} MB.`,
-  noPicture: 'This file holds no valid picture.',
+  noPicture: 'This file does not contain a valid picture.',
   noSize: 'The size of this picture could not be read.',
   tooManyPixels: 'This picture is too large. Choose a smaller one.',
   leagueLogoType: 'Choose a PNG, JPG or WebP picture.',
-  leagueLogoSize: 'The picture of the league may have up to 512 KB.',
+  leagueLogoSize: 'The league picture can be up to 512 KB.',
   gamePicture: 'Choose a JPG, PNG or WebP picture of up to 5 MB.',
   coachPhotoType: 'Choose a JPG, PNG or WebP photo.',
-  coachPhotoSize: 'The photo of a coach may have up to 5 MB.',
+  coachPhotoSize: 'The coach photo can be up to 5 MB.',
   channelPictureType: 'Choose a PNG, JPG or WebP picture.',
-  channelPictureSize: 'The picture of a chat may have up to 512 KB.',
+  channelPictureSize: 'The chat picture can be up to 512 KB.',
   avatarType: 'Choose a PNG, JPG or WebP picture.',
-  avatarSize: 'Your picture may have up to 10 MB.',
+  avatarSize: 'Your picture can be up to 10 MB.',
   avatarStaysLarge: 'This picture could not be made small enough. Choose another one.',
   signedOut: 'Sign in to publish the picture.',
 };
@@ -60,5 +60,4 @@ const esES: typeof ptPT = {
   signedOut: 'Inicia sesión para publicar la imagen.',
 };
 
-/** Why a file is not taken. */
 export const fileRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

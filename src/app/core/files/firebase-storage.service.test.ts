@@ -24,7 +24,7 @@ describe('FirebaseStorageService', () => {
   beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
   afterEach(() => vi.restoreAllMocks());
 
-  it('stores a logo small and for good, until it is deleted', async () => {
+  it('shrinks a logo, stores it with permanent caching, and deletes it', async () => {
     await signIn('olga');
     const { url, storagePath } = await service().uploadLeagueLogo({ leagueId, file: await aPicture(900, 600) });
     expect(storagePath).toMatch(/^league-branding\/liga-de-verao\/logo\/[\w-]+-foto-900\.webp$/);
@@ -45,7 +45,7 @@ describe('FirebaseStorageService', () => {
     await expect(detailsOf(storagePath)).rejects.toMatchObject({ code: 'storage/object-not-found' });
   });
 
-  it('stores an attached picture as it is, beside a small one', async () => {
+  it('stores an attached picture unchanged, with a thumbnail', async () => {
     await signIn('ana');
     const picture = await aPicture(1200, 900, 'image/jpeg', true);
     const sent = { leagueId, channelId, file: picture, settings: null, uploadedByUserId: ' ana ' };
@@ -61,7 +61,7 @@ describe('FirebaseStorageService', () => {
     }
   });
 
-  it('shows the picture itself when the small one cannot be stored', async () => {
+  it('uses the full picture if the thumbnail cannot be stored', async () => {
     await signIn('ana');
     const { open } = XMLHttpRequest.prototype;
     vi.spyOn(XMLHttpRequest.prototype, 'open').mockImplementation(function (
@@ -77,7 +77,7 @@ describe('FirebaseStorageService', () => {
     expect((await served(attachment.url)).size).toBe(picture.size);
   });
 
-  it('knows a document without a type by its name', async () => {
+  it('detects the type of a document by its file name', async () => {
     await signIn('ana');
     const scan = file('scan.PDF', '');
     const attachment = await service().uploadChatAttachment({ leagueId, channelId, file: scan, settings: null });
@@ -96,7 +96,7 @@ describe('FirebaseStorageService', () => {
     await expect(attempt).rejects.toThrow(refusal);
   });
 
-  it('refuses large or strange files before it looks inside', async () => {
+  it('refuses large files and unknown types before decoding them', async () => {
     const large = file('a.png', 'image/png', 5 * megabyte + 1);
     const strange = file('a.svg', 'image/svg+xml');
     const ids = { leagueId, channelId, clubId: 'clube-marlume', coachId: 'rui', uploadedByUserId: 'olga' };

@@ -10,7 +10,7 @@ import { buildSafeFileName, formatFileSize } from './file-names.rules';
 import { ImageOptimizationService } from './image-optimization.service';
 import { chatThumbnail, picturePresets, validatePicture, type PicturePreset } from './picture-presets';
 
-/** Both are stored where the file is used: the path is what a later deletion needs. */
+/** Store both: deleting the file needs its path. */
 export interface StoredFileRef {
   readonly url: string;
   readonly storagePath: string;
@@ -21,7 +21,7 @@ interface LeagueFile {
   readonly file: File;
 }
 
-/** A new file always gets a new path, so nobody has to ask for this one again. */
+/** The content at a path never changes: each upload gets a new one. */
 const publicCaching = 'public,max-age=31536000,immutable';
 const privateCaching = 'private,max-age=86400';
 const thumbnailSuffix = '.thumbnail.webp';
@@ -95,7 +95,7 @@ export class FirebaseStorageService {
       { leagueId, channelId, assetType: 'chat-channel-avatar' },
     );
 
-  /** Stores the file as it is; a picture also gets a small copy for the conversation. */
+  /** Stores the file unchanged. A picture also gets a thumbnail. */
   async uploadChatAttachment({
     leagueId,
     channelId,
@@ -199,7 +199,6 @@ export class FirebaseStorageService {
     return { url, storagePath };
   }
 
-  /** What is gone already counts as deleted. */
   private async deleteFile(storagePath: string): Promise<void> {
     const path = storagePath.trim();
     if (path) await (await loadNeeded(() => import('./stored-files'))).deleteFileIfExists(path);

@@ -6,11 +6,11 @@ import { loadNeeded } from '../connection/needed-part';
 import { encoderQuality } from './redraw-picture';
 
 export interface ImageOptimizationOptions {
-  /** The box that the picture must fit; a smaller picture is not enlarged. */
+  /** Smaller pictures are not enlarged. */
   readonly maxWidth: number;
   readonly maxHeight: number;
   readonly quality?: number;
-  /** What the result should weigh at most; 0 for no such limit. */
+  /** The target size, which may be missed; 0 for none. */
   readonly maxBytes?: number;
   readonly maxSourcePixels?: number;
   readonly outputType?: string;
@@ -20,7 +20,7 @@ const extensions: Readonly<Record<string, string>> = { 'image/webp': '.webp', 'i
 
 @Injectable({ providedIn: 'root' })
 export class ImageOptimizationService {
-  /** Answers the picture itself when encoding it again gains nothing. */
+  /** Returns the original if encoding it again saves nothing. */
   async optimizeBlob(picture: Blob, options: ImageOptimizationOptions): Promise<Blob> {
     if (typeof createImageBitmap !== 'function') return picture;
     const { width, height } = await sizeOf(picture);
@@ -55,7 +55,7 @@ export class ImageOptimizationService {
   }
 }
 
-/** As people see it, turned by its own orientation mark. Reads the head of the file and decodes nothing. */
+/** The size with the EXIF orientation applied. An `Image` reads it without decoding the picture. */
 async function sizeOf(picture: Blob): Promise<{ width: number; height: number }> {
   const address = URL.createObjectURL(picture);
   try {

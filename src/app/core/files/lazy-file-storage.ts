@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 
 import { loadNeeded } from '../connection/needed-part';
 
-/** Most people never send a file: what stores it loads with the first one. */
+/** Loads the upload code with the first file: most users never send one. */
 export function injectFileStorage() {
   const injector = inject(Injector);
   return async () =>

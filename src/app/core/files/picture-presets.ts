@@ -15,7 +15,6 @@ export interface PicturePreset extends ImageOptimizationOptions {
   readonly tooLarge: PictureRefusal;
 }
 
-/** What each use of a picture takes, and how small it is made. */
 export const picturePresets = {
   leagueLogo: {
     largestFile: 512 * kilobyte,

@@ -1,4 +1,4 @@
-/** A picture with a red top left quarter on blue; `noise` makes it as hard to encode as a photo. */
+/** A blue picture with a red top left quarter. With `noise` it compresses as badly as a photo. */
 export async function aPicture(width: number, height: number, type = 'image/jpeg', noise = false): Promise<File> {
   const surface = new OffscreenCanvas(width, height);
   const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D;
@@ -19,7 +19,7 @@ export async function aPicture(width: number, height: number, type = 'image/jpeg
   return new File([encoded], `Foto ${width}.${type.slice(6)}`, { type, lastModified: 1000 });
 }
 
-/** As a phone held upright stores it: lying down, with the mark "turn me by 90 degrees". */
+/** Adds the EXIF orientation "rotate by 90°", as phones do for portrait photos. */
 export async function turned(jpeg: File): Promise<File> {
   const bytes = new Uint8Array(await jpeg.arrayBuffer());
   const exif = [0x45, 0x78, 0x69, 0x66, 0, 0];

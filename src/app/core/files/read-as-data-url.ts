@@ -1,4 +1,3 @@
-/** The file as an address that holds all of it. */
 export const readAsDataUrl = (file: File): Promise<string> =>
   new Promise((resolve, reject) => {
     const reader = new FileReader();

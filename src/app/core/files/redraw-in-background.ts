@@ -1,6 +1,6 @@
 import { redrawPicture, type Redrawing, type Redrawn } from './redraw-picture';
 
-/** Drawing a photo takes a slow phone seconds: a worker does it while the page stays alive. */
+/** Resizing a photo would block the main thread of a slow phone for seconds. */
 export async function redrawInBackground(redrawing: Redrawing): Promise<Redrawn> {
   if (typeof Worker === 'undefined' || typeof OffscreenCanvas === 'undefined') return redrawPicture(redrawing);
   const worker = new Worker(new URL('./redraw-picture.worker', import.meta.url), { type: 'module' });

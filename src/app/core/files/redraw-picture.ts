@@ -4,25 +4,24 @@ export interface Redrawing {
   readonly height: number;
   readonly type: string;
   readonly quality: number;
-  /** What the result should fit, or 0 for no such limit. */
+  /** 0 for no limit. */
   readonly maxBytes: number;
 }
 
-/** The smallest picture that came out of up to four attempts. */
 export type Redrawn = Blob | 'undecodable' | 'undrawable';
 
 const mostAttempts = 4;
 
 export const encoderQuality = (quality: number): number => Math.min(0.92, Math.max(0.45, quality));
 
-/** Runs in a worker, and on the page where there is none. */
+/** Runs in a worker, or on the main thread if there is none. */
 export async function redrawPicture({ picture, maxBytes, ...wanted }: Redrawing): Promise<Redrawn> {
   const decoded = await createImageBitmap(picture).catch(() => undefined);
   if (!decoded) return 'undecodable';
   try {
     let { width, height, type, quality } = wanted;
     const first = draw(decoded, width, height, type);
-    // A photo of 24 megapixels takes 100 MB: later attempts start from the small one.
+    // A decoded photo takes up to 100 MB, so later attempts scale the first result instead.
     decoded.close();
 
     let best: Blob | undefined;
@@ -30,7 +29,7 @@ export async function redrawPicture({ picture, maxBytes, ...wanted }: Redrawing)
       const surface = attempt === 1 ? first : draw(first, width, height, type);
       let encoded = await encode(surface, type, quality);
       if (encoded.type !== type && picture.type === 'image/jpeg') {
-        // Safari knows no WebP encoder and answers PNG, which is no format for photos.
+        // Safari cannot encode WebP and returns PNG, which is too large for photos.
         type = picture.type;
         encoded = await encode(surface, type, quality);
       }

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core';
 
-/** The phone apps know neither downloads nor windows for printing: there a file goes to the phone's own sheet. */
+/** The phone apps cannot download or print: they use the share sheet. */
 export const sharesFiles = (): boolean => Capacitor.isNativePlatform();
 
-/** Lets people save, print or send a text file. Answers false when they turn away. */
+/** Opens the share sheet. Returns false if the user cancels it. */
 export async function shareFile(name: string, text: string): Promise<boolean> {
   const [{ Directory, Encoding, Filesystem }, { Share }] = await Promise.all([
     import('@capacitor/filesystem'),

@@ -5,20 +5,19 @@ import { requireFileStorage } from '../connection/file-storage-connection';
 import { onceWritable } from '../connection/late-rows';
 import { usualPatience, withPatience } from '../connection/patience';
 
-/** In a millisecond; a phone with two walls around it still manages as much. */
-const slowestBytes = 40;
+/** Extends the timeout for large files: a poor mobile connection uploads 40 kB a second. */
+const bytesPerMs = 40;
 
-/** Answers the address under which the file can be read. Import this when there is a file: it brings the SDK's part. */
+/** Returns the download URL. Import this module dynamically: it loads the storage SDK. */
 export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
-  // The SDK would go on trying without a connection.
+  // While offline, the SDK would retry until its timeout.
   if (!navigator.onLine) throw new CodedError('unavailable');
-  const place = ref(requireFileStorage(), path);
-  const upload = () => withPatience(uploadBytes(place, file, details), usualPatience + file.size / slowestBytes);
+  const target = ref(requireFileStorage(), path);
+  const upload = () => withPatience(uploadBytes(target, file, details), usualPatience + file.size / bytesPerMs);
   await onceWritable([path], upload);
-  return withPatience(getDownloadURL(place));
+  return withPatience(getDownloadURL(target));
 }
 
-/** The address of a file of which only the path is known. */
 export const addressOfFile = (path: string): Promise<string> => getDownloadURL(ref(requireFileStorage(), path));
 
 export async function deleteFileIfExists(path: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { toInternalRoute } from './app-link.rules';
 
-describe('links into the app', () => {
+describe('deep links', () => {
   it.each([
     ['tovalo://invite/TVO-AB12C?lang=en', '/invite/TVO-AB12C?lang=en'],
     ['TOVALO://INVITE/x', '/invite/x'],

@@ -17,7 +17,7 @@ const firstPathSegment = (path: string): string => segmentsOf(path)[0] ?? '';
 
 const normalizeInternalPath = (path: string): string => `/${path.replace(/^\//, '').replace(/\/+$/, '')}`;
 
-/** The route that a link from outside opens, or null: only invitations and the sign-in can be reached so. */
+/** The route of a deep link, or null: only invitations and the sign-in page have one. */
 export function toInternalRoute(link: string): string | null {
   const url = parseUrl(link);
   if (!url) return null;

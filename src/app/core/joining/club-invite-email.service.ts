@@ -6,10 +6,9 @@ import { answerField, callServerFunction } from '../connection/server-functions'
 import { text } from '../data/stored-values';
 import { uniqueId } from '../tools/unique-id';
 
-/** Has the server mail an invite to the person it is for. */
 @Injectable({ providedIn: 'root' })
 export class ClubInviteEmailService {
-  /** Requests by invite: nobody gets a mail twice because its answer was lost. */
+  /** Request ids by invite: a retry after a lost response does not send a second mail. */
   private readonly unanswered = new Map<string, string>();
 
   async sendInviteEmail(inviteId: string): Promise<{ readonly queuedAt: string }> {

@@ -17,7 +17,7 @@ describe('joining a club', () => {
 
   beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
 
-  it('goes from the request through the admin to the open club', async () => {
+  it('opens the club after an admin accepts the request', async () => {
     await signIn('nuno');
     expect(await actionFor('clube-selvane')).toBe('request_join');
     await clubs().requestClubJoin('clube-selvane');
@@ -35,7 +35,7 @@ describe('joining a club', () => {
     expect(club).toMatchObject({ id: 'clube-selvane', currentUserRole: 'member' });
   });
 
-  it('passes a refusal on with its code', async () => {
+  it('fails with the error code of the server function', async () => {
     await signIn('ana');
     await expect(clubs().listClubJoinRequests('clube-marlume')).rejects.toMatchObject({
       code: 'functions/permission-denied',

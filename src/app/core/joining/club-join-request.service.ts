@@ -8,7 +8,6 @@ export interface JoinableClub {
   readonly id: string;
   readonly name: string;
   readonly logoUrl?: string;
-  /** What the user can do with this club. */
   readonly action: 'accept_invite' | 'request_pending' | 'request_join';
   readonly invitation: { readonly id: string } | null;
   /** The user's last request. */
@@ -31,7 +30,7 @@ interface ClubJoinRequestList {
   readonly joinRequestsEnabled: boolean;
 }
 
-/** A club player's card that may be the requester's. */
+/** A card that may belong to the requester. */
 interface ClubJoinCandidate {
   readonly id: string;
   readonly displayName: string;
@@ -42,7 +41,7 @@ interface ClubJoinCandidate {
 }
 
 export interface ClubJoinRequestPreview {
-  /** The one card to which the request must be joined. */
+  /** If present, the request can only be linked to this card. */
   readonly requiredPlayerId?: string;
   readonly blockedReason?: string;
   readonly blockedBy?: string;
@@ -51,7 +50,7 @@ export interface ClubJoinRequestPreview {
 }
 
 interface ClubProfileClaimResult {
-  /** Cards that an admin must look through by hand. */
+  /** Cards that an admin has to check by hand. */
   readonly conflicts: readonly unknown[];
 }
 
@@ -75,16 +74,16 @@ function possibleAction(
   return request?.status === 'pending' ? 'request_pending' : 'request_join';
 }
 
-/** How people come into a club, as far as only the server may do it. */
+/** Join requests and invitations, which only the server may process. */
 @Injectable({ providedIn: 'root' })
 export class ClubJoinRequestService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  /** They name people: nobody who signs in here later finds them. */
+  /** Personal data: emptied when the user changes. */
   private readonly lists = linkedSignal<string | undefined, ReadonlyMap<string, ClubJoinRequestList>>({
     source: () => this.currentUser()?.id,
     computation: () => new Map(),
   });
-  /** Who asked to come into each club when its list was last read, whoever wanted to know. */
+  /** The last list that was read for each club. */
   readonly listByClub = this.lists.asReadonly();
   readonly waitingByClub = computed(
     (): ReadonlyMap<string, number> =>
@@ -98,17 +97,17 @@ export class ClubJoinRequestService {
     return ((clubs ?? []) as AnsweredClub[]).map(normalizeJoinableClub);
   }
 
-  /** Links the club's cards that match the signed-in user to the account. */
+  /** Links the cards that match the user to their account. */
   async claimExistingClubProfiles(): Promise<ClubProfileClaimResult> {
     return (await callServerFunction('claimExistingClubProfiles')) as ClubProfileClaimResult;
   }
 
-  /** Has the server rebuild the list of clubs that the signed-in user may open. */
+  /** Rebuilds the index of clubs that the user may open. */
   async refreshMyClubAccess(): Promise<unknown> {
     return callServerFunction('refreshMyClubAccess');
   }
 
-  /** Brings the person's clubs up to date. Nothing waits for it in vain: what fails is tried again at the next start. */
+  /** Never fails: the next start tries again. */
   async bringClubsUpToDate(): Promise<void> {
     try {
       await this.refreshMyClubAccess();
@@ -117,7 +116,7 @@ export class ClubJoinRequestService {
     }
     try {
       const { conflicts } = await this.claimExistingClubProfiles();
-      // The cards hold personal data: their number is enough to know that an admin must look.
+      // Logs only the number, because the cards contain personal data.
       if (conflicts?.length) console.warn('Existing club profiles require manual duplicate review:', conflicts.length);
     } catch (error) {
       console.error('Failed to claim existing club profiles after login:', error);
@@ -133,10 +132,10 @@ export class ClubJoinRequestService {
   }
 
   async listClubJoinRequests(clubId: string): Promise<ClubJoinRequestList> {
-    const [turn, asker] = [++this.turn, untracked(this.currentUser)?.id];
+    const [turn, askedBy] = [++this.turn, untracked(this.currentUser)?.id];
     const list = (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
-    // Whoever asked later knows better, and may have been answered first.
-    if (turn < (this.answered.get(clubId) ?? 0) || untracked(this.currentUser)?.id !== asker) return list;
+    // Ignores an answer that arrives after a newer one, or after the user has changed.
+    if (turn < (this.answered.get(clubId) ?? 0) || untracked(this.currentUser)?.id !== askedBy) return list;
     this.answered.set(clubId, turn);
     this.lists.update((lists) => new Map(lists).set(clubId, list));
     return list;
@@ -154,7 +153,7 @@ export class ClubJoinRequestService {
     await callServerFunction('resolveClubJoinRequest', { requestId, decision, ...resolution });
   }
 
-  /** Takes a player's card back from the account that it was joined to. */
+  /** Unlinks a card from its account. */
   async separateAccount(playerId: string, userId: string): Promise<void> {
     await callServerFunction('separateClubPlayerAccount', { playerId, userId });
   }

@@ -5,7 +5,7 @@ import { Capacitor } from '@capacitor/core';
 
 import { toInternalRoute } from './app-link.rules';
 
-/** Follows the links that open the installed app. */
+/** Opens deep links in the installed app. */
 @Injectable({ providedIn: 'root' })
 export class InviteDeepLinkService {
   private readonly router = inject(Router);

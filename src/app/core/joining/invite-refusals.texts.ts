@@ -36,7 +36,6 @@ const esES: typeof ptPT = {
   noEmailAtSignIn: 'Tu cuenta no tiene un email asociado.',
 };
 
-/** Why somebody does not come in. */
 export const inviteRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

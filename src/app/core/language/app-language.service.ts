@@ -5,7 +5,7 @@ import { preferredLanguage, preferredLanguageKey } from './preferred-language';
 import { CurrentUserService } from '../session/current-user.service';
 import { localKeep } from '../tools/storage';
 
-/** The language in which the app speaks: the user's, and after a sign-out still theirs. */
+/** The language of the user. It stays after they sign out. */
 @Injectable({ providedIn: 'root' })
 export class AppLanguageService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
@@ -27,12 +27,12 @@ export class AppLanguageService {
     });
   }
 
-  /** The entry for the current language; inside a derived value it follows the language. */
+  /** The entry for the current language. It reads a signal, so computed values follow the language. */
   resolve<T>(entries: Readonly<Record<AppLanguage, T>>): T {
     return entries[this.language()];
   }
 
-  /** The text in the current language, for a message that is said once and then stays as it is. */
+  /** For a single message that needs no table of texts. */
   readonly translate = (portuguese: string, english: string, spanish: string): string =>
     this.resolve({ 'pt-PT': portuguese, 'en-GB': english, 'es-ES': spanish });
 }

@@ -1,7 +1,7 @@
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
 
-/** Profiles, leagues and browsers name languages freely; the app speaks three. */
+/** Maps any language tag to a supported language. */
 export function normalizeAppLanguage(language: string | null | undefined): AppLanguage {
   const code = language?.toLowerCase() ?? '';
   if (code.startsWith('en')) return 'en-GB';

@@ -1,10 +1,10 @@
 import type { AppLanguage } from './app-language';
 
 interface NumberedLabel {
-  /** The words under which it is stored, whatever the league's language. */
+  /** The words in stored labels, in any language, as a regular expression. */
   readonly stored: string;
   readonly names: Record<AppLanguage, string>;
-  /** "2", "2b" and "2ª" unless it says otherwise. */
+  /** The number as a regular expression. The default matches "2", "2b" and "2ª". */
   readonly number?: string;
 }
 
@@ -35,7 +35,7 @@ const phrase = ({ stored, number = String.raw`\d+[a-zªº]?` }: NumberedLabel): 
 const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
   label.trim().replace(new RegExp(`^${phrase(kind)}$`, 'i'), `${kind.names[language]} $1`);
 
-/** No "\b" stands before "época". */
+/** `\b` does not match before "época". */
 const translateInside = (text: string, kinds: readonly NumberedLabel[], language: AppLanguage): string =>
   kinds.reduce((translated, kind) => {
     const inside = new RegExp(String.raw`(^|[^\p{L}\d])${phrase(kind)}(?![\p{L}\d])`, 'giu');
@@ -48,20 +48,17 @@ export const translateRoundLabel = (label: string, language: AppLanguage): strin
 export const translateDivisionLabel = (label: string, language: AppLanguage): string =>
   translateWhole(label, division, language);
 
-/** Also inside longer texts: "Jornada 3 · Divisão 2" gives "Round 3 · Division 2". */
+/** "Jornada 3 · Divisão 2" becomes "Round 3 · Division 2". */
 export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
   translateInside(text.trim(), [division, round], language);
 
 const numbered = [division, round, season, court];
 const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
 
-/** All of them in a text, seasons and courts too. */
+/** Translates the names of divisions, rounds, seasons and courts in a text. */
 export const translateNumberedNames = (text: string, language: AppLanguage): string =>
   translateInside(text, numbered, language);
 
-/**
- * The same for a text that may be anybody's: it changes only if one of its parts is such a name, as in "Ouro · Campo 2".
- * The app gives these names, people type the others.
- */
+/** For texts that users may have typed: translates only if a whole part is such a name, as in "Ouro · Campo 2". */
 export const translateNumberedParts = (text: string, language: AppLanguage): string =>
   text.split(' · ').some((part) => numberedName.test(part)) ? translateNumberedNames(text, language) : text;

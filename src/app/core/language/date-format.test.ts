@@ -1,7 +1,7 @@
 import { appLanguages } from './app-language';
 import { clockText, dateFormat, dayParts, weekdayText } from './date-format';
 
-it.each(appLanguages)('writes days and hours as the browser would in %s', (language) => {
+it.each(appLanguages)('formats days and times like the browser in %s', (language) => {
   const days = dateFormat(language, dayParts);
   const clock = dateFormat(language, { hour: '2-digit', minute: '2-digit' });
   for (let day = 1; day <= 365; day += 1) {

@@ -1,13 +1,13 @@
 import type { AppLanguage } from './app-language';
 
-/** How every page names a day: "sexta, 25/12", "Fri 25 Dec". */
+/** "sexta, 25/12", "Fri 25 Dec" */
 export const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as const;
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * Making a format takes longer than a hundred uses of it, and a page shows hundreds of dates: each is made once. The
- * first one of all keeps a phone busy for longer still: what the first pages write is put together below.
+ * Caches formats, because creating one is slow. The first one takes a phone even longer, so the first pages use
+ * `weekdayText` and `clockText` instead.
  */
 export function dateFormat(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = `${language} ${JSON.stringify(options)}`;
@@ -19,7 +19,7 @@ export function dateFormat(language: string, options: Intl.DateTimeFormatOptions
   return format;
 }
 
-/** People take part where they are: the clock of their device shows the hours of their club. */
+/** Assumes that users are in the time zone of their club. */
 export const deviceTimeZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const weekdays: Record<AppLanguage, readonly string[]> = {
@@ -35,13 +35,13 @@ const months: Partial<Record<AppLanguage, readonly string[]>> = {
 
 const twoDigits = (number: number): string => String(number).padStart(2, '0');
 
-/** "18:05", by this device's clock. */
+/** "18:05" in local time */
 export const clockText = (time: Date): string => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 
 /** "25/12" */
 export const dayInNumbers = (time: Date): string => `${twoDigits(time.getDate())}/${twoDigits(time.getMonth() + 1)}`;
 
-/** What `dayParts` would give: "sexta, 25/12", "Fri 25 Dec". */
+/** Formats like `dayParts`, but without `Intl`. */
 export function weekdayText(time: Date, language: AppLanguage): string {
   const month = months[language]?.[time.getMonth()];
   return `${weekdays[language][time.getDay()]}${month ? `${twoDigits(time.getDate())} ${month}` : dayInNumbers(time)}`;

@@ -1,6 +1,6 @@
 import { formatLeagueRankingPoints, formatSignedPoints } from './points.rules';
 
-it('writes halves as the language does, and thousands apart', () => {
+it('uses the decimal separator of the language, and separates thousands', () => {
   const points = [2.5, 0.1 + 0.2, -0.001, Number.NaN, undefined, 9999, 10_000];
   expect(points.map((each) => formatLeagueRankingPoints(each))).toEqual([
     '2,5',

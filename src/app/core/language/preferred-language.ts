@@ -1,9 +1,8 @@
 import { localKeep } from '../tools/storage';
 import { normalizeAppLanguage, type AppLanguage } from './app-language';
 
-/** Kept on this device, so that the app speaks the same language after a sign-out. */
 export const preferredLanguageKey = 'tovalo-preferred-language';
 
-/** While no user says otherwise, the app speaks as last time on this device, else as the browser does. */
+/** For signed-out users: the last language on this device, or that of the browser. */
 export const preferredLanguage = (): AppLanguage =>
   normalizeAppLanguage(localKeep.read(preferredLanguageKey) ?? navigator.language);

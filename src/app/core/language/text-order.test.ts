@@ -36,11 +36,11 @@ const texts = [
 ];
 
 it.each([
-  ['the dictionary', dictionaryOrder, undefined],
-  ['people who count', naturalOrder, { numeric: true, sensitivity: 'base' }],
-] as const)('puts texts in order as %s would', (_who, order, options) => {
-  const asBrowsersDo = new Intl.Collator(undefined, options).compare;
+  ['dictionaryOrder', dictionaryOrder, undefined],
+  ['naturalOrder', naturalOrder, { numeric: true, sensitivity: 'base' }],
+] as const)('%s sorts like the browser', (_who, order, options) => {
+  const expected = new Intl.Collator(undefined, options).compare;
   for (const a of texts) {
-    for (const b of texts) expect([a, b, Math.sign(order(a, b))]).toEqual([a, b, asBrowsersDo(a, b)]);
+    for (const b of texts) expect([a, b, Math.sign(order(a, b))]).toEqual([a, b, expected(a, b)]);
   }
 });

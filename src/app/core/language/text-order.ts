@@ -2,7 +2,7 @@ type Texts<Field extends string> = Readonly<Partial<Record<Field, string>>>;
 
 type Order = (a: string, b: string) => number;
 
-/** The letter there without case and accent, 1 where the text has ended, and 0 for all that takes more to place. */
+/** The code of a plain letter without case and accent, 1 at the end of the text, 0 for anything else. */
 function letterAt(text: string, at: number, withDigits: boolean): number {
   if (at === text.length) return 1;
   const code = text.charCodeAt(at);
@@ -10,10 +10,7 @@ function letterAt(text: string, at: number, withDigits: boolean): number {
   return (letter >= 97 && letter <= 122) || (withDigits && code >= 48 && code <= 57) ? letter : 0;
 }
 
-/**
- * The browser's own order takes a phone a while to make, and most texts differ in a letter first: it is made for the
- * others.
- */
+/** Creating a collator is slow on phones. Most texts differ in a plain letter first, so only the others need it. */
 function orderOf(options: Intl.CollatorOptions = {}): Order {
   let order: Order | undefined;
   const withDigits = !options.numeric;
@@ -28,13 +25,12 @@ function orderOf(options: Intl.CollatorOptions = {}): Order {
   };
 }
 
-/** The order of a language's dictionary. */
 export const dictionaryOrder = orderOf();
 
-/** As people count: "Divisão 2" comes before "divisao 10"; case and accents make no difference. */
+/** "Divisão 2" comes before "divisao 10". Ignores case and accents. */
 export const naturalOrder = orderOf({ numeric: true, sensitivity: 'base' });
 
-/** Orders records by the first of these fields that differs; a missing text comes first. */
+/** Sorts records by the first of these fields that differs. Missing texts come first. */
 export const byField =
   <Field extends string>(...fields: readonly Field[]) =>
   (a: Texts<Field>, b: Texts<Field>): number => {
@@ -45,7 +41,7 @@ export const byField =
     return 0;
   };
 
-/** What is no time counts as long ago. */
+/** 0 for a missing or invalid time. */
 export const timeOf = (text: string | undefined): number => Date.parse(text ?? '') || 0;
 
 export const latestFirst =

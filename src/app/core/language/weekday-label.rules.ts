@@ -1,21 +1,21 @@
 import type { AppLanguage } from './app-language';
 import { foldText } from '../names/text-keys';
 
-/** From Sunday on. */
+/** Starts with Sunday. */
 export const weekdayNames: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo', 'segunda-feira', 'terça-feira', 'quarta-feira', 'quinta-feira', 'sexta-feira', 'sábado'],
   'en-GB': ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'],
   'es-ES': ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'],
 };
 
-/** People leave out accents and the hyphen of "segunda-feira". */
+/** Users leave out accents and the hyphen of "segunda-feira". */
 const keyOf = (name: string): string => foldText(name).replace('-', ' ');
 
 const weekdayOfName = new Map(
   Object.values(weekdayNames).flatMap((names) => names.map((name, weekday) => [keyOf(name), weekday] as const)),
 );
 
-/** Says the weekday with which a label begins in `language`: "Terça-feira · 19:00" gives "Tuesday · 19:00". */
+/** Translates the weekday at the start of a label: "Terça-feira · 19:00" becomes "Tuesday · 19:00". */
 export function translateWeekdayLabel(label: string, language: AppLanguage): string {
   const text = label.trim();
   const separator = text.search(/\s+[·|—-]\s+/);

@@ -6,22 +6,22 @@ const named = (...people: Partial<ListedName>[]): ListedName[] =>
 
 it.each<[string, ListedName[], string[]]>([
   [
-    'their names, where a list calls them by nicknames',
+    'their full names, if the list shows nicknames',
     named({ called: 'Mano', name: 'Tiago Couto' }, { called: 'mano', name: 'Rui Lobo' }, { called: 'Rita' }),
     ['Mano (Tiago Couto)', 'mano (Rui Lobo)', 'Rita'],
   ],
   [
-    'the surname, where that is new',
+    'the surname, if the list shows first names',
     named({ called: 'Rui', name: 'Rui Lobo' }, { called: 'Rui', name: 'Rui Sá' }),
     ['Rui (Lobo)', 'Rui (Sá)'],
   ],
   [
-    'the nickname, and who has none is called by the name alone',
+    'the nickname, and no mark for a player without one',
     named({ nickname: 'Nita' }, { nickname: 'ana reis' }),
     ['Ana Reis (Nita)', 'Ana Reis'],
   ],
   [
-    'the division, then the league, then the address that admins know',
+    'the division, then the league, then the email address',
     named(
       { division: 'Divisão 1', league: 'Verão', email: 'a@x.test' },
       { division: 'Divisão 2', league: 'Verão', email: 'a@x.test' },
@@ -31,20 +31,20 @@ it.each<[string, ListedName[], string[]]>([
     ['Ana Reis', 'Ana Reis (Divisão 2)', 'Ana Reis (Inverno)', 'Ana Reis (b@x.test)'],
   ],
   [
-    'a number only where nothing else does, in the order in which they came',
+    'a number if nothing else differs, in the order in which they joined',
     named({ since: '2026-01-03' }, { since: '2026-01-01', nickname: 'Nita' }, { since: '2026-01-02' }),
     ['Ana Reis (2)', 'Ana Reis (Nita)', 'Ana Reis (1)'],
   ],
   [
-    'never an address that stands for a nickname',
+    'a number, if their nicknames are email addresses',
     named({ nickname: 'ana@x.test' }, { nickname: 'rui@x.test' }),
     ['Ana Reis (1)', 'Ana Reis (2)'],
   ],
-])('namesakes are told apart by %s', (_, people, expected) => {
+])('marks players with the same name by %s', (_, people, expected) => {
   expect(toldApart(people)).toEqual(expected);
 });
 
-it('keep their numbers where other divisions are listed, too', () => {
+it('keeps their numbers if the list also has other divisions', () => {
   const first = named({ division: 'Divisão 1' }, { division: 'Divisão 1' });
   const other = { ...first[0]!, id: 'x', division: 'Divisão 2' };
   const numbers = (people: ListedName[]) => first.map(({ id }) => marksOf(people).get(id));
@@ -53,7 +53,7 @@ it('keep their numbers where other divisions are listed, too', () => {
   expect(numbers([other, { ...other, id: 'y' }, ...first])).toEqual(['Divisão 1, 1', 'Divisão 1, 2']);
 });
 
-it('no mark gets into the initials', () => {
+it('ignores marks in initials', () => {
   const names = ['Mano (1)', 'Ana Reis (Nita)', '(Sub) Eva Couto (2)'];
   expect(names.map((name) => initialsOf(name, 'P'))).toEqual(['M', 'AR', 'EC']);
   expect(names.slice(0, 2).map(buildInitials)).toEqual(['MA', 'AR']);

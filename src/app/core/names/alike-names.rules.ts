@@ -4,66 +4,66 @@ import { personIdOf, type KnownPerson } from './person-id.rules';
 import { shownName } from './shown-name.rules';
 import { foldText } from './text-keys';
 
-/** Somebody in a list, with all by which people know each other. */
+/** A person in a list, with everything that can distinguish them from others of the same name. */
 export interface ListedName {
   readonly id: string;
-  /** As the list calls them: by the nickname, or by the name. */
+  /** The name in the list: the nickname or the full name. */
   readonly called: string;
   readonly name?: string;
   readonly nickname?: string;
   readonly division?: string;
   readonly league?: string;
-  /** For lists that admins alone see. */
+  /** Only for lists that admins see. */
   readonly email?: string;
-  /** When the person came. */
+  /** When the person joined. */
   readonly since?: string;
 }
 
 /**
- * What stands beside a name, in brackets, where others are called the same: the first of their name, nickname, division,
- * league and address that nobody else there has. Only whom nothing tells apart has a number, in the order in which they came to their
- * division. Every list and every match has its marks from here, so that one person has one mark.
+ * The text in brackets after a name that others in the list share: the first of full name, nickname, division, league
+ * and email address that is unique among them, or else a number in the order of joining. All lists and matches use
+ * these marks, so that a person has the same one everywhere.
  */
 export function marksOf(people: readonly ListedName[]): ReadonlyMap<string, string> {
   const marks = new Map<string, string>();
   for (const [key, alike] of groupedBy(people, ({ called }) => foldText(called))) {
     if (!key || alike.length < 2) continue;
-    const unclear = alike.filter((person) => {
-      const sign = signs.find((signOf) => isOwn(signOf, person, alike));
-      if (sign) marks.set(person.id, sign(person));
-      return !sign;
+    const unmarked = alike.filter((person) => {
+      const trait = traits.find((traitOf) => isUnique(traitOf, person, alike));
+      if (trait) marks.set(person.id, trait(person));
+      return !trait;
     });
-    const crowds = [...groupedBy(unclear, ({ division = '' }) => division)].filter(([, group]) => group.length > 1);
-    for (const [division, group] of crowds) {
+    const numbered = [...groupedBy(unmarked, ({ division = '' }) => division)].filter(([, group]) => group.length > 1);
+    for (const [division, group] of numbered) {
       const inOrder = group.sort((a, b) => compare(a.since ?? '', b.since ?? '') || compare(a.id, b.id));
-      const place = crowds.length > 1 && division ? `${division}, ` : '';
+      const place = numbered.length > 1 && division ? `${division}, ` : '';
       inOrder.forEach(({ id }, index) => marks.set(id, `${place}${index + 1}`));
     }
   }
   return marks;
 }
 
-type Sign = (person: ListedName) => string;
+type Trait = (person: ListedName) => string;
 
-const signs: readonly Sign[] = [
-  ({ called, name }) => beyond(called, shownName(name)),
-  ({ called, nickname }) => beyond(called, shownName(nickname)),
+const traits: readonly Trait[] = [
+  ({ called, name }) => restOfName(called, shownName(name)),
+  ({ called, nickname }) => restOfName(called, shownName(nickname)),
   ({ division = '' }) => division.trim(),
   ({ league = '' }) => league.trim(),
   ({ email = '' }) => email.trim(),
 ];
 
-/** Of "Rui Lobo", whom a list calls "Rui", only "Lobo" is new. */
-function beyond(called: string, name: string): string {
+/** The part of `name` that the list does not show: "Lobo" for "Rui Lobo" in a list with "Rui". */
+function restOfName(called: string, name: string): string {
   const [first, whole] = [foldText(called), foldText(name)];
   if (first === whole) return '';
   const words = name.split(/\s+/);
   return whole.startsWith(`${first} `) ? words.slice(first.split(' ').length).join(' ') : name;
 }
 
-function isOwn(signOf: Sign, person: ListedName, alike: readonly ListedName[]): boolean {
-  const sign = foldText(signOf(person));
-  return sign !== '' && alike.every((other) => other === person || foldText(signOf(other)) !== sign);
+function isUnique(traitOf: Trait, person: ListedName, alike: readonly ListedName[]): boolean {
+  const trait = foldText(traitOf(person));
+  return trait !== '' && alike.every((other) => other === person || foldText(traitOf(other)) !== trait);
 }
 
 interface Listed extends KnownPerson {
@@ -72,7 +72,7 @@ interface Listed extends KnownPerson {
   readonly createdAt?: string;
 }
 
-/** A place in a division as a list names it that shows full names. */
+/** For lists of places that show full names. */
 export const listedName = (place: Listed, division?: string): ListedName => ({
   id: personIdOf(place),
   called: place.displayName,
@@ -85,13 +85,13 @@ const compare = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 export const withMark = (name: string, mark: string | undefined): string => (mark ? `${name} (${mark})` : name);
 
-/** All of a list as it calls them, in its order, each with the mark where there is one. */
+/** The names of a list with their marks. */
 export function toldApart(people: readonly ListedName[]): string[] {
   const marks = marksOf(people);
   return people.map(({ id, called }) => withMark(called, marks.get(id)));
 }
 
-/** Adds the marks to names that stand in matches and messages: whoever is called something else by now has none there. */
+/** Adds marks to the names in matches and messages, but not to a former name. */
 export function nameMarker(people: readonly ListedName[]): (id: string, name: string) => string {
   const marks = marksOf(people);
   const marked = new Map(people.flatMap(({ id, called }) => (marks.has(id) ? [[id, foldText(called)] as const] : [])));
@@ -101,6 +101,6 @@ export function nameMarker(people: readonly ListedName[]): (id: string, name: st
 
 export const withoutMark = (name: string): string => name.replace(/(\S)\s+\([^()]*\)\s*$/, '$1');
 
-/** For lists that show the nickname anyway: it isn't said twice. */
+/** For lists that show the nickname separately: removes a mark that repeats it. */
 export const besideNickname = (called: string, nickname: string | undefined): string =>
   nickname && called.endsWith(` (${nickname})`) ? withoutMark(called) : called;

@@ -33,11 +33,11 @@ it.each([
     ['', ' Óscar  Luz ', '李 伟'],
     ['', 'Óscar', '李'],
   ],
-])('of %j are %j', (names, called) => {
+])('shortens %j to %j', (names, called) => {
   expect(calledNames(names)).toEqual(called);
 });
 
-it('also stand in the title of a conversation, but for one that somebody has given it', () => {
+it('shortens the names in the title of a match channel, but not in a custom title', () => {
   expect(calledPairs('Ana Reis / Rui Lobo vs Ana Luz / Sub')).toBe('Ana R. / Rui vs Ana L. / Sub');
   expect(calledPairs('Final do torneio')).toBe('Final do torneio');
 });

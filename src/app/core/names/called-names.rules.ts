@@ -2,8 +2,8 @@ import { withoutSubstituteMark } from './match-player-name.rules';
 import { foldText } from './text-keys';
 
 /**
- * How one person can be called, from the shortest form on. "Jogador 18" and "Sub 2" have no other. Of "João Silva (2)",
- * whom a namesake stands beside, the mark goes with the first name.
+ * All forms of a name, shortest first. For "João Silva (2)" these are "João", "João S.", "João Silva", "João (2)" and
+ * "João Silva (2)". "Jogador 18" has a single form.
  */
 function formsOf(name: string): string[] {
   const [, bare = '', mark] = /^(.*?)(\s\([^()]+\))?$/s.exec(withoutSubstituteMark(name).trim()) ?? [];
@@ -17,10 +17,7 @@ function formsOf(name: string): string[] {
   ];
 }
 
-/**
- * How people who stand together are called, as players do: by their first names. Where two share one, an initial tells
- * them apart, then the surname, and then all that they are called.
- */
+/** The shortest form of each name that is unique among `names`. The first name is the shortest. */
 export function calledNames(names: readonly string[]): string[] {
   const forms = names.map(formsOf);
   const formAt = (place: number, step: number): string => forms[place]?.[step] ?? forms[place]?.at(-1) ?? '';
@@ -32,7 +29,7 @@ export function calledNames(names: readonly string[]): string[] {
   });
 }
 
-/** The teams of a match, each player with the name by which they are called there. */
+/** Adds to each player the shortest name that is unique in the match. */
 export function calledTeams<P extends { readonly name: string }>(
   teams: readonly (readonly P[])[],
 ): (P & { readonly called: string })[][] {
@@ -46,7 +43,7 @@ export const calledPair = (team: readonly { readonly called: string }[]): string
 
 const pairs = /^(.+?) \/ (.+?) vs (.+?) \/ (.+)$/;
 
-/** The title of a match's conversation, "Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes", with people as they are called. */
+/** Shortens the names in the title of a match channel: "Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes". */
 export function calledPairs(title: string): string {
   const [, ...names] = pairs.exec(title.trim()) ?? [];
   const [a1, a2, b1, b2] = calledNames(names);

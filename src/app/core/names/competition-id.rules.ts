@@ -1,4 +1,4 @@
-// Ids of the competition are built from their parents: league, season, division, round, match.
+// Each id starts with the id of its parent: league, season, division, round, match.
 
 const withoutSuffix = (id: string, suffix: RegExp): string => id.replace(suffix, '');
 
@@ -21,19 +21,19 @@ export const seasonNumberOf = (seasonId: string): number => numberAt(seasonId, s
 export const divisionNumberOf = (divisionId: string): number | undefined => numberAt(divisionId, division);
 export const roundNumberOf = (roundId: string): number => numberAt(roundId, round) ?? 0;
 
-interface Place {
+interface Parents {
   readonly seasonId: string;
   readonly leagueId: string;
 }
 
-/** To what a division or a player pool belongs; undefined for an id of another form. */
-export function placeOf(id: string): Place | undefined {
+/** The season and the league of a division or a player pool. Undefined for any other id. */
+export function placeOf(id: string): Parents | undefined {
   const { seasonId, leagueId } =
     /^(?<seasonId>(?<leagueId>.+)-season-\d+)-(?:division-\d+|player-pool)$/.exec(id)?.groups ?? {};
   return seasonId && leagueId ? { seasonId, leagueId } : undefined;
 }
 
-// For those who hold such an id for sure: of any other one they get what stands before the expected ending, if it has one.
+// For ids that are known to be valid. From any other id, these only remove the expected suffix.
 export const getSeasonIdFromDivisionId = (divisionId: string): string =>
   placeOf(divisionId)?.seasonId ?? withoutSuffix(divisionId, division);
 export const getLeagueIdFromSeasonId = (seasonId: string): string => withoutSuffix(seasonId, season);
@@ -47,9 +47,9 @@ export function parseRoundId(roundId: string): { divisionId: string; number: num
 
 export const isPlayerPoolDivisionId = (divisionId: string): boolean => divisionId.endsWith(playerPool);
 
-/** Only for the divisions in which people play; never for a season's player pool. */
-const divisionPlaceOf = (id: string): Place | undefined => (isPlayerPoolDivisionId(id) ? undefined : placeOf(id));
+/** Undefined for the player pool of a season. */
+const parentsOfDivision = (id: string): Parents | undefined => (isPlayerPoolDivisionId(id) ? undefined : placeOf(id));
 export const extractSeasonIdFromDivisionId = (divisionId: string): string | undefined =>
-  divisionPlaceOf(divisionId)?.seasonId;
+  parentsOfDivision(divisionId)?.seasonId;
 export const extractLeagueIdFromDivisionId = (divisionId: string): string | undefined =>
-  divisionPlaceOf(divisionId)?.leagueId;
+  parentsOfDivision(divisionId)?.leagueId;

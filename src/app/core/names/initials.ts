@@ -1,9 +1,6 @@
 import { withoutMark } from './alike-names.rules';
 
-/**
- * The first letters of the first two words, or `fallback` where there is no word: "(Sub) Eva Couto" gives "EC". What tells
- * namesakes apart is no part of a name.
- */
+/** The first letters of the first two words: "(Sub) Eva Couto (2)" gives "EC". `fallback` if there is no word. */
 export const initialsOf = (name: string, fallback: string): string =>
   withoutMark(name.trim())
     .replace(/^\(\S*\)\s+/, '')
@@ -12,7 +9,7 @@ export const initialsOf = (name: string, fallback: string): string =>
     .map((word) => [...word][0]?.toUpperCase() ?? '')
     .join('') || fallback;
 
-/** As conversations show people and channels: the first and the last word, or two letters of a single one. */
+/** For chats: the first letters of the first and the last word, or the first two letters of a single word. */
 export function buildInitials(name: string): string {
   const words = withoutMark(name.trim()).split(/\s+/).filter(Boolean);
   const [first = '?'] = words;

@@ -13,7 +13,7 @@ const substitution = (fields: Partial<MatchSubstitution>): MatchSubstitution => 
   ...fields,
 });
 
-describe('people on court', () => {
+describe('players on court', () => {
   const match = (...substitutions: readonly MatchSubstitution[]) =>
     aMatch({
       teamA: { player1Name: silva, player1Id: 'joao-1', player2Name: 'Nuno' },
@@ -27,11 +27,11 @@ describe('people on court', () => {
     [silva, { status: 'requested' }],
     ['Sub 2', { status: 'requested', origin: 'season_withdrawal', displayPlaceholderName: 'Sub 2 ' }],
     ['Sub', { origin: 'season_withdrawal', substitutePlayerName: ' ' }],
-  ])('are "%s" with %o, and the namesake stays', (expected, fields) => {
+  ])('shows "%s" with %o, and does not replace another player of the same name', (expected, fields) => {
     expect(getMatchPlayerDisplayNames(match(substitution(fields)))).toEqual([expected, 'Nuno', silva, 'Marta']);
   });
 
-  it('are the last of several substitutes, whatever these are called', () => {
+  it('finds the last of several substitutes, even if they share a name', () => {
     const first = substitution({ substitutePlayerId: 'joao-3', substitutePlayerName: silva });
     const second = substitution({ replacedPlayerId: 'joao-3', substitutePlayerId: 'eva', substitutePlayerName: 'Eva' });
     expect(peopleOnCourt(match(first, second)).map(({ id }) => id)).toEqual(['eva', 'nuno', 'joao-2', 'marta']);

@@ -1,14 +1,14 @@
 import type { Match } from '../data/matches/match.record';
 import { playersOf, type MatchPlayer } from './match-seats.rules';
 
-/** Who stands on court in a player's place, as others read it: "(Sub) Eva Couto", or "Sub" while nobody was found. */
+/** The player or their substitute: "(Sub) Eva Couto", or "Sub" while a player who left the season has none. */
 export function onCourtFor({ substitutions = [] }: Pick<Match, 'substitutions'>, player: MatchPlayer): MatchPlayer {
   const substitution = substitutions.find(
     ({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === player.id,
   );
   const name = substitution?.substitutePlayerName?.trim();
   if (substitution?.status === 'assigned' && name) {
-    // Substitutes can be replaced as well.
+    // A substitute can be replaced as well.
     const others = substitutions.filter((other) => other !== substitution);
     const substitute = { id: substitution.substitutePlayerId ?? '', name: `(Sub) ${name}` };
     return onCourtFor({ substitutions: others }, substitute);
@@ -22,12 +22,11 @@ export function onCourtFor({ substitutions = [] }: Pick<Match, 'substitutions'>,
 export const getMatchPlayerDisplayName = (match: Pick<Match, 'substitutions'>, player: MatchPlayer): string =>
   onCourtFor(match, player).name;
 
-/** The substitute's own name, by which people find the right initials. */
 export const withoutSubstituteMark = (displayName: string): string => displayName.replace(/^\(Sub\) /, '');
 
 type Four<T> = [T, T, T, T];
 
-/** Both of team A, then both of team B, with the substitutes in their places. */
+/** Team A, then team B, including substitutes. */
 export const peopleOnCourt = (match: Match): Four<MatchPlayer> =>
   playersOf(match).map((player) => onCourtFor(match, player)) as Four<MatchPlayer>;
 

@@ -17,30 +17,35 @@ const idsIn = (match: ReturnType<typeof stored>, places: readonly NamedPlace[]) 
     .join();
 
 it.each<[string, string, readonly NamedPlace[], string]>([
-  ['by their names', 'Ana, joao  sá, Eva, Zé', [seat('1', 'João Sá'), seat('2', 'Ana')], '2,1,name:eva,name:ze'],
-  ['each once, where two share one', 'Ana, Ana, Eva, Zé', [seat('1', 'Ana'), seat('2', 'Ana')], '1,2,name:eva,name:ze'],
+  ['by name', 'Ana, joao  sá, Eva, Zé', [seat('1', 'João Sá'), seat('2', 'Ana')], '2,1,name:eva,name:ze'],
   [
-    'by a name that they bore, and not whoever took it since',
+    'once each, if two have the same name',
+    'Ana, Ana, Eva, Zé',
+    [seat('1', 'Ana'), seat('2', 'Ana')],
+    '1,2,name:eva,name:ze',
+  ],
+  [
+    'by a former name, but not a player who took it later',
     'Ana, Rui, Eva, Zé',
     [seat('new', 'Ana', { formerNames: ['Bia'] }), seat('old', 'Ana Luz', { formerNames: ['Ana'] })],
     'old,name:rui,name:eva,name:ze',
   ],
   [
-    'before whoever came after the match',
+    'by name, but not a player who joined after the match',
     'Ana, Rui, Eva, Zé',
     [seat('late', 'Ana', { createdAt: '2026-06-01T10:00:00.000Z' }), seat('there', 'Ana')],
     'there,name:rui,name:eva,name:ze',
   ],
-])('finds the people of an earlier match %s', (_, names, places, expected) => {
+])('finds the players of an old match %s', (_, names, places, expected) => {
   expect(idsIn(stored(names), places)).toBe(expected);
 });
 
-it('follows the account that the server had found', () => {
+it('prefers the account that is stored in the match', () => {
   const places = [seat('1', 'Ana', { userId: 'ana-1' }), seat('2', 'Ana', { userId: 'ana-2' })];
   expect(idsIn(stored('Ana, Rui, Eva, Zé', { playerUserIds: ['ana-2'] }), places)).toMatch(/^2,/);
 });
 
-it('finds who was replaced, and a substitute of a substitute', () => {
+it('finds replaced players, and the substitute of a substitute', () => {
   const one = (replacedPlayerName: string, substitutePlayerName: string, substitutePlayerUserId: string) => ({
     ...{ id: replacedPlayerName, status: 'assigned', requestedAt: '2026-05-01T10:00:00.000Z' },
     ...{ replacedPlayerName, substitutePlayerName, substitutePlayerUserId },

@@ -2,19 +2,18 @@ import type { Match, MatchSubstitution, MatchTeam } from '../data/matches/match.
 import { personIdOf } from './person-id.rules';
 import { slugOf, foldText } from './text-keys';
 
-/** Somebody in a match. */
 export interface MatchPlayer {
   readonly id: string;
   readonly name: string;
 }
 
-/** What a place in a division says of who was meant by a name. */
+/** The fields of a place that identify its player. */
 export interface NamedPlace {
   readonly clubPlayerId?: string;
   readonly playerId?: string;
   readonly userId?: string;
   readonly displayName: string;
-  /** Names under which earlier matches were played. */
+  /** Old matches may contain these names. */
   readonly formerNames?: readonly string[];
   readonly createdAt?: string;
 }
@@ -22,13 +21,13 @@ export interface NamedPlace {
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 type Known = Teams & Partial<Pick<Match, 'substitutions' | 'scheduledDate' | 'playerUserIds'>>;
 
-/** How names in matches are compared. Names without Latin letters keep their own. */
+/** `slugOf` is empty for names without Latin letters. */
 const nameKey = (name: string): string => slugOf(name) || foldText(name);
 
-/** Of somebody whom nobody knows but by name, the name has to do: no person's id looks like it. */
+/** For players who are known only by name. The prefix prevents collisions with other ids. */
 const idOfName = (name: string): string => `name:${nameKey(name)}`;
 
-/** Team A, then team B, with the names under which they were drawn up. */
+/** Team A, then team B, without substitutes. */
 export const playersOf = ({ teamA, teamB }: Teams): [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer] => [
   { id: teamA.player1Id || idOfName(teamA.player1Name), name: teamA.player1Name },
   { id: teamA.player2Id || idOfName(teamA.player2Name), name: teamA.player2Name },
@@ -54,16 +53,15 @@ const isWhole = (substitution: MatchSubstitution): boolean =>
   !!substitution.replacedPlayerId && (!substitution.substitutePlayerName || !!substitution.substitutePlayerId);
 
 /**
- * Matches of earlier releases know their people by name alone. Here, and nowhere else, it is asked whom they meant: who has
- * always borne the name, then who bore it once, then who has taken it since; of several, the one whose account the server
- * had found, else one who was there on that day. Nobody sits in two places.
+ * Adds player ids to matches of earlier releases, which contain only names. Of several players with a name, it prefers
+ * the account that is stored in the match, then those who had joined by that day, then those who had the name first.
  */
 export function withPlayerIds<M extends Known>(match: M, places: readonly NamedPlace[]): M {
   if (hasIds(match)) return match;
   const { teamA, teamB } = match;
   const taken = new Set([teamA.player1Id, teamA.player2Id, teamB.player1Id, teamB.player2Id]);
   const idOf = (name: string): string => {
-    const free = bearersOf(name, match, places).find((place) => !taken.has(personIdOf(place)));
+    const free = candidatesFor(name, match, places).find((place) => !taken.has(personIdOf(place)));
     const id = free ? personIdOf(free) : idOfName(name);
     taken.add(id);
     return id;
@@ -87,34 +85,34 @@ export function withPlayerIds<M extends Known>(match: M, places: readonly NamedP
       one.replacedPlayerId || ofAccount(one.replacedPlayerUserId) || called?.id || idOfName(one.replacedPlayerName);
     const { substitutePlayerName: name, substitutePlayerUserId: userId } = one;
     if (!name) return { ...one, replacedPlayerId };
-    const [bearer] = bearersOf(name, match, places);
+    const [candidate] = candidatesFor(name, match, places);
     const substitutePlayerId =
-      one.substitutePlayerId || ofAccount(userId) || userId || (bearer ? personIdOf(bearer) : idOfName(name));
-    // Substitutes can be replaced as well.
+      one.substitutePlayerId || ofAccount(userId) || userId || (candidate ? personIdOf(candidate) : idOfName(name));
+    // A substitute can be replaced as well.
     known.push({ id: substitutePlayerId, name });
     return { ...one, replacedPlayerId, substitutePlayerId };
   });
   return { ...seated, substitutions };
 }
 
-function bearersOf(name: string, { scheduledDate: day, playerUserIds = [] }: Known, places: readonly NamedPlace[]) {
+function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }: Known, places: readonly NamedPlace[]) {
   const key = nameKey(name);
   if (!key) return [];
-  const bears = ({ displayName }: NamedPlace) => nameKey(displayName) === key;
-  const bore = ({ formerNames = [] }: NamedPlace) => formerNames.some((former) => nameKey(former) === key);
-  const claims = [
-    (place: NamedPlace) => bears(place) && !place.formerNames?.length,
-    bore,
-    (place: NamedPlace) => bears(place) && !!place.formerNames?.length && !bore(place),
+  const hasName = ({ displayName }: NamedPlace) => nameKey(displayName) === key;
+  const hadName = ({ formerNames = [] }: NamedPlace) => formerNames.some((former) => nameKey(former) === key);
+  const preferences = [
+    (place: NamedPlace) => hasName(place) && !place.formerNames?.length,
+    hadName,
+    (place: NamedPlace) => hasName(place) && !!place.formerNames?.length && !hadName(place),
   ];
-  const found = claims.flatMap((claim) => places.filter(claim));
+  const found = preferences.flatMap((isPreferred) => places.filter(isPreferred));
   const wasThere = ({ createdAt }: NamedPlace) => !day || !createdAt || createdAt.slice(0, 10) <= day;
   const rank = (place: NamedPlace) =>
     place.userId && playerUserIds.includes(place.userId) ? 0 : wasThere(place) ? 1 : 2;
   return found.sort((a, b) => rank(a) - rank(b));
 }
 
-/** Whom an earlier message means, which names people without their ids. */
+/** For messages of earlier releases, which contain no player id. */
 export function idNamedIn(
   match: Known | undefined,
   places: readonly NamedPlace[] = [],

@@ -1,8 +1,8 @@
-/** The app itself speaks under these names: the access rules let no account bear them. */
+/** The app sends messages under these names. The access rules refuse them for accounts. */
 const namesOfApp: readonly string[] = ['sistema', 'tovalo'];
 
 export const isNameOfApp = (name: string): boolean => namesOfApp.includes(name.trim().toLowerCase());
 
-/** The name as an account may bear it, or "". */
+/** Empty if the name is reserved for the app. */
 export const nameForPerson = (name: string | null | undefined): string =>
   name && !isNameOfApp(name) ? name.trim() : '';

@@ -11,6 +11,7 @@ it.each([
   ['Tomás Pinto', 'Maria Pinto', '', false],
   ['Tomás', 'Maria Pinto', 'Mimi', false],
   ['Tomás Pinto', '', '', true],
-])('%s may play as %s, "%s": %s', (player, name, nickname, expected) =>
-  expect(mayBeOne(player, { name, nickname })).toBe(expected),
+])(
+  'card "%s" may belong to the holder of the account "%s" with nickname "%s": %s',
+  (player, name, nickname, expected) => expect(mayBeOne(player, { name, nickname })).toBe(expected),
 );

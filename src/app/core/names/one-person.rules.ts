@@ -1,11 +1,11 @@
 import { foldText } from './text-keys';
 
-/** "Zé" sounds like the end of "José". */
+/** With "s" as "z", "Zé" matches the end of "José". */
 const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
 const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 
-/** What people are called by whose name begins and ends otherwise: lists from a messenger are full of them. */
-const calledOtherwise: Readonly<Record<string, string>> = {
+/** Short names that are neither the start nor the end of the full name. Lists from a messenger are full of them. */
+const irregularShortNames: Readonly<Record<string, string>> = {
   António: 'Tó Tozé Toni Toño',
   Augusto: 'Guga',
   Beatriz: 'Bia',
@@ -24,12 +24,13 @@ const calledOtherwise: Readonly<Record<string, string>> = {
   Robert: 'Bob Bobby',
   William: 'Bill Billy',
 };
-const shortNames = new Map(Object.entries(calledOtherwise).map(([name, short]) => [soundOf(name), soundsOf(short)]));
+const shortNames = new Map(
+  Object.entries(irregularShortNames).map(([name, short]) => [soundOf(name), soundsOf(short)]),
+);
 
 const isShortFor = (short: string, name: string): boolean =>
   name.startsWith(short) || name.endsWith(short) || shortNames.get(name)?.includes(short) === true;
 
-/** Either may be short for the other. */
 const areAlike = (word: string, other: string): boolean => isShortFor(word, other) || isShortFor(other, word);
 
 interface NamedAccount {
@@ -38,8 +39,8 @@ interface NamedAccount {
 }
 
 /**
- * Whether an account may be that of the player on a card. Children play with the account of a parent, whose nickname and
- * picture are not theirs: there the first names differ. Whom the card calls by a single word may go by any of theirs.
+ * Whether the player on a card may be the holder of the linked account. Children can play with the account of a parent:
+ * then the first names differ. A single word on the card may match any name of the account.
  */
 export function mayBeOne(nameOnCard: string, { name, nickname }: NamedAccount): boolean {
   const [player = '', ...others] = soundsOf(nameOnCard);
@@ -49,8 +50,8 @@ export function mayBeOne(nameOnCard: string, { name, nickname }: NamedAccount): 
 }
 
 /**
- * Which of the people who play with one account is its holder: a father and a son may both be called João. A word that the
- * account doesn't know tells more than one that the card leaves out. Of equal names the first one counts.
+ * Several people can play with one account, even a father and a son called João. This finds its holder by the closest
+ * name. An extra word on the card counts more than a missing one; the first card wins a tie.
  */
 export function holderAmong<T>(
   people: readonly T[],
@@ -60,9 +61,9 @@ export function holderAmong<T>(
   const own = soundsOf(account.name);
   const distanceTo = (person: T): number => {
     const words = soundsOf(nameOf(person));
-    const strange = words.filter((word) => !own.some((known) => areAlike(word, known)));
+    const extra = words.filter((word) => !own.some((known) => areAlike(word, known)));
     const missing = own.filter((known) => !words.some((word) => areAlike(word, known)));
-    return strange.length * 100 + missing.length;
+    return extra.length * 100 + missing.length;
   };
   return people.filter((person) => mayBeOne(nameOf(person), account)).sort((a, b) => distanceTo(a) - distanceTo(b))[0];
 }

@@ -42,7 +42,7 @@ it.each([
   expect(meant.map(({ isOpen, person }) => (isOpen ? 'ask' : (person?.id ?? 'new'))).join(' ')).toBe(expected);
 });
 
-it('does as somebody has said, and offers whom else it can be', () => {
+it("follows the user's choice, and offers the other candidates", () => {
   const lines = linesOf('Eva Luz;; Eva Luz;; Vi;; Ana Reis;;nova@x.test');
   const [first, second, third, fourth] = peopleMeant(lines, club);
   expect([first, second, third, fourth].map((one) => one?.among.map(({ id }) => id).join())).toEqual([

@@ -1,18 +1,18 @@
 import { groupedBy } from '../tools/lists';
 import { emailKey, foldName, isEmailAddress, personNameKey } from './text-keys';
 
-/** What a line of a list, a form or a request says of somebody. What it leaves out excludes nobody. */
+/** A person as described in a pasted list, a form or a request. A missing field matches any value. */
 export interface DescribedPerson {
   readonly displayName: string;
   readonly nickname?: string;
   readonly email?: string;
 }
 
-/** Somebody of the club, by all that it has ever been told of them. */
+/** A person in the club, with all names and email addresses that the club knows. */
 export interface KnownPerson {
-  /** That of their card. */
+  /** The id of their card. */
   readonly id: string;
-  /** As people compare them: `personNameKey`, `foldName` and `emailKey` have been there. */
+  /** Normalized by `personNameKey`, `foldName` and `emailKey`. */
   readonly names: readonly string[];
   readonly nicknames: readonly string[];
   readonly emails: readonly string[];
@@ -20,17 +20,17 @@ export interface KnownPerson {
 }
 
 export interface PersonMeant<P> {
-  /** Missing for somebody new, and as long as nobody has said which of several it is. */
+  /** Missing for a new person, and while `isOpen`. */
   readonly person?: P;
-  /** Nobody has said yet. */
+  /** Several people fit, and the user has not chosen yet. */
   readonly isOpen: boolean;
-  /** Everybody whom it can be, the likeliest first. */
+  /** All candidates, the likeliest first. */
   readonly among: readonly P[];
-  /** By which somebody says who it is. */
+  /** The key of this line in `PeopleChosen`. */
   readonly key: string;
 }
 
-/** By the key of a line: the id of the person, or `somebodyNew`. */
+/** The choices of the user: the key of a line, and the id of a person or `somebodyNew`. */
 export type PeopleChosen = ReadonlyMap<string, string>;
 export const somebodyNew = '';
 
@@ -47,14 +47,14 @@ function isShortFor(typed: string, whole: string): boolean {
 }
 
 const doubtful = 0;
-const strongest = 7;
+const highest = 7;
 
-/** "ana" is "ana reis" at one address; so is "ana r.", but "ana reis" is not "ana reis filha". */
+/** "ana" and "ana r." match the known name "ana reis"; "ana reis filha" does not. */
 const mayBeCalled = (typed: string, known: string): boolean =>
   isShortFor(typed, known) || (!known.includes(' ') && isShortFor(known, typed));
 
-/** How much speaks for the person; undefined when nothing does, or when one of the two says otherwise. */
-function signsFor(line: Folded, { names, nicknames, emails }: KnownPerson): number | undefined {
+/** How well the person fits; undefined if not at all. `doubtful` people are offered, but never chosen automatically. */
+function scoreOf(line: Folded, { names, nicknames, emails }: KnownPerson): number | undefined {
   const hasName = names.includes(line.name);
   const hasEmail = emails.includes(line.email);
   const hasNickname = nicknames.includes(line.nickname);
@@ -63,7 +63,7 @@ function signsFor(line: Folded, { names, nicknames, emails }: KnownPerson): numb
     (line.nickname !== '' && nicknames.length > 0 && !hasNickname);
   if (isOther) return hasName ? doubtful : undefined;
   const isShort = nicknames.includes(line.name) || names.some((name) => mayBeCalled(line.name, name));
-  // Who is called otherwise at home may be another one of the family.
+  // Families share an address: a different nickname may mean another member.
   const isOfFamily = hasEmail && isShort && (line.nickname === '' || hasNickname);
   if (hasName || isOfFamily) return Number(hasEmail) * 4 + Number(hasNickname) * 2 + Number(hasName);
   return isShort || names.some((name) => isShortFor(name, line.name)) ? doubtful : undefined;
@@ -78,11 +78,11 @@ interface Folded {
 const folded = ({ displayName, nickname = '', email }: DescribedPerson): Folded => ({
   name: personNameKey(displayName),
   nickname: foldName(nickname),
-  // A broken one says nothing.
+  // Ignores an invalid address.
   email: isEmailAddress(email ?? '') ? emailKey(email) : '',
 });
 
-/** Whether two lines can mean one person: they say one name, and nothing that differs. */
+/** Whether two lines can mean the same person: their names are equal, and nickname and address do not contradict. */
 export function maySayTheSame(one: DescribedPerson, other: DescribedPerson): boolean {
   const [a, b] = [folded(one), folded(other)];
   const isSaid = [a.name, a.nickname, a.email].some((part) => part !== '');
@@ -90,7 +90,7 @@ export function maySayTheSame(one: DescribedPerson, other: DescribedPerson): boo
   return isSaid && a.name === b.name && agrees('nickname') && agrees('email');
 }
 
-/** Nobody could tell one from the other by what the club knows. */
+/** Whether any of them can be chosen, because the club knows the same about all of them. */
 const areAlike = (people: readonly KnownPerson[]): boolean =>
   people.length === 1 ||
   (people.every(({ hasAccount }) => !hasAccount) &&
@@ -99,8 +99,8 @@ const areAlike = (people: readonly KnownPerson[]): boolean =>
 const firstWord = (name: string): string => name.split(' ', 1)[0]!;
 
 /**
- * Whom of the people there each line means: the one who fits best, where only one does. Where several fit, somebody has to
- * say who it is; also where a line means somebody whom another line means already.
+ * Finds the person whom each line means: the one who fits best. The user has to choose if several fit equally well, or
+ * if another line already means that person.
  */
 export function peopleMeant<P extends KnownPerson>(
   lines: readonly DescribedPerson[],
@@ -121,10 +121,10 @@ export function peopleMeant<P extends KnownPerson>(
     times.set(said, time);
     const near = [firstWord(line.name), line.name].flatMap((word) => byWord.get(word) ?? []);
     const found = [...new Set(line.name ? near.map(({ person }) => person) : [])].flatMap((person) => {
-      const signs = signsFor(line, person);
-      return signs === undefined ? [] : { person, signs };
+      const score = scoreOf(line, person);
+      return score === undefined ? [] : { person, score };
     });
-    return { key: `${said}|${time}`, found: found.sort((a, b) => b.signs - a.signs) };
+    return { key: `${said}|${time}`, found: found.sort((a, b) => b.score - a.score) };
   });
 
   const meant = new Map<string, P | undefined>();
@@ -140,18 +140,18 @@ export function peopleMeant<P extends KnownPerson>(
   }
 
   const bestOf = ({ found }: (typeof asked)[number]) => {
-    const free = found.filter(({ person, signs }) => signs > doubtful && !taken.has(person));
-    const signs = Math.max(doubtful, ...free.map((one) => one.signs));
-    return { signs, people: free.filter((one) => one.signs === signs).map(({ person }) => person) };
+    const free = found.filter(({ person, score }) => score > doubtful && !taken.has(person));
+    const score = Math.max(doubtful, ...free.map((one) => one.score));
+    return { score, people: free.filter((one) => one.score === score).map(({ person }) => person) };
   };
-  // Who says most comes first, and leaves fewer for the others.
+  // Lines with the highest score choose first, which leaves fewer candidates for the others.
   for (let hasSettled = true; hasSettled;) {
     hasSettled = false;
-    for (let signs = strongest; signs > doubtful; signs--) {
+    for (let score = highest; score > doubtful; score--) {
       for (const line of asked) {
         if (meant.has(line.key)) continue;
         const best = bestOf(line);
-        if (best.signs !== signs || !areAlike(best.people)) continue;
+        if (best.score !== score || !areAlike(best.people)) continue;
         take(line.key, best.people[0]);
         hasSettled = true;
       }
@@ -163,13 +163,13 @@ export function peopleMeant<P extends KnownPerson>(
     return {
       key: line.key,
       person,
-      isOpen: !meant.has(line.key) && line.found.some(({ signs }) => signs > doubtful),
+      isOpen: !meant.has(line.key) && line.found.some(({ score }) => score > doubtful),
       among: line.found.map((one) => one.person).filter((one) => one === person || !taken.has(one)),
     };
   });
 }
 
-/** Whom the club has already of those whom a form describes: the one who fits, else the likeliest of several. */
+/** The known person who fits a description, or the likeliest of several. */
 export function personThere<P extends KnownPerson>(described: DescribedPerson, people: readonly P[]): P | undefined {
   const [meant] = peopleMeant([described], people);
   return meant?.person ?? (meant?.isOpen ? meant.among[0] : undefined);

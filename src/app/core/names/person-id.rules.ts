@@ -5,9 +5,8 @@ export interface KnownPerson {
 }
 
 /**
- * Who somebody is in a club: the id of their card. No two people share it, and it stays whatever becomes of name, address
- * and account. Seats in matches, lines of the table and all that is decided about people go by it; names are for reading.
- * Places from before there were cards have their own.
+ * The id of a person in a club, which is the id of their card. Compare people by it and never by name: it stays the
+ * same when name, email address or account change. Places that are older than cards have their own ids.
  */
 export const personIdOf = ({ clubPlayerId, playerId, userId }: KnownPerson): string =>
   clubPlayerId || playerId || userId || '';

@@ -5,6 +5,6 @@ it.each([
   [['ana@clube.test', 'Nita'], 'Nita'],
   [['Ben Hill, ben@ria.test', undefined], ''],
   [['@nita'], '@nita'],
-])('of %j others read "%s"', (names, shown) => {
+])('shows %j as "%s"', (names, shown) => {
   expect(shownName(...names)).toBe(shown);
 });

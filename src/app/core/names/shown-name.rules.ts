@@ -1,6 +1,3 @@
-/**
- * What others read of a person: the first of these names that says something. An e-mail address is none, wherever it
- * stands: who doesn't know it already shall not learn it here.
- */
+/** The first name that is not blank and contains no email address: other users must not see addresses. */
 export const shownName = (...names: readonly (string | undefined)[]): string =>
   names.map((name) => name?.trim() ?? '').find((name) => name !== '' && !/\S@\S/.test(name)) ?? '';

@@ -87,11 +87,15 @@ describe('admin role', () => {
     ['an app-wide role without a club', { stored: 'super_admin' }, 'super_admin'],
     ['a stored player', { stored: 'player', member: { role: 'league_admin' } }, 'player'],
     ['a league admin without a club', { member: { role: 'league_admin' } }, 'league_admin'],
-    ['whoever ran a league that is closed to them', { member: { role: 'league_admin' }, isClosed: true }, 'player'],
+    [
+      'the former admin of a league that is closed to them',
+      { member: { role: 'league_admin' }, isClosed: true },
+      'player',
+    ],
     ['a disabled league admin', { member: { role: 'league_admin', status: 'disabled' } }, 'player'],
     ['platform support in its club', { club: aClub('a'), leagueOf: 'a', support: 'a' }, 'super_admin'],
     ['platform support elsewhere', { club: aClub('a'), leagueOf: 'b', support: 'a' }, 'player'],
-  ])('of %s', async (_who, { club, leagueOf, stored, member, isClosed, support }, expected) => {
+  ])('is right for %s', async (_who, { club, leagueOf, stored, member, isClosed, support }, expected) => {
     signIn(stored);
     if (member) {
       const league = { ...aLeague(''), id: 'liga-de-a' };
@@ -114,7 +118,7 @@ describe('admin role', () => {
     [false, aMember({ role: 'league_admin' }), true],
     [false, aMember({ role: 'league_admin', status: 'invited' }), false],
     [false, aMember({}), false],
-  ])('lets the entry show: %s, %o: %s', (hasAccess, membership, expected) => {
+  ])('opens the dashboard with admin access %s and membership %o: %s', (hasAccess, membership, expected) => {
     expect(canOpenAdminFromMembership(hasAccess, membership)).toBe(expected);
   });
 });
@@ -123,7 +127,7 @@ describe('league memberships', () => {
   const service = () => TestBed.inject(LeagueMembershipService);
   const refresh = () => service().refreshLeagueMemberships('liga-de-a');
 
-  it('take the mirrors where the records cannot be read, and stay when nothing can', async () => {
+  it('use the mirrors if the records cannot be read, and stay unchanged if both reads fail', async () => {
     signIn();
     const refused = new Error('permission-denied');
     read.getLeagueMembersForLeague.mockRejectedValue(refused);
@@ -147,7 +151,7 @@ describe('league memberships', () => {
     expect(service().memberships()).toEqual([]);
   });
 
-  it('stay as the later question has told them when the answer to an earlier one comes after it', async () => {
+  it('ignore a late answer to an earlier read', async () => {
     signIn();
     let arrive = (_member: LeagueMember): void => undefined;
     read.getLeagueMemberAccessForUser.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
@@ -159,7 +163,7 @@ describe('league memberships', () => {
     expect(service().getMembershipForLeague('liga-de-a', 'ana')?.role).toBe('league_admin');
   });
 
-  it('raise an app-wide league admin, but only in a club that they belong to', async () => {
+  it('promote an app-wide league admin, but only in their own clubs', async () => {
     signIn('league_admin');
     TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague('a')]);
     for (const rows of [read.getLeagueMembersForLeague, read.getLeagueMembersForUser])
@@ -185,7 +189,7 @@ describe('league memberships', () => {
     expect(upsertLeagueMember).not.toHaveBeenCalled();
   });
 
-  it('follow the selected league and the user, and forget what was asked for somebody else', async () => {
+  it('follow the selected league, and ignore an answer for a previous user', async () => {
     read.getLeagueMemberAccessForUser.mockImplementation(async () => {
       TestBed.inject(CurrentUserService).clearCurrentUser();
       return aMember({});
@@ -205,7 +209,7 @@ describe('permission settings of a club', () => {
   const access = () => TestBed.inject(GlobalAdminAccessService);
   const open = (clubId: string) => TestBed.inject(ClubContextService).setAvailableClubs([aClub(clubId)]);
 
-  it('are read once for all who ask', async () => {
+  it('are read once for all callers', async () => {
     open('a');
     read.getClubAdminDashboardSettings.mockResolvedValue(settings);
     expect(await Promise.all([access().loadSettings(), access().loadSettings()])).toEqual([settings, settings]);
@@ -214,7 +218,7 @@ describe('permission settings of a club', () => {
     expect(access().settings()).toEqual(settings);
   });
 
-  it('are dropped when another club was opened meanwhile', async () => {
+  it('are dropped if another club was opened during the read', async () => {
     open('a');
     read.getClubAdminDashboardSettings.mockResolvedValueOnce(settings).mockResolvedValue(null);
     const late = access().loadSettings();
@@ -225,7 +229,7 @@ describe('permission settings of a club', () => {
     expect(read.getClubAdminDashboardSettings).toHaveBeenLastCalledWith('b');
   });
 
-  it('stay as they were told while an older answer was on its way', async () => {
+  it('keep a live update that arrives during a read', async () => {
     open('a');
     read.getClubAdminDashboardSettings.mockResolvedValue(settings);
     const late = access().loadSettings();
@@ -234,7 +238,7 @@ describe('permission settings of a club', () => {
     expect(access().settings()).toMatchObject({ sections: { players: false } });
   });
 
-  it('are read anew for the next user, who may see others or none', async () => {
+  it('are read again for the next user', async () => {
     const signIn = (id: string) => TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id }));
     signIn('olga');
     open('a');
@@ -245,7 +249,7 @@ describe('permission settings of a club', () => {
     expect(await access().loadSettings()).toBeNull();
   });
 
-  it('need a club to be stored for', async () => {
+  it('cannot be saved without a selected club', async () => {
     await expect(access().saveSettings(settings)).rejects.toThrow('Seleciona um clube');
   });
 });

@@ -2,7 +2,7 @@ import type { AdminRole } from '../data/people/user-profile.record';
 
 const withDefaults = <Name extends string>(names: Readonly<Record<Name, boolean>>) => names;
 
-/** What league admins may open as long as their club decides nothing else. "roles" has no flag: it is the super admin's. */
+/** Defaults for league admins. "roles" has no flag: only super admins can open it. */
 const defaultSections = withDefaults({
   overview: true,
   visual: false,
@@ -56,11 +56,11 @@ export const isSectionPermission = (key: string): key is SectionPermissionKey =>
 export const isActionPermission = (key: string): key is ActionPermissionKey =>
   isPlayerManagementAction(key) || isChatManagementAction(key);
 
-/** The flag that opens a section to league admins; null for "roles" and for what is no section. */
+/** Null for "roles", which has no flag, and for unknown sections. */
 export const getDashboardPermissionKeyForSection = (key: string): SectionPermissionKey | null =>
   isSectionPermission(key) ? key : null;
 
-/** The defaults, with every flag that was stored as one. */
+/** The defaults, overridden by stored booleans. */
 function takeFlags<T extends Readonly<Record<string, boolean>>>(defaults: T, stored: unknown): T {
   if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return defaults;
   const flags = new Map<string, unknown>(Object.entries(stored));
@@ -77,7 +77,7 @@ export const normalizeLeagueAdminActionPermissionRecord = (
 ): LeagueAdminActionPermissions =>
   normalizeLeagueAdminActionPermissions(takeFlags(getDefaultLeagueAdminActionPermissions(), stored), sections);
 
-/** An action goes with its section, and nobody deletes players for good who may not disable them. */
+/** Turns off the actions of closed sections. Deleting players also requires the right to disable them. */
 export function normalizeLeagueAdminActionPermissions(
   actions: LeagueAdminActionPermissions,
   sections: LeagueAdminSectionPermissions,
@@ -91,7 +91,7 @@ export function normalizeLeagueAdminActionPermissions(
   return { ...allowed, deletePlayersPermanently: allowed.deletePlayersPermanently && allowed.disablePlayers };
 }
 
-/** Who asks, and what the club lets its league admins do. */
+/** The role of the user, and what the club allows its league admins. */
 export interface AdminRights {
   readonly role: AdminRole;
   readonly sections: LeagueAdminSectionPermissions;
@@ -99,9 +99,9 @@ export interface AdminRights {
   readonly readsChatsOnly?: boolean;
 }
 
-/** Sections that nobody opens: they exist as flags only. */
+/** These sections exist only as flags. */
 const closedSections: readonly string[] = ['notifications', 'seasons', 'data'];
-/** What there is to do before the club has a league. */
+/** The sections that are open before the club has a league. */
 const sectionsWithoutLeague: readonly string[] = ['overview', 'setup', 'training', 'broadcasts'];
 
 export function mayOpenSection(
@@ -128,7 +128,7 @@ export interface MatchRights {
   readonly decidesResults: boolean;
   /** Sets days, courts and door codes. */
   readonly runsMatches: boolean;
-  /** Says who plays for whom. */
+  /** Chooses substitutes. */
   readonly choosesPlayers: boolean;
 }
 
@@ -146,18 +146,18 @@ export function matchRightsOf(rights: AdminRights): MatchRights {
 
 /** What a user may do in conversations besides writing. */
 export interface ChatRights {
-  /** Removes what others have said. */
+  /** Removes messages of others. */
   readonly moderates: boolean;
   readonly archives: boolean;
 }
 
-/** Who runs a league by its own row alone looks after its channels, and has no part in the dashboard. */
+/** `isLeagueAdmin` includes admins of this league alone. They moderate its channels, but have no dashboard rights. */
 export const chatRightsOf = (rights: AdminRights, isLeagueAdmin: boolean): ChatRights => ({
   moderates: isLeagueAdmin && !rights.readsChatsOnly && (rights.role !== 'league_admin' || rights.sections.chat),
   archives: mayPerformAction('archiveChatChannels', rights),
 });
 
-/** Where an admin lands who may not stay: the first of these that opens. */
+/** An admin who may not open a section is redirected to the first of these that is open. */
 export const fallbackSections = [
   'overview',
   'players',

@@ -12,7 +12,6 @@ import { olderAdminSettings } from './older-admin-settings';
 /** What the signed-in user may do in the dashboard of a club with these leagues. */
 export function adminRights(leagues: Signal<readonly League[]>): Signal<AdminRights> {
   const access = inject(GlobalAdminAccessService);
-  /** The club's own, else what an older league still carries. */
   const settings = computed(() => access.settings() ?? olderAdminSettings(leagues()));
   return computed(() => {
     const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);

@@ -2,7 +2,7 @@ import type { LeagueMember } from '../data/competition/league-member.record';
 import type { ClubMemberRole } from '../data/clubs/club-account.record';
 import type { AdminRole } from '../data/people/user-profile.record';
 
-/** A league without a club stands in every club. */
+/** A league without a club belongs to every club. */
 export const isLeagueInSelectedClub = (selectedClubId: string, leagueClubId: string): boolean =>
   leagueClubId.trim() === '' || leagueClubId.trim() === selectedClubId.trim();
 
@@ -15,7 +15,7 @@ const adminRoleOf: Record<ClubMemberRole, AdminRole> = {
 export const mapClubRoleToAdminRole = (clubRole: ClubMemberRole | undefined, fallback: AdminRole): AdminRole =>
   (clubRole && adminRoleOf[clubRole]) ?? fallback;
 
-/** For users whom no club gives a role: the role set for the whole app, else the highest one in any league. */
+/** For users without a role in the club: the app-wide role, or else the highest one in any league. */
 export function resolveRoleFromLeagueMemberships(
   userId: string,
   storedRole: AdminRole | undefined,
@@ -28,7 +28,7 @@ export function resolveRoleFromLeagueMemberships(
   return (['super_admin', 'league_admin'] as const).find((role) => roles.includes(role)) ?? 'player';
 }
 
-/** The admin entry also opens for those whom only this league made an admin. */
+/** Includes users who are admins of this league only. */
 export const canOpenAdminFromMembership = (
   hasAdminAccess: boolean,
   membership: Pick<LeagueMember, 'role' | 'status'> | null | undefined,

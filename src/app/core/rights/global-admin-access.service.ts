@@ -24,7 +24,7 @@ import { userKeep } from '../tools/user-keep';
 
 const keptAs = 'what admins may do';
 
-/** What the signed-in user may do in the selected club and league, and what the club lets its admins do. */
+/** The role of the user in the selected club and league, and what the club allows its admins. */
 @Injectable({ providedIn: 'root' })
 export class GlobalAdminAccessService {
   private readonly read = inject(FirebaseReadService);
@@ -36,7 +36,7 @@ export class GlobalAdminAccessService {
   private readonly support = inject(SupportSessionService);
   private readonly members = inject(LeagueMembershipService);
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
-  /** Whose settings these are: what one user may read says nothing about the next. */
+  /** The settings belong to a user and a club: another user may not be allowed to read them. */
   private readonly place = computed(() => (this.clubId() ? `${this.currentUser()?.id ?? ''} ${this.clubId()}` : ''));
 
   readonly role = computed<AdminRole>(() => {
@@ -44,7 +44,7 @@ export class GlobalAdminAccessService {
     const leagueClubId = getLeagueClubId(this.selectedLeague());
     if (!user || !isLeagueInSelectedClub(this.clubId(), leagueClubId)) return 'player';
     if (this.support.isActiveForClub(this.clubId())) return 'super_admin';
-    // A row that was read before its league has closed says nothing any more.
+    // Ignores memberships of leagues that the user can no longer open.
     const isOpen = (id: string) => id === this.selectedLeague()?.id || this.leagues.getLeagueById(id) !== null;
     const open = this.members.memberships().filter(({ leagueId }) => isOpen(leagueId));
     return mapClubRoleToAdminRole(
@@ -53,11 +53,11 @@ export class GlobalAdminAccessService {
     );
   });
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
-  /** A support session runs the club, but speaks for nobody: it reads all conversations and changes none. */
+  /** A support session can read all chats, but not write in them. */
   readonly mayWriteInChats = computed(() => !this.support.isActiveForClub(this.clubId()));
   /**
-   * Whether the user runs the selected league, also if this league alone has made them an admin. The club may have closed
-   * to them what admins do: `matchRights` and `chatRights` tell.
+   * Whether the user is an admin of the selected league or of its club. The club can restrict what its admins may do:
+   * see `matchRights` and `chatRights`.
    */
   readonly isLeagueAdmin = computed(() => {
     const [user, league] = [this.currentUser(), this.selectedLeague()];
@@ -65,21 +65,21 @@ export class GlobalAdminAccessService {
     return canOpenAdminFromMembership(this.canAccessAdmin(), membership);
   });
 
-  /** The settings last read or stored, with the user and the club that they belong to. */
+  /** The settings that were last read or stored. */
   private readonly loaded = signal<ClubSettings | undefined>(undefined);
   private loading: { readonly place: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
-  /** As of the last visit, until they have been read: sections that are closed don't show first and then go. */
+  /** Cached from the last visit, so that closed sections do not appear while the settings are loading. */
   private readonly remembered = computed(() => userKeep.read<ClubSettings>(keptAs));
   readonly settings = computed(() => {
     const known = this.loadedFor(this.place()) ?? this.remembered();
     return known?.place === this.place() ? known.settings : null;
   });
-  /** Whether the club has said what its admins may do, be it nothing. */
+  /** True after the settings were read, even if the club has none. */
   readonly areSettingsKnown = computed(() => this.loadedFor(this.place()) !== undefined);
 
   constructor() {
     effect(() => {
-      // Players have no use for them; whoever else needs the settings asks again and sees why they don't come.
+      // Only admins need the settings. Pages that need them call `loadSettings` again and show the error.
       if (this.place() && this.isLeagueAdmin()) void untracked(() => this.loadSettings().catch(() => undefined));
     });
   }
@@ -93,7 +93,7 @@ export class GlobalAdminAccessService {
     return this.loading.settings;
   }
 
-  /** Together with the entry that tells of it. */
+  /** Stores the settings and their audit entry in one transaction. */
   async saveSettings(settings: LeagueAdminDashboardSettings, entry?: AdminAuditEntry): Promise<void> {
     const clubId = this.clubId();
     const place = this.place();
@@ -104,7 +104,7 @@ export class GlobalAdminAccessService {
     this.keep({ place, settings });
   }
 
-  /** What the backend tells of the selected club while somebody follows it. */
+  /** Takes a live update for the selected club. */
   takeSettings(settings: LeagueAdminDashboardSettings | null): void {
     this.keep({ place: this.place(), settings });
   }
@@ -112,7 +112,7 @@ export class GlobalAdminAccessService {
   private async readSettings(place: string): Promise<ClubSettings['settings']> {
     try {
       const settings = (await this.read.getClubAdminDashboardSettings(this.clubId())) ?? null;
-      // What has been told or stored while this answer was on its way is newer.
+      // A live update or a write during this read is newer than its answer.
       const newer = this.loadedFor(place);
       if (newer) return newer.settings;
       this.keep({ place, settings });
@@ -127,7 +127,7 @@ export class GlobalAdminAccessService {
     return loaded?.place === place ? loaded : undefined;
   }
 
-  /** An answer for a user or a club that was left meanwhile is dropped. */
+  /** Drops the answer if the user or the club has changed. */
   private keep(answer: ClubSettings): void {
     if (answer.place !== this.place()) return;
     this.loaded.set(answer);

@@ -3,7 +3,7 @@ import { dictionaryOrder } from '../language/text-order';
 
 const keyOf = ({ leagueId, userId }: LeagueMember): string => `${leagueId.trim()}__${userId.trim()}`;
 
-/** One record for each user and league, the later one holding. */
+/** Keeps the last record of each user and league. */
 export const mergeLeagueMembers = (members: readonly LeagueMember[]): LeagueMember[] =>
   [
     ...new Map(
@@ -13,7 +13,7 @@ export const mergeLeagueMembers = (members: readonly LeagueMember[]): LeagueMemb
     ).values(),
   ].sort((a, b) => dictionaryOrder(a.leagueId, b.leagueId) || dictionaryOrder(a.userId, b.userId));
 
-/** The record of a user who is league admin in the whole app; what they were before is kept beside it. */
+/** The record of an app-wide league admin. It keeps their previous role and status. */
 export function globalLeagueAdmin(
   leagueId: string,
   userId: string,

@@ -12,7 +12,7 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { globalLeagueAdmin, mergeLeagueMembers } from './league-membership.rules';
 import { nowText } from '../tools/time';
 
-/** Who is who in the leagues opened during this run. */
+/** The members of the leagues that were opened during this run. */
 @Injectable({ providedIn: 'root' })
 export class LeagueMembershipService {
   private readonly read = inject(FirebaseReadService);
@@ -24,7 +24,7 @@ export class LeagueMembershipService {
   private readonly loaded = cellOfUser<readonly LeagueMember[]>(() => []);
   readonly memberships = this.loaded.asReadonly();
   private questions = 0;
-  /** The last question of each league whose answer is known: an earlier one may still arrive. */
+  /** The latest read of each league that was answered: answers to earlier reads are stale. */
   private readonly answered = new Map<string, number>();
 
   constructor() {
@@ -44,12 +44,12 @@ export class LeagueMembershipService {
     return this.memberships().find(isWanted) ?? null;
   }
 
-  /** Everybody in the league. Never fails: what was known of it stays until something better is read. */
+  /** Reads all members. Never fails: after an error, the known ones stay. */
   refreshLeagueMemberships(leagueId: string): Promise<void> {
     return this.refresh(leagueId, 'everybody');
   }
 
-  /** What the user is in the league, which is all that most pages ask for. */
+  /** Reads only the user's own membership, which is enough for most pages. */
   refreshOwnMembership(leagueId: string): Promise<void> {
     return this.refresh(leagueId, 'user');
   }
@@ -66,7 +66,7 @@ export class LeagueMembershipService {
         member.leagueId === leagueId && (member.userId === user?.id ? !isLate : whose === 'everybody');
       this.loaded.update((known) => [...known.filter((member) => !isRead(member)), ...members.filter(isRead)]);
     } catch {
-      // The records read before stay in use.
+      // The known memberships stay.
     }
   }
 
@@ -82,7 +82,7 @@ export class LeagueMembershipService {
       whose === 'everybody' ? orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []) : [],
       user ? orElse(this.read.getLeagueMemberAccessForUser(leagueId, user.id), null) : null,
     ]);
-    // The user's own row would say the same as its mirror, and is billed as well.
+    // The mirror has the same data, and each read is billed.
     const isRowWanted = whose === 'user' && !found;
     const members = isRowWanted
       ? await orElse(this.read.getLeagueMembersForUser(leagueId, user?.id ?? ''), [])
@@ -101,7 +101,7 @@ export class LeagueMembershipService {
     return merged;
   }
 
-  /** The access rules refuse the write of an admin row to anyone from outside the league's club. */
+  /** The access rules allow this write only to members of the league's club. */
   private hasAccessToClubOf(leagueId: string): boolean {
     const clubId = getLeagueClubId(this.leagues.getLeagueById(leagueId));
     return this.clubs.availableClubs().some((club) => club.id === clubId && club.active);

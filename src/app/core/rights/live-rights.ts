@@ -14,17 +14,16 @@ import { GlobalAdminAccessService } from './global-admin-access.service';
 import { LeagueMembershipService } from './league-membership.service';
 
 const { clubAccounts, leagueMemberAccess, userClubAccess } = collectionNames;
-const failed = 'Failed to follow what the user may do:';
+const failed = "Failed to follow the user's rights:";
 
-/** What the user is in the open club, by the server's last word. One for all who listen: they never hold it against each other. */
+/** The role in the open club, as last sent by the server. Shared, so that callers never overwrite each other. */
 const lastTold = new InjectionToken('the role in the open club', {
   factory: () => signal<{ readonly of: string; readonly role: ClubMemberRole } | undefined>(undefined),
 });
 
 /**
- * What the user is and may do in the open club and league counts here as soon as it changes elsewhere, be it long after
- * the start: the server needs a moment to tell whom an owner has just made an admin. `closed` hears when the platform
- * suspends the club, or the club disables the person.
+ * Applies changes of the user's role and rights in the open club and league as soon as the server sends them. Calls
+ * `closed` when the platform suspends the club or the club disables the user.
  */
 export function followRights(isTooEarly = () => false, closed: () => void = () => undefined): void {
   const rights = inject(GlobalAdminAccessService);
@@ -51,7 +50,7 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
     },
     failed,
   );
-  // A list of clubs that was asked for before the change may arrive after it, and nobody tells again.
+  // A list of clubs that was read before the change can arrive after it, with the old role.
   effect(() => {
     const [club, { of, role } = {}] = [clubs.selectedClub(), told()];
     if (!club || of !== `${userId()} ${club.id}` || role === club.currentUserRole) return;
@@ -67,7 +66,7 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
     },
     failed,
   );
-  // What the owner opens and closes to the other admins.
+  // The owner's settings for the other admins.
   followDocument(
     () =>
       clubId() && userId() && rights.canAccessAdmin()

@@ -7,7 +7,7 @@ import {
   type MatchRights,
 } from './admin-permissions.rules';
 
-/** As a club grants them that has closed nothing but these sections. */
+/** The default rights without the `closed` sections. */
 export function someMatchRights(
   role: AdminRole,
   closed: readonly (keyof LeagueAdminSectionPermissions)[] = [],

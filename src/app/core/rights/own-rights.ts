@@ -15,15 +15,15 @@ function rightsHere() {
 }
 
 /**
- * What the signed-in user may do with any match of the selected league, as the access rules see it. Whoever plays may do
- * there what players do, whatever this says: an admin to whom the owner has closed the matches is a player like others.
+ * The user's rights in any match of the selected league, as in the access rules. In their own matches users also have
+ * the rights of a player.
  */
 export function matchRights(): Signal<MatchRights> {
   const rights = rightsHere();
   return computed(() => matchRightsOf(rights()));
 }
 
-/** The same for the conversations of others. */
+/** The same for the chats of the selected league. */
 export function chatRights(): Signal<ChatRights> {
   const rights = rightsHere();
   const { isLeagueAdmin } = inject(GlobalAdminAccessService);

@@ -18,7 +18,7 @@ export interface PlatformClubSummary {
 }
 
 interface CreatePlatformClubInput {
-  /** The same when the form is sent again, which then finds what the first try has made. */
+  /** An idempotency key: a retry uses the same one, and finds the club of the first attempt. */
   readonly requestId: string;
   readonly name: string;
   readonly slug: string;
@@ -27,14 +27,14 @@ interface CreatePlatformClubInput {
 }
 
 export interface CreatePlatformClubResult {
-  /** The owner's account is new: a first password is still to be set. */
+  /** The account of the owner is new and has no password yet. */
   readonly ownerNeedsPasswordSetup: boolean;
   readonly ownerEmail: string;
 }
 
 interface SupportSessionHandoff {
   readonly session: PlatformSupportSession;
-  /** Good for one use. */
+  /** Valid once. */
   readonly handoffCode: string;
 }
 
@@ -43,7 +43,7 @@ export interface SupportSessionRedemption {
   readonly session: PlatformSupportSession;
 }
 
-/** What a platform super admin does with clubs. The server checks the right to it at every call. */
+/** The actions of platform super admins. The server checks the role at each call. */
 @Injectable({ providedIn: 'root' })
 export class PlatformAdminService {
   async listClubs(): Promise<PlatformClubSummary[]> {

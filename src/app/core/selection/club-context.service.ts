@@ -9,10 +9,10 @@ import { dictionaryOrder } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-club-id';
 
-/** A club as the signed-in user sees it; a role is known only where the user's own list named the club. */
+/** The role is known only for clubs in the list of the user. */
 export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'disabledAccount'>>;
 
-/** The clubs that the user may open, and the one that is open. A restart opens it again. */
+/** The clubs that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class ClubContextService {
   private readonly available = signal<readonly ContextClub[]>([], { equal: sameContent });
@@ -21,7 +21,7 @@ export class ClubContextService {
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
 
-  /** The open club stays open while it is among the new ones and may be selected. */
+  /** Keeps the selected club if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     const selectable = this.available().filter(isSelectableClub);
@@ -29,13 +29,13 @@ export class ClubContextService {
     this.select(named(this.selected()?.id) ?? named(localKeep.read(selectedKey)?.trim()) ?? selectable[0] ?? null);
   }
 
-  /** A support session leaves no trace: the club kept for the next start stays the user's own. */
+  /** Does not store the selection: the next start opens a club of the user. */
   setAvailableClubsForPlatformSupport(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     this.selected.set(this.available()[0] ?? null);
   }
 
-  /** Answers whether the club may be selected. */
+  /** False if the club cannot be selected. */
   selectClub(club: ContextClub): boolean {
     if (!isSelectableClub(club)) return false;
     this.select(club);
@@ -52,7 +52,7 @@ export class ClubContextService {
     if (this.selected()?.id === club.id) this.selected.set(club);
   }
 
-  /** Answers whether the league's club is open afterwards. */
+  /** False if the club of the league cannot be selected. */
   selectClubForLeague(league: League): boolean {
     const clubId = getLeagueClubId(league);
     return clubId !== '' && (this.selected()?.id === clubId || this.selectClubById(clubId));

@@ -4,10 +4,7 @@ import { ClubContextService } from './club-context.service';
 import { leagueBelongsToClub } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
 
-/**
- * Opens one of the user's clubs, with a league of its own or none: another club's would be shown beside it. Answers
- * whether the club is open then.
- */
+/** Selects a club and one of its leagues, or none. Returns false if the club cannot be selected. */
 export function injectClubEntry(): (clubId: string) => boolean {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);

@@ -1,6 +1,6 @@
 export const defaultPrimary = '#3880ff';
 
-/** Colours are typed in by people: what is no "#rrggbb" counts as the default. */
+/** Users type colours. Anything but "#rrggbb" becomes the default. */
 export const normalizeHex = (colour: string): string =>
   /^#[0-9a-f]{6}$/i.test(colour.trim()) ? colour.trim() : defaultPrimary;
 
@@ -12,14 +12,14 @@ const channelsOf = (colour: string): number[] => {
 /** "56, 128, 255" */
 export const hexToRgb = (colour: string): string => channelsOf(colour).join(', ');
 
-/** Lighter by `delta` in each channel, or darker when it is below 0. */
+/** Adds `delta` to each channel. A negative one makes the colour darker. */
 export const adjustColor = (colour: string, delta: number): string =>
   `#${channelsOf(colour)
     .map((channel) => Math.min(255, Math.max(0, channel + delta)))
     .map((channel) => channel.toString(16).padStart(2, '0'))
     .join('')}`;
 
-/** What reads better on a colour that stays as it is. */
+/** The text colour with the better contrast on `colour`. */
 export const textOn = (colour: string): string => (luminanceOf(colour) > 0.18 ? 'var(--ink)' : '#ffffff');
 
 function luminanceOf(colour: string): number {

@@ -17,7 +17,7 @@ const demoLeague = (league: Pick<League, 'id' | 'name' | 'clubId' | 'clubName' |
     chatSettings: defaultLeagueChatSettings,
   });
 
-/** What the app shows while no backend is configured. */
+/** Shown if no backend is configured. */
 export const demoLeagues: readonly League[] = [
   demoLeague({
     id: 'liga-varzino',

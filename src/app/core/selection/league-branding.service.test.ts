@@ -11,7 +11,7 @@ describe('league branding', () => {
     ['#111827', '#111827', '17, 24, 39', '#050c1b', '#232a39'],
     ['#fafafa', '#fafafa', '250, 250, 250', '#eeeeee', '#ffffff'],
     ['#abc', '#abc', '56, 128, 255', '#2c74f3', '#4a92ff'],
-  ])('paints a primary of "%s"', (primary, ...expected) => {
+  ])('applies the primary colour "%s"', (primary, ...expected) => {
     TestBed.inject(LeagueBrandingService).applyBranding(primary, '#5260ff', '#f4b400');
     const names = ['--app-league-primary', '--ion-color-primary-rgb', '--ion-color-primary-shade'];
     expect([...names, '--ion-color-primary-tint'].map(painted)).toEqual(expected);

@@ -6,7 +6,7 @@ import { LeagueContextService } from './league-context.service';
 const defaultSecondary = '#5260ff';
 const defaultAccent = '#f4b400';
 
-/** Paints the app in the selected league's colours. */
+/** Applies the colours of the selected league to the app. */
 @Injectable({ providedIn: 'root' })
 export class LeagueBrandingService {
   constructor() {
@@ -33,7 +33,7 @@ export class LeagueBrandingService {
       '--ion-color-primary-shade': adjustColor(primary, -12),
       '--ion-color-primary-tint': adjustColor(primary, 18),
     };
-    // Set one by one: a colour is typed in by people and must stay a value.
+    // Users type the colours: `setProperty` prevents CSS injection.
     for (const [name, value] of Object.entries(variables)) document.documentElement.style.setProperty(name, value);
   }
 }

@@ -3,14 +3,14 @@ import type { ClubAccount } from '../data/clubs/club-account.record';
 
 type ClubOfLeague = Pick<League, 'clubAccountId' | 'clubId' | 'accountId'>;
 
-/** The club that owns the league, "" when it names none. */
+/** Empty if the league has no club. */
 export const getLeagueClubId = (league: ClubOfLeague | null | undefined): string =>
   (league?.clubAccountId ?? league?.clubId ?? league?.accountId ?? '').trim();
 
 export const leagueBelongsToClub = (league: ClubOfLeague, clubId: string): boolean =>
   clubId.trim() !== '' && getLeagueClubId(league) === clubId.trim();
 
-/** Without a club id, all of them. */
+/** Returns all leagues if `clubId` is empty. */
 export const filterLeaguesByClub = <T extends ClubOfLeague>(leagues: readonly T[], clubId: string): readonly T[] =>
   clubId.trim() === '' ? leagues : leagues.filter((league) => leagueBelongsToClub(league, clubId));
 

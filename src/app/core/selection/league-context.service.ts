@@ -10,10 +10,10 @@ import { byField } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-league-id';
 
-/** Whether the last run ended with a league open. */
+/** Whether a league was selected at the end of the last run. */
 export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== undefined;
 
-/** The leagues that the user may open, and the one that is open. A restart opens it again. */
+/** The leagues that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
   private readonly firebaseConfigured = inject(FirebaseAuthService).isConfigured();
@@ -27,14 +27,14 @@ export class LeagueContextService {
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
 
-  /** The open league stays open while it is among the new ones. */
+  /** Keeps the selected league if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
     this.list(leagues.length === 0 && !this.firebaseConfigured ? demoLeagues : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
     this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
 
-  /** A support session leaves no trace: the league kept for the next start stays the user's own. */
+  /** Does not store the selection: the next start opens a league of the user. */
   setAvailableLeaguesForPlatformSupport(leagues: readonly League[]): void {
     this.list(leagues);
     this.selected.set(pickActiveOrFirstLeague(this.available()));

@@ -25,8 +25,8 @@ describe('selected league', () => {
   const leagues = () => TestBed.inject(LeagueContextService);
 
   it.each([
-    ['the open one', 'b', 'c', ['a', 'b', 'c'], 'b'],
-    ['the one of the last run', 'gone', 'c', ['a', 'b', 'c'], 'c'],
+    ['the current one', 'b', 'c', ['a', 'b', 'c'], 'b'],
+    ['the stored one', 'gone', 'c', ['a', 'b', 'c'], 'c'],
     ['the first active one', 'gone', 'gone', ['off', 'a', 'b'], 'a'],
     ['the first', undefined, 'gone', ['off', 'off2'], 'off'],
     ['none', 'b', 'b', [], undefined],
@@ -38,13 +38,13 @@ describe('selected league', () => {
     expect(kept('league')).toBe(expected ?? null);
   });
 
-  it('leaves the one kept for the next start alone during a support session', () => {
+  it('is not stored during a support session', () => {
     leagues().setAvailableLeagues([aLeague('mine')]);
     leagues().setAvailableLeaguesForPlatformSupport([aLeague('theirs')]);
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['theirs', 'mine']);
   });
 
-  it('follows changes and removals of its record', () => {
+  it('changes with its record, and when that is removed', () => {
     leagues().updateLeague(aLeague('a'));
     leagues().updateLeague(aLeague('b'));
     leagues().updateLeague(aLeague('a', { name: 'Liga A' }));
@@ -60,7 +60,7 @@ describe('selected league', () => {
 describe('selected club', () => {
   const clubs = () => TestBed.inject(ClubContextService);
 
-  it('passes over clubs that are closed to the user', () => {
+  it('is never a suspended or inactive club', () => {
     localStorage.setItem('tovalo-selected-club-id', 'a');
     const closed = [aClub('a', { status: 'suspended' }), aClub('b', { active: false })];
     clubs().setAvailableClubs([...closed, aClub('d'), aClub('c')]);
@@ -70,7 +70,7 @@ describe('selected club', () => {
     expect([clubs().selectedClub(), kept('club')]).toEqual([null, null]);
   });
 
-  it('lists each club once, by name', () => {
+  it('comes from a list with each club once, sorted by name', () => {
     clubs().setAvailableClubs([
       aClub('1', { name: 'Ávila' }),
       aClub('2', { name: 'Zona' }),
@@ -83,7 +83,7 @@ describe('selected club', () => {
     ).toEqual(['Ávila', 'Bola']);
   });
 
-  it('goes with the league that is opened', () => {
+  it('changes to the club of an opened league', () => {
     clubs().setAvailableClubs([aClub('club-quelmo'), aClub('another')]);
     const nowhere = aLeague('x', { clubAccountId: undefined, clubId: undefined, accountId: undefined });
     expect(clubs().selectClubForLeague(nowhere)).toBe(false);
@@ -94,7 +94,7 @@ describe('selected club', () => {
 });
 
 describe('clubs of leagues', () => {
-  it('match by any of the names for a club', () => {
+  it('are read from any of the three id fields', () => {
     const [first, second] = [{ accountId: ' c1 ' }, { clubId: 'c2', accountId: 'c1' }];
     expect([first, second, null].map(getLeagueClubId)).toEqual(['c1', 'c2', '']);
     expect(filterLeaguesByClub([first, second], 'c1')).toEqual([first]);

@@ -28,7 +28,7 @@ const signUp = async (name: string) =>
 const mailedCode = async (to: string) => (await mailedLink(to)).searchParams.get('oobCode') ?? '';
 
 describe('accounts', () => {
-  it('tells refused sign-ups and sign-ins apart', async () => {
+  it('return a code for each refused sign-up and sign-in', async () => {
     const user = await signUp('ana');
     await updateProfile(user, { displayName: 'Ana Reis' });
     await signOut(auth);
@@ -52,7 +52,7 @@ describe('accounts', () => {
     expect(again).toMatchObject({ uid: user.uid, displayName: 'Ana Reis', emailVerified: false });
   });
 
-  it('stops guessing after ten wrong passwords, until the owner resets it', async () => {
+  it('block the sign-in after ten wrong passwords, until the password is reset', async () => {
     await signUp('bruno');
     const guess = () => signInWithEmailAndPassword(auth, 'bruno@clube.test', 'Adivinha1').catch(({ code }) => code);
     for (let count = 0; count < 10; count++) expect(await guess()).toBe('auth/invalid-credential');
@@ -63,7 +63,7 @@ describe('accounts', () => {
     await signInWithEmailAndPassword(auth, 'bruno@clube.test', 'Novinha2026');
   });
 
-  it('verifies an address with a mailed link, once', async () => {
+  it('verify an email address with a link that works once', async () => {
     const user = await signUp('carla');
     await sendEmailVerification(user, settings);
     const link = await mailedLink('carla@clube.test');
@@ -79,7 +79,7 @@ describe('accounts', () => {
     await expect(applyActionCode(auth, code)).rejects.toMatchObject({ code: 'auth/invalid-action-code' });
   });
 
-  it('resets a password with a mailed link, once, and ends the old sessions', async () => {
+  it('reset a password with a link that works once, and end the old sessions', async () => {
     const user = await signUp('duarte');
     await sendPasswordResetEmail(auth, 'duarte@clube.test', settings);
     const code = await mailedCode('duarte@clube.test');
@@ -96,7 +96,7 @@ describe('accounts', () => {
     expect(again.emailVerified).toBe(true);
   });
 
-  it('changes an address from the new mailbox, and gives the old one back from the old', async () => {
+  it('change an email address with a link to the new one, and restore it with a link to the old one', async () => {
     const user = await signUp('eva');
     await reauthenticateWithCredential(user, EmailAuthProvider.credential('eva@clube.test', 'Padel2026'));
     await updatePassword(user, 'Novinha2026');
@@ -120,7 +120,7 @@ describe('accounts', () => {
     await expect(applyActionCode(auth, recovery)).rejects.toMatchObject({ code: 'auth/invalid-action-code' });
   });
 
-  it('brings new claims with the next token', async () => {
+  it('include new claims in the next token', async () => {
     const user = await signUp('filipe');
     await hook('PATCH', `accounts/${user.uid}`, { claims: { platformRole: 'platform_super_admin' } });
     expect((await user.getIdTokenResult()).claims['platformRole']).toBeUndefined();

@@ -3,7 +3,7 @@ import { inject, linkedSignal, type WritableSignal } from '@angular/core';
 import { CurrentUserService } from './current-user.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
 
-/** A cell that is emptied when its user leaves: the next one to sign in here finds nothing of it. */
+/** A signal that is reset when the user signs out or another one signs in. */
 export function cellOfUser<T>(empty: (userId: string | undefined) => T): WritableSignal<T> {
   const backend = inject(FirebaseReadService);
   const { currentUser } = inject(CurrentUserService);

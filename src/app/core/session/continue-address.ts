@@ -1,8 +1,8 @@
 import { Capacitor } from '@capacitor/core';
 
 /**
- * Where a mailed link leads back to: a page of this host. On a phone the web view reports an address of its
- * own, which no mail can open; the sign-in service then takes the app's web host.
+ * The return address for links in mails. Undefined in the phone apps, because mails cannot open the address of their
+ * web view: the service then uses the web address of the app.
  */
 export const continueAddress = (path: string): string | undefined =>
   Capacitor.isNativePlatform() ? undefined : window.location.origin + path;

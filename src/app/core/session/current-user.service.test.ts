@@ -23,12 +23,12 @@ describe('current user', () => {
   const bootstrap = () => TestBed.inject(UserProfileBootstrapService);
   const signUp = async (name: string) => (await auth().signUpWithEmailPassword(`${name}@clube.test`, 'Padel2026')).user;
 
-  /** What a reload of the page does to the services. */
+  /** Recreates the services, like a reload of the page. */
   const reload = () => TestBed.resetTestingModule();
 
   afterEach(() => localStorage.clear());
 
-  it('gets a document with the first sign-in, which nothing overwrites', async () => {
+  it('gets a document at the first sign-in, which is not overwritten', async () => {
     const user = await signUp('ana.reis_lopes');
     const profile = await bootstrap().bootstrapFromFirebaseUser(user, {
       emailVerificationRequired: true,
@@ -40,7 +40,7 @@ describe('current user', () => {
     expect(users().currentUser()).toMatchObject({ emailVerificationRequired: true, gender: 'unspecified' });
   });
 
-  it('can be shown before the document is read, which then fills in the rest', async () => {
+  it('is available before the document is read, and is completed after that', async () => {
     const user = await signUp('rui.lobo');
     const kept = { name: 'Rui', language: 'es-ES', notificationSettings: { chatEnabled: false, pushEnabled: 'no' } };
     await hook('PUT', `documents/users/${user.uid}`, kept);
@@ -54,7 +54,7 @@ describe('current user', () => {
     });
   });
 
-  it('has what was typed to sign up, also when the connection went just after the account was made', async () => {
+  it('has the data of the sign-up form, even if storing it failed at first', async () => {
     const typed = { name: 'Inês Prata', nickname: 'Nê', gender: 'female' } as const;
     beginSignUp(' INES@clube.test ', typed);
     const user = await signUp('ines');
@@ -68,7 +68,7 @@ describe('current user', () => {
     expect(unfinishedSignUp('ines@clube.test')).toBeUndefined();
   });
 
-  it('costs no write when the document already says the same', async () => {
+  it('is not written if nothing has changed', async () => {
     const user = await signUp('bruno');
     await bootstrap().bootstrapFromFirebaseUser(user, { name: 'Bruno Sá' });
     const before = await writes();
@@ -78,7 +78,7 @@ describe('current user', () => {
     expect(await stored(user.uid)).toMatchObject({ name: 'Bruno', gender: 'male' });
   });
 
-  it('notes that the e-mail was verified', async () => {
+  it('stores that the email address was verified', async () => {
     const user = await signUp('carla');
     await bootstrap().bootstrapFromFirebaseUser(user, { emailVerificationRequired: true });
     await hook('PATCH', `accounts/${user.uid}`, { emailVerified: true });
@@ -90,7 +90,7 @@ describe('current user', () => {
     });
   });
 
-  it('is there at once after a reload, unless what was kept is no profile', async () => {
+  it('is restored after a reload, unless the stored profile is invalid', async () => {
     await bootstrap().bootstrapFromFirebaseUser(await signUp('duarte'), { name: 'Duarte Luz' });
     reload();
     expect(users().currentUser()?.name).toBe('Duarte Luz');
@@ -99,7 +99,7 @@ describe('current user', () => {
     expect(users().currentUser()).toBeNull();
   });
 
-  it('stores in call order what was changed and nothing else, and takes back what was refused', async () => {
+  it('writes only changed fields, in the order of the calls, and reverts a refused change', async () => {
     const user = await signUp('eva');
     await bootstrap().bootstrapFromFirebaseUser(user, { name: 'Eva Couto' });
     const elsewhere = { ...(await stored(user.uid)), name: 'Eva Couto Lima', avatarUrl: 'https://a.test/eva.png' };
@@ -121,14 +121,14 @@ describe('current user', () => {
     });
   });
 
-  it('keeps what the user changes while the stored profile is being read', async () => {
+  it('keeps a change that is made while the profile is read', async () => {
     await bootstrap().bootstrapFromFirebaseUser(await signUp('filipe'));
     const refreshed = users().refreshCurrentUserProfileFromFirestore();
     await Promise.all([users().toggleNotificationSetting('pushEnabled'), refreshed]);
     expect(users().currentUser()?.notificationSettings.pushEnabled).toBe(false);
   });
 
-  it('drops an answer about someone who has left', async () => {
+  it('ignores an answer for a previous user', async () => {
     const gil = await signUp('gil');
     const store = TestBed.inject(DocumentStore);
     const read = store.read.bind(store);
@@ -148,7 +148,7 @@ describe('current user', () => {
     expect(users().currentUser()).toBeNull();
   });
 
-  it('sets the language, which stays after the sign-out', async () => {
+  it('sets the language, which stays after signing out', async () => {
     localStorage.setItem('tovalo-preferred-language', 'es-MX');
     const { language } = TestBed.inject(AppLanguageService);
     expect(language()).toBe('es-ES');

@@ -26,7 +26,7 @@ import {
 
 const userKey = 'tovalo-current-user';
 
-/** The signed-in user's profile: here at once, in local storage for the next start, in the database in call order. */
+/** The profile of the signed-in user. Changes are optimistic, and a copy in local storage serves the next start. */
 @Injectable({ providedIn: 'root' })
 export class CurrentUserService {
   private readonly store = inject(DocumentStore);
@@ -48,7 +48,7 @@ export class CurrentUserService {
     this.setCurrentUser(null);
   }
 
-  /** The profile as far as the account and this device tell; the stored one follows. No page calls this. */
+  /** Uses the data of the account and this device until the stored profile is read. No page calls this. */
   setCurrentUserFromFirebaseUser(account: Account): UserProfile {
     const profile = this.profileFromFirebaseUser(account);
     this.setCurrentUser(profile);
@@ -90,7 +90,7 @@ export class CurrentUserService {
     });
   }
 
-  /** One write at a time, in call order; a failed one reaches its caller and does not stop the next. */
+  /** Writes are queued. A failed one does not stop the next. */
   async syncCurrentUserToFirestore(profile: UserProfile): Promise<void> {
     await this.inTurn(() => this.writeCurrentUserToFirestore(profile));
   }
@@ -101,7 +101,7 @@ export class CurrentUserService {
 
   async hydrateCurrentUserProfileFromFirestore(profile: UserProfile): Promise<void> {
     if (!this.auth.isConfigured()) return;
-    // What is still on its way to the database would read as it was before.
+    // Waits for pending writes: otherwise the read would return the old values.
     let writes: unknown;
     while (writes !== this.profileSyncQueue) await (writes = this.profileSyncQueue);
     const before = this.currentUser();
@@ -110,7 +110,7 @@ export class CurrentUserService {
       const current = this.currentUser();
       if (current?.id !== profile.id) return;
       if (!stored) await this.syncCurrentUserToFirestore(current);
-      // What the user changed meanwhile is newer than what was read.
+      // The user has changed the profile during the read, so it is read again.
       else if (current !== before) await this.hydrateCurrentUserProfileFromFirestore(current);
       else this.setCurrentUser(mergeStoredProfile(current, stored.fields));
     } catch (error) {
@@ -123,8 +123,8 @@ export class CurrentUserService {
   }
 
   /**
-   * Stores the changed fields alone: another device may have changed the others. They show at once, and no longer
-   * when the backend has refused them.
+   * An optimistic update, which is reverted if the write fails. It writes only the changed fields, because another
+   * device may have changed others.
    */
   private async change(changes: Partial<UserProfile>, fields: StoredFields = changes): Promise<void> {
     const before = this.currentUser();

@@ -2,7 +2,7 @@ import type { User } from 'firebase/auth';
 
 import type { UserProfile } from '../data/people/user-profile.record';
 
-/** Accounts made from here on must verify their e-mail unless told otherwise. */
+/** Accounts that were created later must verify their email address by default. */
 const emailVerificationCutoffAt = '2026-08-03T16:15:00.000Z';
 
 export const requiresEmailVerification = (
@@ -15,6 +15,6 @@ export function isVerificationRequiredForNewAccount(
   explicit?: boolean,
 ): boolean {
   if (user.emailVerified) return false;
-  // An unreadable time compares as false, which leaves the account on the strict side.
+  // An invalid time compares as false, so the account must verify its address.
   return explicit ?? !(Date.parse(user.metadata.creationTime ?? '') < Date.parse(emailVerificationCutoffAt));
 }

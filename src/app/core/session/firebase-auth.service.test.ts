@@ -20,16 +20,16 @@ describe('authentication', () => {
     ['javascript:alert(1)', 'https://app.tovalo.example/auth/login'],
     ['/auth/login', 'https://app.tovalo.example/auth/login'],
     [undefined, 'https://app.tovalo.example/auth/login'],
-  ])('leads a mail for "%s" to "%s"', (candidate, expected) => {
+  ])('resolves the return address "%s" to "%s"', (candidate, expected) => {
     expect(resolveContinueUrl(candidate)).toBe(expected);
   });
 
-  it('names a new account only when a name was given', async () => {
+  it('sets the name of a new account only if it is not blank', async () => {
     expect((await signUp('blanks', '  ')).displayName).toBeNull();
     expect((await signUp('ana', ' Ana Reis ')).displayName).toBe('Ana Reis');
   });
 
-  it('mails to the address however it was typed', async () => {
+  it('normalizes an email address before it sends a mail', async () => {
     await signUp('bruno');
     await service().sendVerificationEmail();
     expect((await mailedLink('bruno@clube.test')).searchParams.get('mode')).toBe('verifyEmail');
@@ -48,7 +48,7 @@ describe('authentication', () => {
     expect(await service().reloadCurrentUser()).toBeNull();
   });
 
-  it('changes nothing for someone who does not know the password', async () => {
+  it('requires the password for changes of password or email address', async () => {
     await signUp('eva');
     const refused = { code: 'auth/invalid-credential' };
     await expect(service().updateCurrentUserPassword('Adivinha1', 'Nova2026')).rejects.toMatchObject(refused);
@@ -59,7 +59,7 @@ describe('authentication', () => {
     expect((await mailedLink('eva.couto@clube.test')).searchParams.get('mode')).toBe('verifyAndChangeEmail');
   });
 
-  it('reloads until the e-mail shows as verified', async () => {
+  it('reloads the user until the email address is verified', async () => {
     const user = await signUp('filipe');
     const refresh = user.getIdToken.bind(user);
     let refreshed = 0;
@@ -73,25 +73,25 @@ describe('authentication', () => {
     expect(refreshed).toBe(3);
   });
 
-  it('waits as long as it takes for a user whom the device remembers', async () => {
+  it('waits without a timeout for a user who was signed in before', async () => {
     const user = await signUp('hugo');
     let restore: () => void = () => undefined;
     vi.spyOn(auth, 'authStateReady').mockReturnValue(new Promise<void>((resolve) => (restore = resolve)));
     const restoring = Object.assign(auth, { currentUser: null });
     vi.useFakeTimers();
-    let found: unknown = 'nobody yet';
+    let found: unknown = 'pending';
     const waiting = service()
       .waitForInitialAuthUser()
       .then((answer) => (found = answer));
     await vi.advanceTimersByTimeAsync(30_000);
     vi.useRealTimers();
-    expect(found).toBe('nobody yet');
+    expect(found).toBe('pending');
     Object.assign(restoring, { currentUser: user });
     restore();
     expect(await waiting).toBe(user);
   });
 
-  it('does not wait for ever for a restored user', async () => {
+  it('stops waiting after three seconds if no user was signed in before', async () => {
     await signUp('gil');
     expect(await service().waitForInitialAuthUser()).toMatchObject({ email: 'gil@clube.test' });
     await service().signOutCurrentUser();

@@ -17,16 +17,16 @@ const initialUserTimeout = 3000;
 const loginContinueUrl = `https://${appWebHost}/auth/login`;
 const verificationContinueUrl = `https://${appWebHost}/auth/verify-email?confirmed=1`;
 
-/** Where a mail leads back to. A phone's web view reports an address of its own that no mail can open. */
+/** The return address in a mail. `fallback` replaces the address of a web view, which mails cannot open. */
 export function resolveContinueUrl(candidate: string | undefined, fallback = loginContinueUrl): string {
   const url = parseUrl(candidate);
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
 }
 
-/** For whoever has pressed a button: a script that never comes is said, and the next press goes on waiting for it. */
+/** For actions of the user: fails if the script takes too long. A retry waits for the same download. */
 const accountsInTime = () => withPatience(loadAccounts());
 
-/** How many changes of user are this tab's own doing at the moment. */
+/** The number of sign-ins and sign-outs in progress in this tab. */
 let ownChanges = 0;
 
 async function changeOfUser<T>(work: () => Promise<T>): Promise<T> {
@@ -34,12 +34,12 @@ async function changeOfUser<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await work();
   } finally {
-    // Whoever follows the user hears of the change a moment after it.
+    // Listeners are called shortly after the change.
     setTimeout(() => ownChanges--);
   }
 }
 
-/** Sign-in and accounts. It holds nothing itself: every operation asks the authentication instance. */
+/** Sign-in and accounts. The state is in the SDK. */
 @Injectable({ providedIn: 'root' })
 export class FirebaseAuthService {
   isConfigured(): boolean {
@@ -51,8 +51,8 @@ export class FirebaseAuthService {
   }
 
   /**
-   * The user of an earlier run is restored once the accounts service has answered, or could not be reached. Whom the
-   * device remembers is waited for; where it remembers nobody, a browser that keeps its storage shut holds nobody up.
+   * Waits until the SDK has restored the user of the last run. If there was none, it waits three seconds at most,
+   * because the SDK can hang in browsers that block their storage.
    */
   async waitForInitialAuthUser(): Promise<User | null> {
     if (!isBackendConfigured()) return null;
@@ -82,7 +82,7 @@ export class FirebaseAuthService {
     return changeOfUser(() => signInWithCustomToken(requireAuth(), token));
   }
 
-  /** Calls `left` when the user goes without this tab's doing: from another tab, or because the session has ended. */
+  /** Calls `left` when the user signs out or changes in another tab, or the session expires. */
   async whenUserLeaves(left: () => void): Promise<void> {
     if (!isBackendConfigured()) return;
     const { onAuthStateChanged, requireAuth } = await loadAccounts();
@@ -98,7 +98,7 @@ export class FirebaseAuthService {
     const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await accountsInTime();
     const credential = await changeOfUser(() => createUserWithEmailAndPassword(requireAuth(), email, password));
     const name = displayName.trim();
-    // The account is there: a name that does not arrive must not make the sign-up look like a failure.
+    // The account exists, so a failed name update must not fail the sign-up.
     if (name) await updateProfile(credential.user, { displayName: name }).catch(() => undefined);
     return credential;
   }
@@ -114,13 +114,13 @@ export class FirebaseAuthService {
     this.requireSameUser(user);
     await callServerFunction('sendBrandedVerificationEmail', {
       continueUrl: resolveContinueUrl(continueUrl, verificationContinueUrl),
-      // The profile that tells it may still be on its way.
+      // The profile, which contains the language, may not be stored yet.
       language: preferredLanguage(),
     });
     finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
   }
 
-  /** Asks again, `delayMs` apart, until the e-mail shows as verified or the attempts are used up. */
+  /** Retries until the email address is verified, at most `attempts` times. */
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;
@@ -147,7 +147,7 @@ export class FirebaseAuthService {
     await updatePassword(user, newPassword);
   }
 
-  /** The address changes only when the link in the mail to the new one is opened. */
+  /** The address changes when the user opens the link in the mail to the new one. */
   async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
     const user = this.requireCurrentUser();
     const { requireAuth, verifyBeforeUpdateEmail } = await accountsInTime();

@@ -17,9 +17,9 @@ const remembers = () => ({
 });
 
 it.each<[string, () => void]>([
-  ['signs out', () => TestBed.inject(CurrentUserService).clearCurrentUser()],
-  ['finds the club closed', () => lastAnswers.forget()],
-])('the device forgets what was read when somebody %s, and keeps what they wrote', (_what, leave) => {
+  ['the user signs out', () => TestBed.inject(CurrentUserService).clearCurrentUser()],
+  ['the club is closed', () => lastAnswers.forget()],
+])('removes cached data but keeps unsent text when %s', (_what, leave) => {
   const users = TestBed.inject(CurrentUserService);
   users.setCurrentUser(
     users.profileFromFirebaseUser({ uid: 'ana', email: 'ana@clube.test', displayName: 'Ana Reis', photoURL: null }),

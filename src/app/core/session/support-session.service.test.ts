@@ -18,7 +18,7 @@ const aSession = (fields: Partial<PlatformSupportSession> = {}): PlatformSupport
 describe('support session', () => {
   afterEach(() => sessionStorage.clear());
 
-  it('outlives a reload of its tab, until it is cleared', () => {
+  it('survives a reload of its tab until it is cleared', () => {
     TestBed.inject(SupportSessionService).activate(aSession());
     TestBed.resetTestingModule();
     const reloaded = TestBed.inject(SupportSessionService);
@@ -39,7 +39,7 @@ describe('support session', () => {
     expect(sessionStorage.getItem(key)).toBeNull();
   });
 
-  it('ignores what it cannot read', () => {
+  it('ignores invalid JSON', () => {
     sessionStorage.setItem(key, '{"id"');
     expect(TestBed.inject(SupportSessionService).session()).toBeNull();
   });

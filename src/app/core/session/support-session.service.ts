@@ -2,7 +2,7 @@ import { computed, Injectable, signal } from '@angular/core';
 
 import { sessionKeep } from '../tools/storage';
 
-/** A platform super admin at work inside one club. Made by the server; the tab keeps it whole. */
+/** The access of a platform super admin to one club. The server creates it, and the tab stores a copy. */
 export interface PlatformSupportSession {
   readonly id: string;
   readonly clubId: string;
@@ -47,7 +47,7 @@ function readKeptSession(): PlatformSupportSession | null {
     if (session?.id && session.clubId && isUsable(session)) return session;
     sessionKeep.keep(storageKey, undefined);
   } catch {
-    // Not written by this app.
+    // Invalid JSON.
   }
   return null;
 }

@@ -2,14 +2,14 @@ import type { UserGender } from '../data/people/user-profile.record';
 import { emailKey } from '../names/text-keys';
 import { localKeep } from '../tools/storage';
 
-/** What somebody typed to sign up. */
+/** The data of the sign-up form. */
 export interface SignUpProfile {
   readonly name: string;
   readonly nickname: string;
   readonly gender: UserGender;
 }
 
-/** What the backend still lacks of a sign-up: the connection may go just after the account is made. */
+/** The steps of a sign-up that are not done yet: the connection can be lost after the account is created. */
 interface UnfinishedSignUp {
   readonly email: string;
   readonly profile?: SignUpProfile;
@@ -24,7 +24,7 @@ const keep = (signUp: UnfinishedSignUp): void =>
 export const beginSignUp = (email: string, profile: SignUpProfile): void =>
   keep({ email: emailKey(email), profile, needsMail: true });
 
-/** The account was refused. */
+/** For a sign-up that the accounts service has refused. */
 export const abandonSignUp = (): void => localKeep.keep(keepKey, undefined);
 
 export function unfinishedSignUp(email: string | null | undefined): UnfinishedSignUp | undefined {
@@ -36,7 +36,7 @@ export function unfinishedSignUp(email: string | null | undefined): UnfinishedSi
   }
 }
 
-/** The backend has this part of it now. */
+/** Marks a step as done. */
 export function finishSignUp(email: string | null | undefined, part: 'profile' | 'needsMail'): void {
   const kept = unfinishedSignUp(email);
   if (kept) keep({ ...kept, [part]: undefined });
@@ -44,10 +44,10 @@ export function finishSignUp(email: string | null | undefined, part: 'profile' |
 
 const wayOnKey = 'tovalo-sign-up-leads-to';
 
-/** The verification mail opens in a window of its own, which finds here what the sign-up was for: an invitation, mostly. */
+/** Where to continue after the sign-up, such as an invitation. The link in the verification mail opens a new window. */
 export const keepWayOn = (address: string): void => localKeep.keep(wayOnKey, address);
 
-/** Whoever takes it goes there; nobody does twice. */
+/** Returns the address once. */
 export function takeWayOn(): string | undefined {
   const address = localKeep.read(wayOnKey);
   localKeep.keep(wayOnKey, undefined);

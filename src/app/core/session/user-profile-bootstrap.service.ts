@@ -17,7 +17,7 @@ import { nameForPerson } from '../names/names-of-app';
 import { nowText } from '../tools/time';
 import { mapUserProfile } from './user-profile.rules';
 
-/** What the sign-up form knows about a new user. */
+/** The data of the sign-up form. */
 interface ProfileBootstrapOptions {
   readonly emailVerificationRequired?: boolean;
   readonly name?: string;
@@ -25,7 +25,7 @@ interface ProfileBootstrapOptions {
   readonly gender?: UserGender;
 }
 
-/** Runs after every sign-in: the user's document is read, or created, and becomes the current user. */
+/** After each sign-in: reads or creates the document of the user, and sets the current user. */
 @Injectable({ providedIn: 'root' })
 export class UserProfileBootstrapService {
   private readonly auth = inject(FirebaseAuthService);
@@ -36,7 +36,7 @@ export class UserProfileBootstrapService {
   async bootstrapFromFirebaseUser(user: User, given: ProfileBootstrapOptions = {}): Promise<UserProfile> {
     const email = emailKey(user.email);
     if (!email) {
-      // The sign-in page waits for this file: what it hardly ever says comes later.
+      // Loaded on demand, because the sign-in page waits for this file and rarely needs these texts.
       const { inviteRefusals } = await import('../joining/invite-refusals.texts');
       throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
     }
@@ -63,9 +63,9 @@ export class UserProfileBootstrapService {
 
   private async readOrCreate(user: User, email: string, given: ProfileBootstrapOptions): Promise<UserProfile> {
     const stored = await this.store.read(userPath(user.uid));
-    // The account can change during the read: its profile must not become the current user.
+    // Another user may have signed in during the read.
     if (!this.isSignedIn(user)) throw userLeft();
-    // An account that was in use before the sign-up keeps what it has.
+    // An account that was in use before the sign-up keeps its profile.
     const typed = stored && user.emailVerified ? undefined : unfinishedSignUp(email)?.profile;
     const options = typed ? { emailVerificationRequired: true, ...typed, ...given } : given;
     const profile = stored
@@ -97,7 +97,7 @@ export class UserProfileBootstrapService {
     const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
     const differs =
       storedEmail !== email ||
-      // Messages and results are signed with the stored name.
+      // Messages and results show the stored name.
       !filledText(stored['name']) ||
       wanted.name !== profile.name ||
       wanted.nickname !== profile.nickname ||

@@ -11,10 +11,10 @@ import {
 import { nameForPerson } from '../names/names-of-app';
 import { emailKey } from '../names/text-keys';
 
-/** What a profile takes from the signed-in account. */
+/** The fields of an account that a profile uses. */
 export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
 
-/** Only the keys that are present apply. */
+/** Missing fields stay unchanged. */
 export type ProfileFieldUpdates = Partial<
   Pick<UserProfile, 'language'> & Record<'name' | 'nickname' | 'avatarUrl' | 'gender', string | null>
 >;
@@ -43,10 +43,7 @@ export function normalizeProfileUpdates(updates: ProfileFieldUpdates): Partial<U
   };
 }
 
-/**
- * The profile of an account whose document was not read yet; `kept` is what this device knows of the same user.
- * A new user keeps the `language` in which they signed up.
- */
+/** The profile of an account whose document has not been read yet. `kept` is the copy on this device. */
 export function profileOfAccount(
   account: Account,
   kept: UserProfile | null,
@@ -57,7 +54,7 @@ export function profileOfAccount(
   return {
     id: account.uid,
     name: nameForPerson(known?.name) || displayNameOf(account),
-    // No mail reaches this domain.
+    // A reserved domain, which never receives mail.
     email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
     avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
@@ -76,7 +73,7 @@ export function profileOfAccount(
 const displayNameOf = ({ displayName, email }: Account): string =>
   nameForPerson(displayName) || (email ? buildUserDisplayNameFromEmail(email.trim()) : 'User');
 
-/** The user's document as the sign-in reads it: the account's e-mail holds, and a stored name stays as it is. */
+/** The profile from the user's document, with the email address of the account. */
 export function mapUserProfile(uid: string, email: string, stored: StoredFields, now: string): UserProfile {
   const found = readUserProfile(stored);
   return {
@@ -93,7 +90,7 @@ export function mapUserProfile(uid: string, email: string, stored: StoredFields,
   };
 }
 
-/** What is stored wins over what this device knows, but for the e-mail and for what is blank. */
+/** Stored values replace those on this device, except the email address and blank names and pictures. */
 export function mergeStoredProfile(current: UserProfile, stored: StoredFields): UserProfile {
   const found = readUserProfile(stored);
   return {
@@ -114,7 +111,7 @@ export function mergeStoredProfile(current: UserProfile, stored: StoredFields): 
   };
 }
 
-/** What the user's own writes store: the admin role is the server's. */
+/** Without the admin role, which only the server may write. */
 export const storedFormOf = (profile: UserProfile, now: string): StoredFields => ({
   id: profile.id,
   name: profile.name,
@@ -130,7 +127,7 @@ export const storedFormOf = (profile: UserProfile, now: string): StoredFields =>
   updatedAt: profile.updatedAt ?? now,
 });
 
-/** `current` with the old value wherever the change from `before` to `after` still stands. */
+/** Reverts the change from `before` to `after`, except for fields that have changed again since. */
 export function withoutChange(current: UserProfile, before: UserProfile, after: UserProfile): UserProfile {
   const undo = <T extends object>(now: T, old: T, tried: T): T => {
     const names = Object.keys({ ...now, ...old }) as (keyof T)[];

@@ -1,8 +1,8 @@
 let arriving: string | undefined;
 
 /**
- * Leads whom the sign-in page lets in to their first page. Their profile, clubs and leagues have only just been read:
- * its guards don't ask for them a second time.
+ * Opens the first page after a sign-in. The sign-in page has just read the profile, clubs and leagues, so the guards do
+ * not read them again.
  */
 export async function arriveAs<T>(userId: string, navigate: () => Promise<T>): Promise<T> {
   arriving = userId;

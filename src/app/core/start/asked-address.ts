@@ -2,12 +2,12 @@ import { sessionKeep } from '../tools/storage';
 
 const keptKey = 'tovalo-asked-address';
 
-/** A mail leads an admin to somebody who waits. Whoever has to sign in before gets there after it; other pages begin anew. */
+/** Stores a link to the dashboard, as in mails to admins, while the user signs in. Other addresses are not stored. */
 export function keepAskedAddress(url: string): void {
   if (url.startsWith('/app/admin?')) sessionKeep.keep(keptKey, url);
 }
 
-/** Once: the next sign-in in this tab has nothing to do with it. */
+/** Returns the address once. */
 export function takeAskedAddress(): string | undefined {
   const address = sessionKeep.read(keptKey);
   sessionKeep.keep(keptKey, undefined);

@@ -29,8 +29,9 @@ function selectPreferredLeague(leagues: readonly League[], context: LeagueContex
 }
 
 /**
- * Loads what the user may open and keeps the selection where it still stands. It fails without a connection alone: in
- * all else a page with an empty context says what to do next. An answer that is no longer `wanted` changes nothing.
+ * Reads the clubs and leagues of the user, and keeps the selection if it still exists. Fails only if the connection is
+ * lost: after other errors, a page with an empty context says what to do next. Drops the result if it is no longer
+ * `wanted`.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,
@@ -106,7 +107,7 @@ const loadLeagues = (uid: string, read: FirebaseReadService): Promise<readonly L
     return [];
   });
 
-/** A user without clubs may only lack the server's index of them: it is built again once. */
+/** For a user without clubs: the index of their clubs may be missing on the server, so it is rebuilt once. */
 async function rebuildClubs(
   uid: string,
   read: FirebaseReadService,
@@ -122,7 +123,7 @@ async function rebuildClubs(
   }
 }
 
-/** Whoever opened a club that has no league yet stays there: only the leagues of `clubId` count, when it is given. */
+/** With `clubId`, only leagues of this club count, so that a user in a club without leagues stays there. */
 export async function resolveAccessibleLeague(
   leagues: LeagueContextService,
   userId: string,
@@ -130,7 +131,7 @@ export async function resolveAccessibleLeague(
   clubId = '',
 ): Promise<League | null> {
   if (read.isConfigured()) {
-    // What was listed before still serves when this fails.
+    // After an error, the known leagues stay.
     const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
     if (found) leagues.setAvailableLeagues(found);
   }

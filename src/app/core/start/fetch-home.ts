@@ -1,4 +1,4 @@
 import { InjectionToken } from '@angular/core';
 
-/** Fetches the scripts of the page that comes after a sign-in. Whoever leads people there knows which these are. */
+/** Prefetches the scripts of the page that follows the sign-in. */
 export const FETCH_HOME = new InjectionToken<() => void>('FETCH_HOME', { factory: () => () => undefined });

@@ -9,7 +9,7 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
 
-/** Lists anew which clubs and leagues the user may open, under an open app. */
+/** Reads the lists of clubs and leagues again while the app is open. */
 export function injectLeagueLists(): () => Promise<void> {
   const read = inject(FirebaseReadService);
   const { currentUser } = inject(CurrentUserService);
@@ -17,14 +17,14 @@ export function injectLeagueLists(): () => Promise<void> {
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
 
-  /** New lists may select something of their own accord; the user stays where they are while that still exists. */
+  /** New lists can change the selection. This keeps the club and league of the user if they still exist. */
   function listWithoutMoving(foundClubs: readonly AccessibleClubAccount[], foundLeagues: readonly League[]): void {
     const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
     clubs.setAvailableClubs(foundClubs);
     leagues.setAvailableLeagues(foundLeagues);
     if (!club) return;
     if (leagues.selectedLeague()?.id === league?.id) {
-      // A club that is only known by its league is never listed.
+      // The list does not contain a club that the user knows only through a league.
       if (league && !foundClubs.some(({ id }) => id === club.id)) clubs.selectClub(club);
       return;
     }
@@ -34,7 +34,7 @@ export function injectLeagueLists(): () => Promise<void> {
   }
 
   return async () => {
-    // A support session lists the supported club, which is none of the user's own.
+    // During a support session, the list contains only the supported club.
     if (!read.isConfigured() || support.active()) return;
     const userId = currentUser()?.id ?? '';
     const [foundClubs, foundLeagues] = await Promise.all([

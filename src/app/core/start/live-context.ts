@@ -8,8 +8,8 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 
 /**
- * Keeps the selected club and league as they are stored. Admins of the club also see which leagues it has: others list
- * only those in which they play.
+ * Keeps the selected club and league up to date. Admins also get all leagues of the club; other users only have those
+ * in which they play.
  */
 export function followContext(isTooEarly = () => false): void {
   const read = inject(FirebaseReadService);

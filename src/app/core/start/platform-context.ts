@@ -1,12 +1,12 @@
 import { platformAdminHosts } from '../../../config/hosts.config';
 
-/** The same build serves the platform's own host, where it opens on the platform pages. */
+/** The same build also serves the host of the platform, where it opens the platform pages. */
 export function isPlatformAdminHost(hostname = globalThis.location?.hostname ?? ''): boolean {
   const host = hostname.toLowerCase();
   return platformAdminHosts.includes(host) || host.startsWith('admin.');
 }
 
-/** Where a page of the platform is: on its own host, or on this one until there is such a host. */
+/** The address of a platform page: on this host if the platform has none of its own. */
 export const platformAddress = (path: string, [host = '.example'] = platformAdminHosts): string =>
   host.endsWith('.example') ? path : `https://${host}${path}`;
 

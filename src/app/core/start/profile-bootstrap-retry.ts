@@ -12,7 +12,7 @@ const retryableMessages = [
   'network request failed',
 ];
 
-/** What the database answers right after a sign-in, before the new token reaches it, and over a poor connection. */
+/** Errors of a poor connection, or of a database that has not received the new token yet. */
 function isRetryableProfileBootstrapError(error: unknown): boolean {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
   const has = (text: unknown, parts: readonly string[]) =>

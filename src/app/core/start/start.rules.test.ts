@@ -44,7 +44,7 @@ describe('profile after a sign-in', () => {
   const profile = { id: 'ana' } as UserProfile;
   const tooEarly = Object.assign(new Error('Missing or insufficient permissions.'), { code: 'permission-denied' });
 
-  it('is read again while the new token spreads', async () => {
+  it('is read again until the database accepts the new token', async () => {
     const bootstrap = vi
       .fn()
       .mockRejectedValueOnce(tooEarly)
@@ -57,7 +57,7 @@ describe('profile after a sign-in', () => {
 
   it.each([
     ['the third failure', tooEarly, 3],
-    ['a failure that time does not mend', Object.assign(new Error('No such thing'), { code: 'not-found' }), 1],
+    ['an error that a retry does not solve', Object.assign(new Error('No such thing'), { code: 'not-found' }), 1],
   ])('fails after %s', async (_what, error, calls) => {
     const bootstrap = vi.fn().mockRejectedValue(error);
     await expect(runWithProfileBootstrapRetry(user, bootstrap, async () => user, [1, 1])).rejects.toBe(error);

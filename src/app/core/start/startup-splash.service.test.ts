@@ -9,7 +9,7 @@ describe('startup splash', () => {
   const state = ({ visible, leaving }: StartupSplashService) =>
     (visible() && (leaving() ? 'leaving' : 'visible')) || 'gone';
 
-  it('is seen for a moment whoever hurries, then fades', async () => {
+  it('stays for its minimum time, then fades', async () => {
     const splash = TestBed.inject(StartupSplashService);
     const gone = splash.dismiss();
     await vi.advanceTimersByTimeAsync(200);
@@ -24,7 +24,7 @@ describe('startup splash', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  it('goes by itself when the start is stuck', async () => {
+  it('closes after a timeout if the start hangs', async () => {
     const splash = TestBed.inject(StartupSplashService);
     await vi.advanceTimersByTimeAsync(9999);
     expect(state(splash)).toBe('visible');
@@ -32,7 +32,7 @@ describe('startup splash', () => {
     expect(state(splash)).toBe('gone');
   });
 
-  it('stays as long as somebody who is signed in waits, and says so after a moment', async () => {
+  it('stays while a signed-in user waits, and shows a hint after three seconds', async () => {
     const splash = TestBed.inject(StartupSplashService);
     let end: () => void = () => undefined;
     const waiting = splash.stayFor(new Promise<void>((resolve) => (end = resolve)));
@@ -47,7 +47,7 @@ describe('startup splash', () => {
     expect(state(splash)).toBe('gone');
   });
 
-  it('can go at once, also while it fades', async () => {
+  it('can be closed at once, even while it fades', async () => {
     const splash = TestBed.inject(StartupSplashService);
     void splash.dismiss(0);
     await vi.advanceTimersByTimeAsync(10);

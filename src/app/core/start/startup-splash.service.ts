@@ -7,7 +7,7 @@ const shownAtMost = 10_000;
 const quietFor = 3000;
 const fadeOut = 360;
 
-/** When the splash goes: not before it was seen, and never later than a stuck start allows. */
+/** Shows the splash screen for a minimum time, and closes it if the start hangs. */
 @Injectable({ providedIn: 'root' })
 export class StartupSplashService {
   private readonly visibleSignal = signal(true);
@@ -16,21 +16,21 @@ export class StartupSplashService {
   readonly leaving = this.leavingSignal.asReadonly();
 
   private readonly waitingLongSignal = signal(false);
-  /** Somebody who is signed in waits for a slow line, or for none. */
+  /** Whether a signed-in user has been waiting for more than three seconds. */
   readonly waitingLong = this.waitingLongSignal.asReadonly();
 
   private readonly startedAt = Date.now();
   private safetyTimer = this.startSafetyTimer();
   private dismissal: Promise<void> | undefined;
 
-  /** All callers share one dismissal: the first one's minimum holds. */
+  /** All callers share the first dismissal, with its minimum time. */
   async dismiss(minimumDisplayTime = shownAtLeast): Promise<void> {
     if (!this.visible()) return;
     this.dismissal ??= this.fadeAway(minimumDisplayTime);
     await this.dismissal;
   }
 
-  /** Stays as long as `work` takes: below it lies nothing yet, or a sign-in page that nobody needs. */
+  /** Stays until `work` ends. The page below is empty, or a sign-in page that the user does not need. */
   async stayFor<T>(work: Promise<T>): Promise<T> {
     clearTimeout(this.safetyTimer);
     const timer = setTimeout(() => this.waitingLongSignal.set(true), quietFor);
@@ -44,7 +44,7 @@ export class StartupSplashService {
     }
   }
 
-  /** Lies over a page that has lost what it was about. */
+  /** Shows the splash again until `work` ends: the page below has lost its data. */
   async comeBackFor(work: Promise<unknown>): Promise<void> {
     this.visibleSignal.set(true);
     await this.stayFor(work).finally(() => this.dismissImmediately());

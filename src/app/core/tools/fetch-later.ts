@@ -1,17 +1,15 @@
 import { pause } from './time';
 
-/** A slow phone has the first page to itself. */
+/** Time for a slow phone to draw the first page. */
 export const quietStart = 5000;
 
-/**
- * Fetches what a tap needs before anybody taps: after a release it is gone. What fails here is asked for by the tap.
- */
+/** Prefetches scripts, because a new release removes them. Ignores failures: they are loaded again on demand. */
 export async function fetchLater(...parts: readonly (() => Promise<unknown>)[]): Promise<void> {
   await pause(quietStart);
   for (const part of parts) part().catch(() => undefined);
 }
 
-/** For scripts that are fetched before anybody needs them: what fails here is told when the page itself is opened. */
+/** For prefetched scripts: opening the page reports the failure. */
 export function ignoreFailures(scripts: readonly Promise<unknown>[]): void {
   for (const script of scripts) script.catch(() => undefined);
 }

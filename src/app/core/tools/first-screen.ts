@@ -1,6 +1,6 @@
 import { afterNextRender, signal, type Signal } from '@angular/core';
 
-/** False until the page's first screen is in view: what lies further down is drawn and read after it. */
+/** True after the first paint of the page. Content below the fold is drawn and read after that. */
 export function firstScreenStands(): Signal<boolean> {
   const stands = signal(false);
   afterNextRender(() => requestAnimationFrame(() => requestAnimationFrame(() => stands.set(true))));

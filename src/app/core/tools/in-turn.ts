@@ -1,4 +1,4 @@
-/** Runs work one piece after the other, for each key in the order of the calls. A failure stops nobody. */
+/** A queue for each key. It runs work in the order of the calls, and continues after a failure. */
 export function inTurn() {
   const last = new Map<string, Promise<unknown>>();
   return <T>(key: string, work: () => Promise<T>): Promise<T> => {

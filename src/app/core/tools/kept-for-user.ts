@@ -1,9 +1,8 @@
 import { localKeep } from './storage';
 
 /**
- * What people have written on this device and the backend doesn't have. It outlives a closed app and a new release, and is
- * there for whoever has written it: the next one to sign in here finds nothing of it. What can be read again belongs into
- * `userKeep`, which forgets it when they leave.
+ * Keeps what users have written on this device and the backend does not have yet. It survives restarts, new releases
+ * and signing out, but only its author can read it. Data that can be read again belongs in `userKeep`.
  */
 export function keptForUser<T>(key: string, none: T) {
   function all(): Readonly<Record<string, T>> {
@@ -15,7 +14,7 @@ export function keptForUser<T>(key: string, none: T) {
   }
   return {
     of: (userId: string | undefined): T => (userId ? (all()[userId] ?? none) : none),
-    /** Undefined leaves nothing to keep. */
+    /** Undefined removes the value. */
     keep(userId: string, value: T | undefined): void {
       const { [userId]: _, ...others } = all();
       const next = value === undefined ? others : { ...others, [userId]: value };

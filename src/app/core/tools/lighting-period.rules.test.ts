@@ -2,18 +2,18 @@ import { defaultSunLocation, getLightingPeriod, getSunTimes } from './lighting-p
 
 const minute = 60_000;
 
-describe('light over the court', () => {
+describe('lighting period', () => {
   it.each([
     ['Lisbon', { latitude: 38.7223, longitude: -9.1393 }, '2026-06-21T23:00Z', '05:11', '20:05'],
     ['London', { latitude: 51.5074, longitude: -0.1278 }, '2026-12-21T01:00Z', '08:04', '15:53'],
-  ])('knows the sun over %s', (_city, location, instant, sunrise, sunset) => {
+  ])('calculates sunrise and sunset in %s', (_city, location, instant, sunrise, sunset) => {
     const sun = getSunTimes(Date.parse(instant), location);
     const published = (time: string) => Date.parse(`${instant.slice(0, 10)}T${time}Z`);
     expect(Math.abs(sun.sunrise - published(sunrise))).toBeLessThan(3 * minute);
     expect(Math.abs(sun.sunset - published(sunset))).toBeLessThan(3 * minute);
   });
 
-  it('turns golden 90 minutes before sunset and dark 30 minutes after it', () => {
+  it('starts the golden hour 90 minutes before sunset, and the night 30 minutes after it', () => {
     const { sunrise, sunset } = getSunTimes(Date.parse('2026-06-21T12:00:00Z'), defaultSunLocation);
     const periods = [
       sunrise - 30 * minute - 1,
@@ -26,7 +26,7 @@ describe('light over the court', () => {
     expect(periods).toEqual(['night', 'day', 'day', 'golden-hour', 'golden-hour', 'night']);
   });
 
-  it('takes an unreadable time for day', () => {
+  it('treats an invalid time as day', () => {
     expect(getLightingPeriod('amanhã')).toBe('day');
   });
 });

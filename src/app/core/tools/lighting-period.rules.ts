@@ -10,7 +10,6 @@ export const defaultSunLocation: SunLocation = { latitude: 39.5572, longitude: -
 
 const minute = 60_000;
 
-/** Which light lies over an open-air court at that moment. */
 export function getLightingPeriod(instant: Date | string | number, location = defaultSunLocation): LightingPeriod {
   const time = new Date(instant).getTime();
   if (Number.isNaN(time)) return 'day';
@@ -24,11 +23,11 @@ const unixEpoch = 2440588;
 const j2000 = 2451545;
 const radians = Math.PI / 180;
 const obliquity = 23.4397 * radians;
-/** The sun's centre at sunrise and sunset: its radius and the air's refraction below the horizon. */
+/** The altitude of the sun at sunrise and sunset, corrected for its radius and refraction. */
 const horizon = -0.833 * radians;
 const transitOffset = 0.0009;
 
-/** Sunrise and sunset of the day of `time`, by the low-precision sunrise equation; all times in milliseconds. */
+/** Sunrise and sunset on the day of `time`, by the low-precision sunrise equation. All times are in milliseconds. */
 export function getSunTimes(time: number, { latitude, longitude }: SunLocation): { sunrise: number; sunset: number } {
   const west = (-longitude * radians) / (2 * Math.PI);
   const cycle = Math.round(time / day - 0.5 + unixEpoch - j2000 - transitOffset - west);

@@ -1,12 +1,12 @@
 import { DestroyRef, effect, EnvironmentInjector, inject, signal, untracked, type Signal } from '@angular/core';
 
-/** Matches end and days turn without any news from the backend. */
+/** Some things change without an update from the backend: a match ends, or a day begins. */
 const periodMs = 30_000;
 
-/** The time in ms, which passes while `isShown`. */
+/** The current time in milliseconds, updated while `isShown`. */
 export function passingTime(isShown: Signal<boolean>): Signal<number> {
   const now = signal(Date.now());
-  // The kit puts a hidden page's own effects to sleep, and the clock stops when it is hidden.
+  // Ionic pauses the effects of a hidden page, but this one has to run in order to stop the timer.
   const clock = effect(
     (onCleanup) => {
       if (!isShown()) return;

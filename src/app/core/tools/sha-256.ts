@@ -5,12 +5,12 @@ const primes = (count: number): number[] => {
   }
   return found;
 };
-/** The first 32 bits behind the point. */
+/** The first 32 bits of the fractional part. */
 const fraction = (value: number): number => ((value % 1) * 2 ** 32) | 0;
 
 const constants = primes(64).map((prime) => fraction(Math.cbrt(prime)));
 const start = primes(8).map((prime) => fraction(Math.sqrt(prime)));
-const turned = (value: number, by: number): number => (value >>> by) | (value << (32 - by));
+const rotated = (value: number, by: number): number => (value >>> by) | (value << (32 - by));
 
 function padded(bytes: Uint8Array): DataView {
   const view = new DataView(new ArrayBuffer(Math.ceil((bytes.length + 9) / 64) * 64));
@@ -20,8 +20,8 @@ function padded(bytes: Uint8Array): DataView {
 }
 
 /**
- * The SHA-256 digest of a short text as hexadecimal digits. Browsers offer one only where the page came over a safe
- * connection, and ids that are made of it must be the same everywhere.
+ * SHA-256 of a short text as hexadecimal digits. Browsers offer it only over HTTPS, but the ids that are made with it
+ * must be the same everywhere.
  */
 export function sha256(text: string): string {
   const message = padded(new TextEncoder().encode(text));
@@ -30,16 +30,16 @@ export function sha256(text: string): string {
     const words = Array.from({ length: 16 }, (_, index) => message.getInt32(block + index * 4));
     for (let index = 16; index < 64; index++) {
       const [a, b] = [words[index - 15]!, words[index - 2]!];
-      const early = turned(a, 7) ^ turned(a, 18) ^ (a >>> 3);
-      const late = turned(b, 17) ^ turned(b, 19) ^ (b >>> 10);
+      const early = rotated(a, 7) ^ rotated(a, 18) ^ (a >>> 3);
+      const late = rotated(b, 17) ^ rotated(b, 19) ^ (b >>> 10);
       words.push((words[index - 16]! + early + words[index - 7]! + late) | 0);
     }
     let [a, b, c, d, e, f, g, h] = digest as [number, number, number, number, number, number, number, number];
     for (let round = 0; round < 64; round++) {
       const choice = (e & f) ^ (~e & g);
       const majority = (a & b) ^ (a & c) ^ (b & c);
-      const first = h + (turned(e, 6) ^ turned(e, 11) ^ turned(e, 25)) + choice + constants[round]! + words[round]!;
-      const second = (turned(a, 2) ^ turned(a, 13) ^ turned(a, 22)) + majority;
+      const first = h + (rotated(e, 6) ^ rotated(e, 11) ^ rotated(e, 25)) + choice + constants[round]! + words[round]!;
+      const second = (rotated(a, 2) ^ rotated(a, 13) ^ rotated(a, 22)) + majority;
       [h, g, f, e, d, c, b, a] = [g, f, e, (d + first) | 0, c, b, a, (first + second) | 0];
     }
     [a, b, c, d, e, f, g, h].forEach((value, index) => (digest[index] = (digest[index]! + value) | 0));

@@ -1,4 +1,4 @@
-/** Browser storage that never fails: where it is full or forbidden, nothing is kept and nothing is found. */
+/** Browser storage that never throws. If it is full or blocked, values are not stored. */
 const guarded = (storage: () => Storage) => ({
   keys(): string[] {
     try {
@@ -14,13 +14,13 @@ const guarded = (storage: () => Storage) => ({
       return undefined;
     }
   },
-  /** Undefined removes what was kept. */
+  /** Undefined removes the value. */
   keep(key: string, value: string | undefined): void {
     try {
       if (value === undefined) storage().removeItem(key);
       else storage().setItem(key, value);
     } catch {
-      // Forgotten at the end of this run.
+      // The app works without it.
     }
   },
 });

@@ -1,4 +1,4 @@
-/** Random UUIDs exist only where the page came over a safe connection. */
+/** `randomUUID` exists only over HTTPS. */
 export const uniqueId = (): string =>
   typeof crypto.randomUUID === 'function'
     ? crypto.randomUUID()

@@ -1,4 +1,4 @@
-/** The absolute address that `text` names, or undefined when it names none. */
+/** Undefined if `text` is not an absolute URL. */
 export function parseUrl(text: string | undefined): URL | undefined {
   try {
     return new URL(text ?? '');

@@ -3,13 +3,12 @@ import { localKeep } from './storage';
 const ofUser = 'tovalo-user ';
 
 /**
- * All that this device remembers between visits and could read again. It lies in one place so that one call takes all of
- * it away when its user leaves: nobody who signs in here later finds anything. What people have written and the backend
- * doesn't have belongs into `keptForUser`, which waits for them.
+ * Caches data on this device that can be read again. All keys share a prefix, so that one call removes everything when
+ * the user signs out. Text that the backend does not have yet belongs in `keptForUser`.
  */
 export const userKeep = {
   readText: (name: string): string | undefined => localKeep.read(ofUser + name),
-  /** Undefined removes what was kept. */
+  /** Undefined removes the value. */
   keepText: (name: string, value: string | undefined): void => localKeep.keep(ofUser + name, value),
 
   read<T>(name: string): T | undefined {

@@ -1,4 +1,4 @@
-/** Whether people can see the element, and reach it. */
+/** Whether the user can see and tap the element. */
 export function isElementVisible(element: Element): boolean {
   const { width, height } = element.getBoundingClientRect();
   const { visibility, display, pointerEvents } = getComputedStyle(element);
