@@ -33,6 +33,12 @@ export const isChangeLate = computed(() => storing.count() > 0);
 /** What the user could read before. If it is refused now, a right was removed, and waiting does not help. */
 const readable = new Set<string>();
 
+/** Call this when the user changes: the next one has other rights. */
+export function forgetAccess(): void {
+  readable.clear();
+  for (const { refusedUntil } of [reading, storing]) refusedUntil.clear();
+}
+
 /** Access to invites depends on the email address, not on rows. */
 const isInvite = (name: string): boolean =>
   /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites)\b/.test(name);

@@ -29,7 +29,7 @@ import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
 import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
 import { CodedError } from '../connection/failure.rules';
-import { onceReadable, onceWritable } from '../connection/late-rows';
+import { forgetAccess, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
 import {
@@ -227,7 +227,10 @@ export function openDocumentGateway(database: Firestore) {
     );
 
   return {
-    close,
+    close(): void {
+      forgetAccess();
+      close();
+    },
 
     read: (path: string) => ask(path, async () => storedDocument(await look(path))),
 

@@ -22,7 +22,8 @@ export function followDocument(
         store.listenToDocument(
           followed,
           (document, fromCache) => {
-            if (!fromCache) found(document?.fields);
+            // The caller may follow another document before this listener stops.
+            if (!fromCache && untracked(path) === followed) found(document?.fields);
           },
           (error) => console.error(failed, error),
         ),

@@ -3,7 +3,12 @@ import { inject, Injectable, signal } from '@angular/core';
 import { normalizeLeague, type League } from '../data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
-import { leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
+import {
+  filterLeaguesByClub,
+  getLeagueClubId,
+  leagueBelongsToClub,
+  pickActiveOrFirstLeague,
+} from './league-club.rules';
 import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
 import { byField } from '../language/text-order';
@@ -79,7 +84,10 @@ export class LeagueContextService {
 
   removeLeague(leagueId: string): void {
     this.available.update((leagues) => leagues.filter((league) => league.id !== leagueId));
-    if (this.selected()?.id === leagueId) this.select(pickActiveOrFirstLeague(this.available()));
+    const selected = this.selected();
+    if (selected?.id !== leagueId) return;
+    // The selected club stays, so a league of another club can't follow.
+    this.select(pickActiveOrFirstLeague(filterLeaguesByClub(this.available(), getLeagueClubId(selected))));
   }
 
   private list(leagues: readonly League[]): void {

@@ -52,6 +52,7 @@ describe('selected league', () => {
     expect(leagues().availableLeagues().map(idOf)).toEqual(['a', 'b']);
     leagues().removeLeague('a');
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['b', 'b']);
+    leagues().updateLeague(aLeague('other', { clubAccountId: 'another-club' }));
     leagues().removeLeague('b');
     expect([leagues().selectedLeague(), kept('league')]).toEqual([null, null]);
   });

@@ -117,7 +117,7 @@ async function rebuildClubs(
     await joinRequests.refreshMyClubAccess();
     return await read.getAccessibleClubAccounts(uid);
   } catch (error) {
-    if (!navigator.onLine) throw error;
+    if (isConnectionLost(error)) throw error;
     console.error('Failed to repair club access index:', error);
     return [];
   }

@@ -47,6 +47,18 @@ describe('startup splash', () => {
     expect(state(splash)).toBe('gone');
   });
 
+  it('comes back for as long as work needs, even if a dismissal is pending', async () => {
+    const splash = TestBed.inject(StartupSplashService);
+    void splash.dismiss();
+    let end: () => void = () => undefined;
+    const back = splash.comeBackFor(new Promise<void>((resolve) => (end = resolve)));
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(state(splash)).toBe('visible');
+    end();
+    await back;
+    expect(state(splash)).toBe('gone');
+  });
+
   it('can be closed at once, even while it fades', async () => {
     const splash = TestBed.inject(StartupSplashService);
     void splash.dismiss(0);

@@ -22,6 +22,8 @@ export class StartupSplashService {
   private readonly startedAt = Date.now();
   private safetyTimer = this.startSafetyTimer();
   private dismissal: Promise<void> | undefined;
+  /** A dismissal that is still pending must not hide the splash again. */
+  private hasComeBack = false;
 
   /** All callers share the first dismissal, with its minimum time. */
   async dismiss(minimumDisplayTime = shownAtLeast): Promise<void> {
@@ -46,8 +48,13 @@ export class StartupSplashService {
 
   /** Shows the splash again until `work` ends: the page below has lost its data. */
   async comeBackFor(work: Promise<unknown>): Promise<void> {
+    this.hasComeBack = true;
+    this.leavingSignal.set(false);
     this.visibleSignal.set(true);
-    await this.stayFor(work).finally(() => this.dismissImmediately());
+    await this.stayFor(work).finally(() => {
+      this.hasComeBack = false;
+      this.dismissImmediately();
+    });
   }
 
   dismissImmediately(): void {
@@ -62,9 +69,9 @@ export class StartupSplashService {
 
   private async fadeAway(minimumDisplayTime: number): Promise<void> {
     await pause(Math.max(0, minimumDisplayTime - (Date.now() - this.startedAt)));
-    if (!this.visible()) return;
+    if (!this.visible() || this.hasComeBack) return;
     this.leavingSignal.set(true);
     await pause(fadeOut);
-    this.dismissImmediately();
+    if (!this.hasComeBack) this.dismissImmediately();
   }
 }
