@@ -8,13 +8,13 @@ interface Conversation {
 }
 
 const most = 20;
-/** Names those that are kept, the last one first. */
+/** Key of the list of kept channels, latest first. */
 const listed = 'conversations';
 const keptAs = (channelId: string): string => `conversation ${channelId}`;
 
 /**
- * The latest messages of the last conversations, as the server had them. A channel that is made anew under its old id
- * has another numbering, and other messages.
+ * Keeps the latest messages of the last channels on the device. A channel that is recreated with the same id has
+ * another `numbering`.
  */
 export const keptConversations = {
   read(channelId: string, numbering: string): Conversation['page'] | undefined {

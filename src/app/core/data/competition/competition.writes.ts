@@ -15,7 +15,7 @@ const penaltyPath = (divisionId: string, playerId: string): string =>
 export const seasonPath = (seasonId: string): string => `${collectionNames.seasons}/${seasonId}`;
 export const divisionPath = (divisionId: string): string => `${collectionNames.divisions}/${divisionId}`;
 
-/** A stored roster lock stays. */
+/** Without a roster lock, the stored one stays. */
 export const storedSeason = (season: Season): StoredFields => ({
   ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
   ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),

@@ -19,7 +19,7 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /** Stores a whole match: a new one, or the one that was read as long as nobody has changed it since. No page calls this. */
+  /** Stores a whole match. Fails if the stored one has changed since it was read. No page calls this. */
   upsertMatch: (match: Match): Promise<void> =>
     store.transaction(async (transaction) => {
       const path = matchPath(match.id);
@@ -30,8 +30,8 @@ export const matchWrites = (store: DocumentStore) => ({
 });
 
 /**
- * What its workflow lacks is deleted. A date, times or a note that it lacks stay stored, unless the caller has let people
- * empty them.
+ * Missing workflow fields are deleted. A missing date, time or note stays as stored, unless `deleteEmptySchedule` is
+ * set.
  */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
@@ -50,7 +50,7 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
   };
 }
 
-/** The place of somebody who is known by name alone must not keep the id of whoever stood there before. */
+/** Deletes missing ids. Otherwise a player without an id would keep that of the player before. */
 const teamPayload = (team: MatchTeam): StoredFields => ({
   ...only(team, 'player1Name', 'player2Name'),
   ...filledOrDeleted(team, 'player1Id', 'player2Id'),
@@ -73,7 +73,7 @@ const workflowPayload = (meta: MatchWorkflowMeta = {}): StoredFields => ({
   ...filledOrDeleted(meta, 'approvedByUserIds'),
 });
 
-/** An empty map would wipe the stored one. */
+/** Undefined instead of an empty map, which would clear the stored one. */
 function filledMap(fields: object): StoredFields | undefined {
   const filledFields = Object.entries(fields).filter(([, value]) => value);
   return filledFields.length > 0 ? Object.fromEntries(filledFields) : undefined;

@@ -19,7 +19,7 @@ export interface TrainingWeeklySlot {
   readonly startTime: string;
 }
 
-/** A class that a coach gives every week. */
+/** A weekly training class. */
 export interface TrainingGroup {
   readonly id: string;
   readonly clubId: string;
