@@ -1,4 +1,3 @@
-/** Names of the top-level collections and of some subcollections. */
 export const collectionNames = {
   users: 'users',
   appSettings: 'appSettings',

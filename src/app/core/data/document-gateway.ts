@@ -71,8 +71,8 @@ export function openDocumentGateway(database: Firestore) {
   const catchUp = () => caughtUp(() => askForNothing(database));
 
   /**
-   * Every write is a transaction: when it resolves, the server has stored the data. Firestore's plain writes apply
-   * locally at once, wait while offline, and may be rejected much later.
+   * Every write is a transaction, which resolves when the server has stored it. Firestore's plain writes apply locally
+   * at once, and may be rejected much later.
    */
   const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
     const touched: string[] = [];
@@ -123,10 +123,7 @@ export function openDocumentGateway(database: Firestore) {
     };
     return retry(tryOnce);
   };
-  /**
-   * The server can store writes although their response gets lost. A retry could then be denied by the access rules, or
-   * mistake its own writes for those of another user.
-   */
+  /** After a lost response, a retry could be denied, or mistake its own writes for those of another user. */
   const isStored = async ({ writes }: Sent<unknown>): Promise<boolean> => {
     const paths = [...new Set(writes.map(({ path }) => path))];
     if (paths.length > mostChecked) return false;
@@ -182,19 +179,13 @@ export function openDocumentGateway(database: Firestore) {
     return (await getDocsFromServer(asked)).docs.map(foundDocument);
   };
 
-  /**
-   * When a user loses access to a listener's data, Firestore delays the updates of all other listeners until the next
-   * new request. `catchUp` sends one.
-   */
+  /** After denying a listener, Firestore delays the updates of all others until a new request. `catchUp` sends one. */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
     if (error.code === 'permission-denied') void catchUp();
   };
 
-  /**
-   * Restarts a listener that is denied before its first answer, as long as the server may still be writing the rows
-   * that give access.
-   */
+  /** Restarts a listener that is denied while the server may still be writing the rows that give access. */
   const followOnceReadable = (
     name: string,
     start: (answered: () => void, fail: (error: Error) => void) => Unsubscribe,
@@ -261,8 +252,7 @@ export function openDocumentGateway(database: Firestore) {
           answered();
         }
         if (hasAnswered && hasChanged) found(snapshot.docs.map(foundDocument));
-        // Until the server answers, a snapshot has only what other queries have cached. An empty one mostly means that
-        // the connection is lost.
+        // Before the server answers, an empty snapshot mostly means that the connection is lost.
         else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? emptyCacheTimeout : 0);
       };
       let timer: ReturnType<typeof setTimeout> | undefined;
@@ -382,10 +372,7 @@ async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
 /** Larger batches are not checked: their callers find out whether they are stored. */
 const mostChecked = 50;
 
-/**
- * Another client changed the document first: retry soon. Ends before `usualPatience`, so that the user sees the reason
- * and not a timeout.
- */
+/** Another client was first: retry soon. Ends before `usualPatience`, so that the user sees the reason. */
 const race = { longestPause: 200, patience: 15_000 };
 /** The server is busy or unreachable: retry for a short time, then report it. */
 const outage = { longestPause: 2000, patience: 8000 };
@@ -402,10 +389,7 @@ const passingFailures: Readonly<Record<string, typeof race>> = {
   unknown: outage,
 };
 
-/**
- * Firestore's own retries wait a second after each conflict and end after five attempts: too few for a busy chat
- * channel.
- */
+/** Firestore's own retries wait a second and end after five attempts: too few for a busy chat channel. */
 async function retry<T>(attempt: () => Promise<T>): Promise<T> {
   const begun = Date.now();
   for (;;) {

@@ -27,8 +27,7 @@ export class Connection {
 }
 
 /**
- * The app's access to Firestore. Firestore's module is large and the sign-in screens don't need it, so it loads with
- * the first call.
+ * The app's access to Firestore. Loads the large Firestore module with the first call: sign-in screens don't need it.
  */
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
@@ -61,8 +60,8 @@ export class DocumentStore {
   }
 
   /**
-   * Calls `found` with the complete result, now and at every change. When the connection is lost, `failed` is called
-   * and the query stays open; any other failure ends it. The first result may be from the previous run of the app.
+   * Calls `found` with the complete result, now and at every change. The first one may be from the previous run of the
+   * app. After a lost connection `failed` is called and the query stays open; any other failure ends it.
    */
   listen(
     query: DocumentQuery,
@@ -130,7 +129,6 @@ export class DocumentStore {
     await auth.authStateReady();
     this.watch(auth);
     const userId = auth.currentUser?.uid;
-    // Each user gets a new connection.
     if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
     return this.current;
   }

@@ -34,10 +34,7 @@ export type DocumentWrite =
 export interface DocumentTransaction {
   /** All reads must come before the first write. */
   read(path: string): Promise<StoredDocument | undefined>;
-  /**
-   * Queries the server outside the transaction. A later change of the result causes no retry, unless it also changes a
-   * document that `read` returned.
-   */
+  /** Not part of the transaction: a later change of the result causes no retry. */
   find(query: DocumentQuery): Promise<readonly StoredDocument[]>;
   apply(write: DocumentWrite): void;
 }

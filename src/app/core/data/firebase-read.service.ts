@@ -15,8 +15,8 @@ import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
 
 /**
- * All database reads of the app, without a cache of their own. `listen…` methods take two callbacks after their
- * arguments: one for the complete list at every change, one for the error text.
+ * All database reads of the app. `listen…` methods end with two callbacks: one for the complete list at every change,
+ * one for the error text.
  */
 @Injectable({ providedIn: 'root' })
 export class FirebaseReadService {
@@ -48,10 +48,7 @@ export class FirebaseReadService {
   readonly followClubInvites = this.players.followClubInvites;
   readonly followClubPlayerLeagueMemberships = this.players.followClubPlayerLeagueMemberships;
   readonly followClubJoinRequests = this.players.followClubJoinRequests;
-  /**
-   * The people of a club, for matching the names in a list or a form. `own` adds the e-mail address of the signed-in
-   * user.
-   */
+  /** The people of a club, to match names in lists and forms. `own` adds the signed-in user's e-mail address. */
   readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {
     const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);
     const others = [...accounts].map(([id, account]) => ({ id, ...account }));

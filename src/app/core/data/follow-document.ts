@@ -3,10 +3,7 @@ import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } 
 import type { StoredFields } from './document';
 import { DocumentStore } from './document-store';
 
-/**
- * Follows the document at `wantedPath` until the caller is destroyed, or none while the path is empty. `found` gets
- * only answers that the server has confirmed. `failed` is the console message for errors.
- */
+/** Follows the document at `wantedPath` until the caller is destroyed. `failed` is the console message for errors. */
 export function followDocument(
   wantedPath: () => string,
   found: (stored: StoredFields | undefined) => void,

@@ -33,10 +33,7 @@ const isKept = (key: string): boolean => {
 
 export const hasLastAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
 
-/**
- * The last answer to each query, kept on the device to render the first page before Firestore has connected. The first
- * live answer replaces it.
- */
+/** The last answer to each query, kept on the device to render the first page before Firestore has connected. */
 class LastAnswers {
   private owner = '';
   /** Answers of the previous run, as JSON until they are needed. */
@@ -57,9 +54,7 @@ class LastAnswers {
     this.owner = userId;
   }
 
-  /**
-   * Database calls wait until `close` is called. Returns false if there are no answers to render the first page with.
-   */
+  /** Database calls then wait for `close`. Returns false if there are no answers for the first page. */
   open(userId: string): boolean {
     if (!this.load(userId)) return false;
     this.painted = new Promise((resolve) => (this.endPainting = resolve));

@@ -12,7 +12,6 @@ import {
 import { failureText } from '../connection/failure-text';
 import type { Unsubscribe } from './document';
 
-/** Starts a listener and returns the function that stops it. */
 export type LiveSource<T, Failure = string> = (
   found: (records: T) => void,
   failed: (failure: Failure) => void,

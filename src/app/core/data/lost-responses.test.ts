@@ -106,10 +106,7 @@ const report = (messageId: string) =>
   });
 
 type Prepared = (data: FirebaseDataService) => Promise<unknown>;
-/**
- * The user who runs each write, and a function that stores its data and returns the call. `way` tells the two runs
- * apart.
- */
+/** The user who runs each write, and a function that prepares it. `way` tells the two runs apart. */
 const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string) => Promise<Prepared> | Prepared]>> = {
   acceptPlayerInvite: [
     'nuno',

@@ -35,8 +35,6 @@ type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
  * - All reads must come before the first change.
  * - A change updates only the given fields, and deletes those that are `undefined`.
  * - A change returns the new record. Show it only after `changeRecords` has resolved.
- *
- * Add further kinds of records here when they are needed.
  */
 export type RecordChanges = ReturnType<typeof recordChanges>;
 
@@ -153,7 +151,6 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       }
       writeClubInvite(invite, 'replace').forEach(apply);
     },
-    /** Logs an admin's action in the same transaction. */
     addAuditEntry(entry: AdminAuditEntry): void {
       apply(auditWrite(entry));
     },
@@ -197,8 +194,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
         (refusal: unknown) => ({ refusal }),
       );
       if ('value' in settled) writes.forEach(apply);
-      // Commit the reads without writes: if one of them is stale, `work` runs again instead of failing with a wrong
-      // reason.
+      // Commit the reads alone: if one is stale, `work` runs again instead of failing with a wrong reason.
       else if (!judgeFailure(settled.refusal).sentence) throw settled.refusal;
       return settled;
     });
@@ -209,7 +205,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
 
 type ChangeRecords = ReturnType<typeof recordChangeWrites>['changeRecords'];
 
-/** Add or remove a whole place, and update its season. No page calls these. */
+/** Add or remove a whole place, and update its season. */
 export const placeWrites = (changeRecords: ChangeRecords) => ({
   upsertDivisionMember: (member: DivisionMember): Promise<void> =>
     changeRecords(async (records) => void records.addPlace(member)),

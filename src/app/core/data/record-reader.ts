@@ -110,7 +110,6 @@ export function recordReader(store: DocumentStore) {
       return ids.flatMap((id) => found.get(id) ?? []).map(({ id, fields }) => map(id, fields));
     },
 
-    /** Reads a view once. */
     once:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
       async (...wanted: Wanted): Promise<T[]> => {
@@ -148,8 +147,7 @@ export const distinctIds = (ids: readonly string[]): string[] => [
 ];
 
 /**
- * The access rules read one or two more documents for each requested id, such as the user's membership in a channel.
- * Firestore denies a query that causes more than ten of these reads.
+ * The access rules read up to two more documents for each requested id, and Firestore allows ten such reads a query.
  */
 const mostLookedUpIds = 4;
 /** Firestore's limit for the values of an `in` filter. */

@@ -10,7 +10,7 @@ import { Refusal } from '../../connection/refusal';
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
 
 export const chatChannelWrites = (store: DocumentStore) => ({
-  /** Replaces a stored channel with the same id, its counter included. No page calls this. */
+  /** Replaces a stored channel with the same id, including its message counter. */
   createChatChannel: (channel: ChatChannel): Promise<void> =>
     store.commit([replace(channelPath(channel.id), buildChatChannelCreatePayload(channel))]),
 

@@ -13,10 +13,7 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
 export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  /**
-   * Follows the latest messages. The last page is kept on the device, and `found` gets it at once if it has the same
-   * `numbering` and no message number above `count`.
-   */
+  /** Calls `found` at once with the page kept on the device, if `numbering` and `count` show that it is still valid. */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
@@ -93,8 +90,7 @@ function messagesBefore(channelId: string, messageId: string, limit: number): Re
 const atLeastOne = (limit: number): number => Math.max(1, limit);
 
 /**
- * Reads the newest messages of each group of channels, and keeps the newest of all. For club admins the access rules
- * check no single channel, so the groups can be larger.
+ * The newest messages of all channels. For club admins the access rules check no single channel, so groups are larger.
  */
 const newestInChannels = (
   channelIds: readonly string[],

@@ -80,7 +80,6 @@ export interface ChatMessage {
   readonly notificationEvent?: boolean;
   readonly channelLeagueIds?: readonly string[];
   readonly mentions?: readonly ChatMessageMention[];
-  /** Mentions everyone in the channel. */
   readonly mentionAll?: true;
   readonly mentionRecipientKeys?: readonly string[];
   readonly channel: ChatChannelType;
@@ -99,7 +98,6 @@ export interface ChatMessage {
   readonly firestoreCreatedAt?: string;
   readonly kind: ChatMessageKind;
   readonly systemKind?: ChatSystemMessageKind;
-  /** The step of the match that the message reports. */
   readonly step?: ToldStep;
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;

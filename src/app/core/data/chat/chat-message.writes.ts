@@ -51,15 +51,14 @@ export function chatMessageWrites(store: DocumentStore) {
 
   return {
     /**
-     * Stores the message with the next number of its channel, in the order of the calls. Waits while offline. `isRetry`
-     * is set if the message may have been stored before the app was closed.
+     * Numbers messages in the order of the calls, and waits while offline. With `isRetry`, the message may be stored
+     * already.
      */
     createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {
         let attempts = isRetry ? 1 : 0;
         const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
-          // An earlier attempt may have stored the message although its response was lost, or may have failed because
-          // the quoted message was deleted.
+          // After a lost response the message may be stored already, and the quoted message may have been deleted.
           const { replyTo } = signed;
           const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
           const [earlier, quoted] = await Promise.all(paths.map(transaction.read));
@@ -150,10 +149,7 @@ export function chatMessageWrites(store: DocumentStore) {
   };
 }
 
-/**
- * Corrects a message that the server denied: since it was written, its sender may have been renamed or its quoted
- * message deleted. Returns the same object if nothing has changed, and throws if the channel is archived.
- */
+/** Updates the sender's name and the quote of a denied message. Returns the same object if both are up to date. */
 async function corrected(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
   const { senderUserId, replyTo, channelId } = message;
   const [account, quoted, channel] = await Promise.all(
@@ -173,10 +169,7 @@ async function corrected(store: DocumentStore, message: ChatMessage): Promise<Ch
   };
 }
 
-/**
- * Stores the message with the next number of its channel. `stored` has the fields of the channel, read in the same
- * transaction.
- */
+/** Stores the message with the next number. `stored` is the channel as read in the same transaction. */
 export function putMessage(
   transaction: DocumentTransaction,
   message: ChatMessage,

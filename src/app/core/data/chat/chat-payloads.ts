@@ -9,7 +9,6 @@ import type { ChatReadState } from './chat-read-state.record';
 
 const longestPreview = 180;
 
-/** The fields of a new channel, with its message counter. */
 export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredFields => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...filled(channel, 'clubAccountId', 'subtitle', 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),

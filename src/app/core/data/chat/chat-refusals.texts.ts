@@ -63,5 +63,4 @@ const esES: typeof ptPT = {
   notificationsNotSaved: 'No se pudieron guardar las notificaciones de este chat.',
 };
 
-/** Error texts for rejected changes to messages and channels. */
 export const chatRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -3,10 +3,7 @@ import type { MatchSetScore } from '../matches/match.record';
 import type { ChatSystemMessageKind } from './chat-message-kind';
 import type { ToldStep } from './told-step.record';
 
-/**
- * Older messages don't store their step, so it is parsed from their text in one of three languages. New messages store
- * it and need no phrases here.
- */
+/** Older messages don't store their step: parses it from their text. New messages need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
   switch (kind) {
     case 'match_result_submitted':

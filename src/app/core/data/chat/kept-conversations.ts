@@ -12,10 +12,7 @@ const most = 20;
 const listed = 'conversations';
 const keptAs = (channelId: string): string => `conversation ${channelId}`;
 
-/**
- * Keeps the latest messages of the last channels on the device. A channel that is recreated with the same id has
- * another `numbering`.
- */
+/** The latest messages of the last channels. A channel recreated with the same id has another `numbering`. */
 export const keptConversations = {
   read(channelId: string, numbering: string): Conversation['page'] | undefined {
     const kept = userKeep.read<Conversation>(keptAs(channelId));

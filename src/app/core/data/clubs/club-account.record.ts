@@ -24,7 +24,6 @@ export interface ClubAccount {
   readonly updatedAt?: string;
 }
 
-/** A club with the signed-in user's role in it. */
 export interface AccessibleClubAccount extends ClubAccount {
   readonly currentUserRole: ClubMemberRole;
   /** Set if the club has disabled the user's account. The owner is the person to contact. */

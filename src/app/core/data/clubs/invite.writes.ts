@@ -12,7 +12,6 @@ import type { PlayerInvite } from './player-invite.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** The signed-in user who accepts an invite. */
 interface Acceptance {
   readonly userId: string;
   readonly email: string;
@@ -54,17 +53,14 @@ export const inviteWrites = (store: DocumentStore) => ({
     try {
       await accept();
     } catch (failure) {
-      // An admin may have changed the card in the meantime. The second attempt reads it again, and fails with the right
-      // reason.
+      // An admin may have changed the card in the meantime: read it again, to fail with the right reason.
       if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
       await accept();
     }
   },
 
-  /** No page calls this. */
   upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
-  /** No page calls this. */
   async deleteClubInvite(inviteId: string): Promise<void> {
     if (!inviteId.trim()) return;
     const path = clubInvitePath(inviteId.trim());
@@ -75,7 +71,6 @@ export const inviteWrites = (store: DocumentStore) => ({
 
 type InviteDraft = Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
 
-/** The writes for the invite and for its short code. */
 export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'): DocumentWrite[] {
   const now = nowText();
   const { id, clubId, playerId, status } = invite;

@@ -57,11 +57,8 @@ const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureS
 
 export const calendarWrites = (store: DocumentStore) => ({
   /**
-   * Stores the calendar, the league's settings for it and the roster lock in one transaction. Returns false if the
-   * season has a calendar already, and throws if its players have changed.
-   *
-   * Only a calendar of more than 500 documents takes several transactions. The last one updates the league. If one of
-   * them fails, the earlier ones are undone.
+   * Stores the calendar and its settings in one transaction. Returns false if the season has a calendar already. More
+   * than 500 documents take several transactions. If one fails, the earlier ones are undone.
    */
   async startSeason(start: SeasonStart): Promise<boolean> {
     const { season, setupUpdatedAt } = start;

@@ -73,7 +73,6 @@ export function competitionReads(reader: RecordReader) {
     getMatchesOn: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '==', day]),
 
-    /** The matches on this day and later. */
     getMatchesFrom: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
@@ -91,10 +90,7 @@ export function competitionReads(reader: RecordReader) {
       shape: (found: Match[]) => uniqueById(found),
     })),
 
-    /**
-     * Counts the scheduled matches without a date. Firestore can't query for a missing field, so this subtracts two
-     * counts.
-     */
+    /** Scheduled matches without a date. Firestore can't query for a missing field, so this subtracts two counts. */
     async countMatchesWithoutDay(divisionIds: readonly string[]): Promise<number> {
       const counts = await inOrder(idGroups(divisionIds, mostFieldValues), async (ids) => {
         const scheduled = [['divisionId', 'in', ids] as const, ['status', '==', 'scheduled'] as const];

@@ -18,10 +18,7 @@ export interface OpenedSeason {
 }
 
 export const leagueStructureWrites = (store: DocumentStore) => ({
-  /**
-   * Changes the rules of the stored league, and returns the new league. Stores the season in `opened` and its divisions
-   * in the same transaction.
-   */
+  /** Changes the rules of the stored league, and adds the `opened` season in the same transaction. */
   saveLeagueStructure: (leagueId: string, change: (stored: League) => League, opened?: OpenedSeason): Promise<League> =>
     store.transaction(async ({ read, apply }) => {
       const path = `${collectionNames.leagues}/${leagueId}`;

@@ -103,10 +103,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.entries.set(entries);
   }
 
-  /**
-   * Follows the records of a key and resolves with the first answer. It never rejects: errors are in `errorOf`. Keys
-   * that are loaded at the same time share one query.
-   */
+  /** Resolves with the first answer, or when `errorOf` has the error. Keys loaded at the same time share one query. */
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);

@@ -78,7 +78,6 @@ const esES: typeof ptPT = {
   disabledThere: 'La cuenta de esta persona está desactivada en el club. Reactívala primero.',
 };
 
-/** Error texts for rejected changes to clubs, leagues, rosters and matches. */
 export const leagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -74,7 +74,6 @@ export const leagueNumbers = named<NumberSetting>()({
 });
 export type LeagueNumber = keyof typeof leagueNumbers;
 
-/** The rules of a league that are on or off. */
 export const leagueSwitches = named<Setting<boolean>>()({
   tieBreakEnabled: {
     usual: true,

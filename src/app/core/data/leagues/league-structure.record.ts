@@ -9,7 +9,6 @@ export interface LeagueCourt {
   readonly order: number;
 }
 
-/** The settings for generating calendars. */
 export interface LeagueScheduling {
   readonly autoGenerateOnSeasonStart: boolean;
   /** 0 is Sunday. */

@@ -58,7 +58,6 @@ export function leagueReads(
       return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
     }),
 
-    /** Follows the leagues in which the user plays. */
     listenLeaguePlacements: reader.live((userId: string) => ({
       queries: [matching(clubPlayerLeagueMemberships, { userId })],
       map: mapClubPlayerLeagueMembership,
@@ -90,10 +89,7 @@ const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =
     access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
   );
 
-/**
- * Leagues that may belong to a club that is suspended or has disabled the user: denied reads of these need no retry. A
- * league without a placement counts as one, because its club is unknown.
- */
+/** Leagues that may belong to a club that the user can't read: denied reads of these need no retry. */
 function leaguesOfClosedClubs(
   leagueIds: readonly string[],
   access: readonly UserClubAccess[],

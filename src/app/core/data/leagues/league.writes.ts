@@ -29,13 +29,11 @@ const isRefused = (failure: unknown): boolean =>
 const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
-  /** No page calls this. */
   upsertLeague: (league: LeagueDraft): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
 
   /**
-   * Stores a new league under the wanted id or the next free one, and returns the id. If a league with that id exists,
-   * `isOwn` returns whether it is the same league, left unfinished, or throws an error for the user. `build` then gets
-   * the unfinished league.
+   * Stores a new league and returns its id: the wanted one, or the next that is free. `isOwn` returns whether an
+   * existing league is the same one, left unfinished by an earlier attempt.
    */
   async createLeague(
     wantedId: string,
@@ -89,7 +87,6 @@ export const leagueWrites = (store: DocumentStore) => ({
   },
 });
 
-/** All stored fields of a league. */
 function leagueFields(league: LeagueDraft): StoredFields {
   const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
   return {
@@ -173,7 +170,6 @@ export const schedulingPayload = (scheduling: LeagueScheduling): StoredFields =>
   ...filled(scheduling, 'startDate'),
 });
 
-/** Only the stored fields of the settings. */
 export function buildLeagueStructureSettingsPayload(
   settings: Draft<LeagueStructureSettings, 'tableRankingSettings'>,
 ): StoredFields {

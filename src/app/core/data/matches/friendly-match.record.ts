@@ -76,7 +76,6 @@ export interface FriendlyMatchNotification {
   readonly createdAt: string;
 }
 
-/** Undefined if a required field is missing. */
 export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatch | undefined {
   const leagueId = trimmedText(stored['leagueId']);
   const creatorUserId = trimmedText(stored['creatorUserId']);

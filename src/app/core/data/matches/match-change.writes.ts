@@ -76,8 +76,7 @@ async function changeInTransaction(
     const match = changedMatch(stored, changes);
     const newMessage = news?.of(match);
     const hasChanged = Object.keys(changes).length > 0;
-    // The message can exist only if the match doesn't change, or if an earlier attempt stored both and its response was
-    // lost.
+    // The message can exist only without a change, or if an earlier attempt stored it and its response was lost.
     const write = newMessage && (await prepareNews(transaction, newMessage, channel, !hasChanged || !isFirstAttempt));
     if (hasChanged) {
       const fields = withOthersAsStored(changedMatchFields(match, changes), found.fields, stored, match);
@@ -94,10 +93,7 @@ export function differences(match: Match, wanted: Partial<Match>): Partial<Match
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
-/**
- * The match with its changes. It is one millisecond newer than before: newer than all earlier copies, but older than
- * the server's next version, whatever the clock of the device says.
- */
+/** One millisecond newer than the stored match: newer than earlier copies, but older than the server's next version. */
 export function changedMatch(match: Match, changes: Partial<Match>): Match {
   const isChange = Object.keys(changes).length > 0;
   const updatedAt = new Date(Date.parse(match.updatedAt ?? longAgo) + 1).toISOString();
@@ -110,10 +106,7 @@ export function changedMatchFields(match: Match, changes: Partial<Match>): Store
   return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));
 }
 
-/**
- * Writes unchanged values back exactly as they are stored. Access rules deny changes to the entries of other users,
- * even if only the format differs.
- */
+/** Keeps the stored format of unchanged values: access rules deny any change to the entries of other users. */
 function withOthersAsStored(fields: StoredFields, found: StoredFields, before: Match, after: Match): StoredFields {
   const { workflowMeta, substitutions } = fields;
   const workflow = fieldsOf(found['workflowMeta']);

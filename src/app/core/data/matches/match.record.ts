@@ -39,7 +39,6 @@ type MatchSubstitutionStatus = (typeof matchSubstitutionStatuses)[number];
 const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] as const;
 type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
-/** The optional texts of a substitution. */
 const matchSubstitutionDetails = [
   'replacedPlayerId',
   'replacedPlayerUserId',
@@ -91,7 +90,6 @@ const matchWorkflowTexts = [
   'resultPublishedByUserId',
 ] as const;
 
-/** Who submitted, confirmed and finalized the result, and where the match was announced. */
 export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTexts> {
   readonly upcomingPublishedChannelIds?: readonly string[];
   readonly resultPublishedChannelIds?: readonly string[];
@@ -120,7 +118,6 @@ const matchRescheduleDetails = [
   'resolutionNote',
 ] as const;
 
-/** A request to play on another day. */
 export interface MatchRescheduleMeta extends OptionalTexts<typeof matchRescheduleDetails> {
   readonly status: MatchRescheduleStatus;
 }

@@ -19,7 +19,7 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /** Stores a whole match. Fails if the stored one has changed since it was read. No page calls this. */
+  /** Fails if the stored match has changed since this one was read. */
   upsertMatch: (match: Match): Promise<void> =>
     store.transaction(async (transaction) => {
       const path = matchPath(match.id);
@@ -29,10 +29,7 @@ export const matchWrites = (store: DocumentStore) => ({
     }),
 });
 
-/**
- * Missing workflow fields are deleted. A missing date, time or note stays as stored, unless `deleteEmptySchedule` is
- * set.
- */
+/** Deletes missing workflow fields. A missing date, time or note stays stored without `deleteEmptySchedule`. */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;

@@ -33,7 +33,6 @@ export interface LeaguePlacementWrite {
   readonly membership: MembershipDraft;
   /** Its leagues are used only if the card is not stored yet. */
   readonly clubPlayer: ClubPlayer;
-  /** The new place of the player in the season. */
   readonly place?: DivisionMember;
   readonly leftPlaceIds?: readonly string[];
   /** Throws if the placement is no longer possible. */
@@ -41,7 +40,6 @@ export interface LeaguePlacementWrite {
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
-  /** No page calls this. */
   upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
   /** Changes the leagues on the card, the league membership and the place in the season together. */
@@ -129,7 +127,6 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       ].forEach(transaction.apply);
     }),
 
-  /** Returns the changed card. */
   setClubPlayerAccountEnabled({
     clubPlayer,
     memberships,
@@ -196,7 +193,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
 
 type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
 
-/** All stored fields of a card. Without an e-mail address, the stored one stays. */
+/** Without an e-mail address, the stored one stays. */
 export function clubPlayerFields(player: CardDraft): StoredFields {
   const card = newClubPlayer(player);
   return {

@@ -14,7 +14,6 @@ import { mapPlayerInvite } from '../clubs/player-invite.record';
 const { clubInviteCodes, clubInvites, clubJoinRequests, clubPlayerLeagueMemberships, clubPlayers, playerInvites } =
   collectionNames;
 
-/** Reads the cards of a club, their invites and their league memberships. */
 export function playerReads(reader: RecordReader) {
   const getClubInviteById = (inviteId: string) => reader.one(clubInvites, inviteId.trim(), mapClubInvite);
 

@@ -22,7 +22,6 @@ export type AdminAuditEntry = Omit<Draft<AdminAuditLog, 'before' | 'after' | 'cr
 };
 
 export const userWrites = (store: DocumentStore) => ({
-  /** Stores only the given fields. */
   upsertUserProfile: (profile: Pick<UserProfile, 'id'> & Partial<UserProfile>): Promise<void> =>
     store.write(userPath(profile.id), { ...profile, updatedAt: serverTime }),
 
@@ -59,7 +58,6 @@ export const userWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** No page calls this. */
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
   /** Copies the gender from a profile to the user's cards, or from a card to the profile. */

@@ -19,7 +19,6 @@ export interface TrainingWeeklySlot {
   readonly startTime: string;
 }
 
-/** A weekly training class. */
 export interface TrainingGroup {
   readonly id: string;
   readonly clubId: string;
