@@ -21,7 +21,7 @@ const channelId = `${league}__match__${matchId}`;
 const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
 const denied = { code: 'permission-denied', message: 'Missing or insufficient permissions.' };
 
-describe('what the access rules let people do through the app', () => {
+describe('access rules, seen from the app', () => {
   let read: FirebaseReadService;
   let data: FirebaseDataService;
 
@@ -72,7 +72,7 @@ describe('what the access rules let people do through the app', () => {
     ['sofia', ['clube-selvane'], []],
     ['nuno', [], []],
     ['plataforma', [], []],
-  ])('shows %s the own clubs and leagues', async (uid, clubs, leagues) => {
+  ])('gives %s only their own clubs and leagues', async (uid, clubs, leagues) => {
     await signIn(uid);
     expect((await read.getAccessibleClubAccounts(uid)).map(({ id }) => id)).toEqual(clubs);
     expect((await read.getAccessibleLeagues(uid)).map(({ id }) => id)).toEqual(leagues);
@@ -87,7 +87,7 @@ describe('what the access rules let people do through the app', () => {
     }
   });
 
-  it('keeps a closed division from closing those that are read with it', async () => {
+  it('still reads other divisions when access to one is denied', async () => {
     await signIn('ana');
     const divisionIds = [division, 'liga-alheia-season-1-division-1', `${season}-division-2`];
     const [own, closed, next] = await Promise.allSettled(divisionIds.map(read.getMatchesForDivision));
@@ -96,7 +96,7 @@ describe('what the access rules let people do through the app', () => {
     expect(own).toMatchObject({ value: await read.getMatchesForDivision(division) });
   });
 
-  it('lets players keep their own things', async () => {
+  it('lets players update their own profile, availability, push token and inbox', async () => {
     await signIn('ana');
     const [profile] = await read.getUserProfilesByIds(['ana']);
     await data.upsertUserProfile({ ...profile!, name: 'Ana Sol', nickname: 'Aninhas' });
@@ -110,7 +110,7 @@ describe('what the access rules let people do through the app', () => {
     expect(await read.getAppNotificationStatesForUser('ana')).toHaveLength(1);
   });
 
-  it('takes a result from its players to the end, with the chat of the match', async () => {
+  it('lets players and admins take a result from submission to final, with the match chat', async () => {
     await signIn('ana');
     await expect(data.upsertChatChannel(aChannel())).rejects.toMatchObject(denied);
     await data.createMissingChatChannel(aChannel());
@@ -204,7 +204,7 @@ describe('what the access rules let people do through the app', () => {
     expect(await read.getChatChannelMembershipsForLeague('nuno', league)).toHaveLength(2);
   });
 
-  it('lets an admin disable an account, and enable it again', async () => {
+  it('lets an admin disable an account and enable it again', async () => {
     await signIn('olga');
     const clubPlayer = (await read.getClubPlayerById('clube-marlume__player__ana'))!;
     const places = () => read.getClubPlayerLeagueMembershipsForClub('clube-marlume');

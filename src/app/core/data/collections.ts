@@ -1,4 +1,3 @@
-/** Top-level collections, and the few below a document that have a name of their own. */
 export const collectionNames = {
   users: 'users',
   appSettings: 'appSettings',
@@ -45,16 +44,16 @@ export const collectionNames = {
 
 const itself = (id: string): string => id;
 
-/** The id of a document that relates two things. */
+/** Id of a document that links two others. */
 export const pairId = (first: string, second: string): string => `${first}__${second}`;
 
-/** The last "__" parts the pair: channel ids have some of their own. */
+/** Splits at the last "__": channel ids contain more of them. */
 export function splitPairId(id: string): [first: string, second: string] {
   const end = id.lastIndexOf('__');
   return end < 0 ? [id, ''] : [id.slice(0, end), id.slice(end + 2)];
 }
 
-/** The document id of each record. Nothing is trimmed or escaped unless a builder says so. */
+/** Document ids by record. Only `appNotificationState` replaces characters; none of them trims. */
 export const documentIds = {
   user: itself,
   globalAdminSettings: () => 'adminDashboard',
@@ -93,7 +92,7 @@ export const documentIds = {
   trainingEnrollment: pairId,
 } as const;
 
-/** The stored `id` of a membership that has none yet; unlike the document's own id it is trimmed. */
+/** Default for the stored `id` field of a membership. Unlike the document id, it is trimmed. */
 export const buildClubPlayerLeagueMembershipId = (clubPlayerId: string, leagueId: string): string =>
   pairId(clubPlayerId.trim(), leagueId.trim());
 

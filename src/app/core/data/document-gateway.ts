@@ -46,43 +46,46 @@ import {
 import { lastAnswers } from './last-answers';
 import { isAsSent } from './sent-writes.rules';
 
-/** What a try has put on its way, and what it would answer. */
+/** The writes of an attempt, and the value that it returns once they are stored. */
 interface Sent<T> {
   readonly value: T;
   readonly writes: readonly DocumentWrite[];
-  /** Nobody knows whether it has arrived. */
-  readonly isUnheard?: boolean;
+  /** The response was lost, so the writes may have been stored. */
+  readonly isUncertain?: boolean;
 }
 
-/** After so long the SDK counts as offline. */
-const longestSilence = 10_000;
-const shortSilence = 2000;
-/** More than any list has. */
-const mostFound = 9999;
+/** The SDK, too, reports offline after this time without an answer. */
+const answerTimeout = 10_000;
+const emptyCacheTimeout = 2000;
+/** A limit that no query reaches. */
+const noRealLimit = 9999;
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
 export const openDocumentGatewayFor = async (userId: string | undefined): Promise<DocumentGateway> =>
   openDocumentGateway(await openDatabaseFor(userId));
 
-/** The only place that calls the SDK's document functions. */
+/** The only place that calls Firestore's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
   const catchUp = () => caughtUp(() => askForNothing(database));
 
   /**
-   * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
-   * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
+   * Every write is a transaction, which resolves when the server has stored it. Firestore's plain writes apply locally
+   * at once, and may be rejected much later.
    */
   const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
     const touched: string[] = [];
-    return onceWritable(touched, () => insistOn(work, touched));
+    return onceWritable(touched, () => runWithRetries(work, touched));
   };
-  const insistOn = async <T>(work: (transaction: DocumentTransaction) => Promise<T>, touched: string[]): Promise<T> => {
+  const runWithRetries = async <T>(
+    work: (transaction: DocumentTransaction) => Promise<T>,
+    touched: string[],
+  ): Promise<T> => {
     let sent: Sent<T> | undefined;
     const tryOnce = async () => {
       const earlier = sent;
-      if (earlier?.isUnheard && (await isStored(earlier))) return earlier.value;
+      if (earlier?.isUncertain && (await isStored(earlier))) return earlier.value;
       const seen: DocumentSnapshot[] = [];
       const writes: DocumentWrite[] = [];
       const run = async (running: Transaction): Promise<T> => {
@@ -103,7 +106,7 @@ export function openDocumentGateway(database: Firestore) {
         if (writes.length > 0) sent = { value, writes };
         return value;
       };
-      /** Of a try that had nothing to store, because the one before has done it after all. */
+      /** Whether this attempt wrote nothing because an earlier one, whose response was lost, is stored after all. */
       const isDone = async () => sent === earlier && earlier !== undefined && (await isStored(earlier));
       try {
         const value = await runTransaction(database, run, { maxAttempts: 1 });
@@ -111,34 +114,31 @@ export function openDocumentGateway(database: Firestore) {
       } catch (error) {
         if (await isDone()) return earlier!.value;
         const code = String((error as { code?: unknown }).code);
-        if (sent) sent = { ...sent, isUnheard: passingFailures[code] === outage };
+        if (sent) sent = { ...sent, isUncertain: passingFailures[code] === outage };
         if (code !== 'permission-denied') throw error;
         if (await haveChanged(seen)) throw new CodedError('aborted');
         if (sent && (await isStored(sent))) return sent.value;
         throw error;
       }
     };
-    return insist(tryOnce);
+    return retry(tryOnce);
   };
-  /**
-   * An answer may get lost on a line that is fine: then everything stands there already, the rules may refuse it a second
-   * time, and whoever decides by what is stored would take it for somebody else's.
-   */
+  /** After a lost response, a retry could be denied, or mistake its own writes for those of another user. */
   const isStored = async ({ writes }: Sent<unknown>): Promise<boolean> => {
     const paths = [...new Set(writes.map(({ path }) => path))];
-    if (paths.length > mostLookedFor) return false;
+    if (paths.length > mostChecked) return false;
     const found = await lookFor(paths.map((path) => doc(database, path)));
     return writes.every((write) => {
       const stored = found[paths.indexOf(write.path)];
       return stored !== undefined && isAsSent(stored.data(), write);
     });
   };
-  /** A write that comes too late is judged by what stands there by then, so it may look forbidden. */
+  /** Access rules check a write against the current documents, so a lost race can look like missing access. */
   const haveChanged = async (seen: readonly DocumentSnapshot[]): Promise<boolean> => {
     const now = await lookFor(seen.map(({ ref }) => ref)).catch(() => []);
     return now.some((document, index) => document && !snapshotEqual(document, seen[index]!));
   };
-  /** As the server has them now; undefined where the user may not look. */
+  /** Reads the documents from the server; undefined where access is denied. */
   const lookFor = async (wanted: readonly DocumentReference[]): Promise<readonly (DocumentSnapshot | undefined)[]> => {
     let found: readonly (DocumentSnapshot | undefined)[] | undefined;
     const orClosed = (error: FirestoreError) =>
@@ -158,7 +158,7 @@ export function openDocumentGateway(database: Firestore) {
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
     answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
 
-  /** The SDK counts as offline when only its line for live answers is slow or down: a transaction reads without it. */
+  /** Firestore counts as offline when only its listen stream is down. A transaction reads without that stream. */
   const look = async (path: string): Promise<DocumentSnapshot> => {
     const reference = doc(database, path);
     try {
@@ -174,40 +174,37 @@ export function openDocumentGateway(database: Firestore) {
   const find = async (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => {
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
     if (cursor && !cursor.exists()) return [];
-    // The SDK answers a query that has a listener from that listener. A limit makes it another query.
-    const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? mostFound }, cursor);
+    // Firestore answers a query from its open listener, which may be stale. With a limit, it is a different query.
+    const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? noRealLimit }, cursor);
     return (await getDocsFromServer(asked)).docs.map(foundDocument);
   };
 
-  /**
-   * Whoever loses a right is refused in mid-stream, and the database then keeps what all other listeners should hear, the
-   * loss itself too, until it is asked for something new.
-   */
+  /** After denying a listener, Firestore delays the updates of all others until a new request. `catchUp` sends one. */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
     if (error.code === 'permission-denied') void catchUp();
   };
 
-  /** A listener that is refused before the server has answered begins anew, for as long as its rows may be on their way. */
+  /** Restarts a listener that is denied while the server may still be writing the rows that give access. */
   const followOnceReadable = (
     name: string,
-    start: (heard: () => void, fail: (error: Error) => void) => Unsubscribe,
+    start: (answered: () => void, fail: (error: Error) => void) => Unsubscribe,
     failed: (error: Error) => void,
   ): Unsubscribe =>
     follow((fail) => {
       let stop: Unsubscribe = () => undefined;
-      let isHeard = false;
+      let isAnswered = false;
       let isWanted = true;
       let giveUp: (error: Error) => void = () => undefined;
       const begin = () =>
         new Promise<void>((resolve, reject) => {
           giveUp = reject;
           if (!isWanted) return reject(new CodedError('cancelled'));
-          const heard = () => {
-            isHeard = true;
+          const answered = () => {
+            isAnswered = true;
             resolve();
           };
-          stop = start(heard, (error) => (isHeard ? fail(error) : reject(error)));
+          stop = start(answered, (error) => (isAnswered ? fail(error) : reject(error)));
         });
       onceReadable(name, begin).catch((error: Error) => isWanted && fail(error));
       return () => {
@@ -217,7 +214,7 @@ export function openDocumentGateway(database: Firestore) {
       };
     }, failed);
 
-  const inOrder = oneByOne();
+  const inOrder = queueByPath();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
     store(() =>
       inOrder(
@@ -244,34 +241,33 @@ export function openDocumentGateway(database: Firestore) {
     count: (wanted: DocumentQuery): Promise<number> =>
       ask(nameOf(wanted), async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
-    /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
+    /** After `failed` with "unavailable" the listener stays open, and `found` is called when the connection is back. */
     listen(
       wanted: DocumentQuery,
       found: (documents: StoredDocument[]) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
       let hasAnswered = false;
-      const take = (snapshot: QuerySnapshot, heard: () => void) => {
-        const isNews = !hasAnswered || snapshot.docChanges().length > 0;
+      const take = (snapshot: QuerySnapshot, answered: () => void) => {
+        const hasChanged = !hasAnswered || snapshot.docChanges().length > 0;
         if (!snapshot.metadata.fromCache) {
           hasAnswered = true;
-          heard();
+          answered();
         }
-        if (hasAnswered && isNews) found(snapshot.docs.map(foundDocument));
-        // Before the server has answered, an empty list mostly means that there is no connection. Documents are then those
-        // that other queries have brought.
-        else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? shortSilence : 0);
+        if (hasAnswered && hasChanged) found(snapshot.docs.map(foundDocument));
+        // Before the server answers, an empty snapshot mostly means that the connection is lost.
+        else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? emptyCacheTimeout : 0);
       };
       let timer: ReturnType<typeof setTimeout> | undefined;
-      const giveUpAfter = (silence: number) => {
+      const giveUpAfter = (timeout: number) => {
         clearTimeout(timer);
-        timer = setTimeout(() => hasAnswered || failed(new CodedError('unavailable')), silence);
+        timer = setTimeout(() => hasAnswered || failed(new CodedError('unavailable')), timeout);
       };
-      giveUpAfter(longestSilence);
-      // That nothing is there becomes certain without any change to what is there.
+      giveUpAfter(answerTimeout);
+      // Without metadata changes, Firestore doesn't report that the server has confirmed an empty result.
       const options = { includeMetadataChanges: true };
-      const start = (heard: () => void, fail: (error: Error) => void) =>
-        onSnapshot(sdkQuery(database, wanted), options, (snapshot) => take(snapshot, heard), refused(fail));
+      const start = (answered: () => void, fail: (error: Error) => void) =>
+        onSnapshot(sdkQuery(database, wanted), options, (snapshot) => take(snapshot, answered), refused(fail));
       const stop = followOnceReadable(nameOf(wanted), start, (error) => {
         clearTimeout(timer);
         failed(error);
@@ -289,12 +285,12 @@ export function openDocumentGateway(database: Firestore) {
     ): Unsubscribe =>
       followOnceReadable(
         path,
-        (heard, fail) =>
+        (answered, fail) =>
           onSnapshot(
             doc(database, path),
             { includeMetadataChanges: true },
             (snapshot) => {
-              if (!snapshot.metadata.fromCache) heard();
+              if (!snapshot.metadata.fromCache) answered();
               found(storedDocument(snapshot), snapshot.metadata.fromCache);
             },
             refused(fail),
@@ -309,8 +305,8 @@ export function openDocumentGateway(database: Firestore) {
 
 const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
-/** Writes to the same document reach the backend in the order of the calls; others don't wait for each other. */
-function oneByOne() {
+/** Queues writes to the same document, so that they are stored in call order. Other writes run in parallel. */
+function queueByPath() {
   const last = new Map<string, Promise<unknown>>();
   return <T>(paths: readonly string[], work: () => Promise<T>): Promise<T> => {
     const before = Promise.allSettled(paths.map((path) => last.get(path)));
@@ -322,7 +318,7 @@ function oneByOne() {
   };
 }
 
-/** The SDK leaves open what it was asked when a connection closes: those who wait are told here. */
+/** Rejects open requests and ends listeners when the connection closes: Firestore would leave them pending. */
 function untilClosed() {
   const closing = new AbortController();
   const { signal } = closing;
@@ -364,7 +360,7 @@ function untilClosed() {
   };
 }
 
-/** Asks again what failed only because the app woke up and opened a new connection meanwhile. */
+/** Retries a request that failed because the app resumed and reconnected meanwhile. */
 async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
   const connection = connectionInUse();
   try {
@@ -376,12 +372,12 @@ async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Of more, only those who store them know. */
-const mostLookedFor = 50;
+/** Larger batches are not checked: their callers find out whether they are stored. */
+const mostChecked = 50;
 
-/** Somebody else was faster: trying again soon helps. It ends before `usualPatience`, so that people read why. */
+/** Another client was first: retry soon. Ends before `usualPatience`, so that the user sees the reason. */
 const race = { longestPause: 200, patience: 15_000 };
-/** The backend is busy or out of reach: it may be back in a moment, and people should know when it is not. */
+/** The server is busy or unreachable: retry for a short time, then report it. */
 const outage = { longestPause: 2000, patience: 8000 };
 
 const passingFailures: Readonly<Record<string, typeof race>> = {
@@ -396,8 +392,8 @@ const passingFailures: Readonly<Record<string, typeof race>> = {
   unknown: outage,
 };
 
-/** The SDK itself waits a second after each lost race and gives up after five: too early for a busy channel. */
-async function insist<T>(attempt: () => Promise<T>): Promise<T> {
+/** Firestore's own retries wait a second and end after five attempts: too few for a busy chat channel. */
+async function retry<T>(attempt: () => Promise<T>): Promise<T> {
   const begun = Date.now();
   for (;;) {
     try {
@@ -422,7 +418,7 @@ function sdkQuery(database: Firestore, wanted: DocumentQuery, cursor?: DocumentS
   return query(collection(database, wanted.collection), ...constraints);
 }
 
-/** Times that wait for the server read as null, as the database itself has it. */
+/** Pending server timestamps read as null. */
 const foundDocument = (snapshot: DocumentSnapshot): StoredDocument => ({
   id: snapshot.id,
   fields: snapshot.data() ?? {},

@@ -56,7 +56,7 @@ describe('writing', () => {
       { meta: { by: 'ana', steps: {} }, tags: ['a', 'b'] },
     ],
     [
-      'leaves out what is undefined',
+      'ignores undefined fields',
       'merge',
       { level: undefined, meta: { by: undefined, at: 2 } },
       { ...before, meta: { ...before.meta, at: 2 } },
@@ -69,7 +69,7 @@ describe('writing', () => {
     expect(await stored('written')).toEqual(after);
   });
 
-  it('lets the server fill in its time, also inside a map', async () => {
+  it('stores the server time, also inside a map', async () => {
     const start = Date.now();
     await store.write(`${own}/timed`, { at: serverTime, meta: { at: serverTime } });
     const { at, meta } = (await stored('timed')) as { at: string; meta: { at: string } };
@@ -77,7 +77,7 @@ describe('writing', () => {
     expect(meta.at).toBe(at);
   });
 
-  it('stores nothing of a batch that fails in part', async () => {
+  it('stores nothing when one write of a batch fails', async () => {
     const writes: DocumentWrite[] = [
       { kind: 'merge', path: `${own}/half`, fields: { level: 'all' } },
       { kind: 'update', path: `${own}/missing`, fields: { level: 'all' } },
@@ -86,7 +86,7 @@ describe('writing', () => {
     expect(await store.read(`${own}/half`)).toBeUndefined();
   });
 
-  it('refuses a document that is too large, and goes on with the next', async () => {
+  it('rejects a document that is too large, and stores the next one', async () => {
     await expect(store.write(`${own}/large`, { text: 'á'.repeat(600_000) })).rejects.toMatchObject({
       code: 'invalid-argument',
     });
@@ -95,7 +95,7 @@ describe('writing', () => {
   });
 });
 
-it('runs a transaction again when a document that it read has changed', async () => {
+it('retries a transaction when a document that it read has changed', async () => {
   await put(`${own}/counted`, { count: 1 });
   let runs = 0;
   await store.transaction(async (transaction) => {
@@ -108,7 +108,7 @@ it('runs a transaction again when a document that it read has changed', async ()
   expect(await stored('sum')).toEqual({ count: 11 });
 });
 
-it('runs it again, too, when what came too late is forbidden by then', async () => {
+it('retries a transaction that is denied because a document that it read has changed', async () => {
   const match = 'matches/liga-de-verao-season-1-division-1-round-2-match-1';
   const seen: unknown[] = [];
   await store.transaction(async (transaction) => {
@@ -137,7 +137,7 @@ describe('listening', () => {
     return { answers, failures, stop, newest: () => answers.at(-1) };
   };
 
-  it('keeps a limited answer full while documents come, change and go', async () => {
+  it('keeps a limited result complete while documents are added, changed and deleted', async () => {
     const collection = 'users/ana/pushTokens';
     const query: DocumentQuery = {
       collection,
@@ -158,7 +158,7 @@ describe('listening', () => {
     expect((await store.find({ ...query, after: `${collection}/r2` })).map(({ id }) => id)).toEqual(['r1']);
   });
 
-  it('shows an own write when the backend has it, and never one that was refused', async () => {
+  it('shows a write once the server has stored it, and never a rejected one', async () => {
     const times: unknown[] = [];
     const stop = store.listenToDocument(
       `${own}/mine`,
@@ -172,7 +172,7 @@ describe('listening', () => {
     stop();
   });
 
-  it('tells a missing document from one that is still on its way', async () => {
+  it('distinguishes a missing document from one that is still loading', async () => {
     const answers: [boolean, boolean][] = [];
     const stop = store.listenToDocument(
       `${own}/never`,
@@ -194,7 +194,7 @@ describe('listening', () => {
     stop();
   });
 
-  it('reads from the server what a listener may not have heard yet', async () => {
+  it('reads from the server, not from an open listener that may be stale', async () => {
     const query: DocumentQuery = { collection: own, where: [['level', '==', 'asked again']] };
     const { answers, stop } = follow(query);
     await vi.waitFor(() => expect(answers).toEqual([[]]));
@@ -204,7 +204,7 @@ describe('listening', () => {
     stop();
   });
 
-  it('ends with the refusal', async () => {
+  it('ends when access is denied', async () => {
     const { failures } = follow({ collection: 'userNotifications/bruno/items' });
     await vi.waitFor(() => expect(failures).toHaveLength(1));
     expect(failures[0]).toMatchObject({
@@ -213,7 +213,7 @@ describe('listening', () => {
     });
   });
 
-  it('goes on for all others when one of them is refused in mid-stream', async () => {
+  it('keeps other listeners up to date when one of them loses access', async () => {
     const id = 'clube-marlume__custom__circle';
     const { data: general } = await hook<{ data: StoredFields }>('GET', 'documents/chats/clube-marlume__global');
     const openFor = (userId: string) =>
@@ -236,7 +236,7 @@ describe('listening', () => {
     rows.stop();
   });
 
-  it('is judged anew when the user changes', async () => {
+  it('checks access again when the user signs out', async () => {
     const { failures, newest } = follow({ collection: own });
     await vi.waitFor(() => expect(newest()).toBeDefined());
     await signOut(requireAuth());
@@ -244,7 +244,7 @@ describe('listening', () => {
   });
 });
 
-describe('the last answers on the device', () => {
+describe('answers kept on the device', () => {
   const division = 'liga-de-verao-season-1-division-1';
   const matches: DocumentQuery = { collection: 'matches', where: [['divisionId', '==', division]] };
   const restart = () => {
@@ -258,23 +258,23 @@ describe('the last answers on the device', () => {
   });
   afterEach(() => lastAnswers.forget());
 
-  it('come first after a restart, until the live answer replaces them', async () => {
-    const heard: number[] = [];
+  it('are shown first after a restart, until the live answer replaces them', async () => {
+    const counts: number[] = [];
     const follow = (documents: DocumentStore) =>
-      documents.listen(matches, (found) => heard.push(found.length), console.error);
+      documents.listen(matches, (found) => counts.push(found.length), console.error);
     const stop = follow(store);
-    await expect.poll(() => heard).toEqual([3]);
+    await expect.poll(() => counts).toEqual([3]);
     stop();
     restart();
     const stopAgain = follow(new DocumentStore());
-    expect(heard).toEqual([3, 3]);
+    expect(counts).toEqual([3, 3]);
     await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
     lastAnswers.close();
-    await expect.poll(() => heard).toEqual([3, 3, 4]);
+    await expect.poll(() => counts).toEqual([3, 3, 4]);
     stopAgain();
   });
 
-  it('leave out what arrives after their user has left', async () => {
+  it('exclude an answer that arrives after the sign-out', async () => {
     const asked = store.find(matches);
     lastAnswers.forget();
     expect(await asked).not.toHaveLength(0);
@@ -286,29 +286,29 @@ describe('the last answers on the device', () => {
 describe('another user on the same device', () => {
   const signIn = (userId: string) => signInWithEmailAndPassword(requireAuth(), `${userId}@clube.test`, 'Padel2026');
   const follow = (path: string) => {
-    const told: unknown[] = [];
+    const events: unknown[] = [];
     const stop = store.listenToDocument(
       path,
-      (document) => told.push(document?.id),
-      () => told.push('refused'),
+      (document) => events.push(document?.id),
+      () => events.push('refused'),
     );
-    return { told, stop };
+    return { events, stop };
   };
 
-  it('sees nothing of what the first one has read, and gets no late answer', async () => {
+  it('sees no cached data of the first one, and gets no late answer', async () => {
     await signIn('ana');
     await put(`${own}/secret`, { level: 'muted' });
     const first = follow(`${own}/secret`);
-    await vi.waitFor(() => expect(first.told).toContain('secret'));
+    await vi.waitFor(() => expect(first.events).toContain('secret'));
 
     await signIn('nuno');
     const second = follow(`${own}/secret`);
-    await vi.waitFor(() => expect(second.told).toContain('refused'));
-    expect(second.told).toEqual(['refused']);
-    await vi.waitFor(() => expect(first.told.at(-1)).toBe('refused'));
+    await vi.waitFor(() => expect(second.events).toContain('refused'));
+    expect(second.events).toEqual(['refused']);
+    await vi.waitFor(() => expect(first.events.at(-1)).toBe('refused'));
   });
 
-  it('does not keep back the last changes of the first one', async () => {
+  it('does not interrupt the last write of the first one', async () => {
     await signIn('ana');
     expect(await store.read(`${own}/secret`)).toBeDefined();
     void store.write(`${own}/last`, { level: 'all' }).catch(() => undefined);
@@ -319,9 +319,9 @@ describe('another user on the same device', () => {
     expect(await stored('last')).toEqual({ level: 'all' });
   });
 
-  it('may come while the first one is being refused something', async () => {
+  it('can sign in while a listener of the first one is being denied', async () => {
     await signIn('nuno');
-    // What is thrown here reaches nobody, and ends the tests.
+    // An error thrown here is unhandled and fails the test run.
     await new Promise<void>((resolve) => {
       const close = () => resolve(terminate(getDatabaseOrNull()!));
       store.listenToDocument(`${own}/secret`, () => undefined, close);

@@ -15,7 +15,7 @@ import type { DocumentGateway } from './document-gateway';
 import { lastAnswers } from './last-answers';
 import { LiveQueries } from './live-queries';
 
-/** Each user has one of their own: what the last one asked for ends with theirs. */
+/** The database connection of one user, with their live queries. */
 export class Connection {
   readonly queries = new LiveQueries<[documents: readonly StoredDocument[]]>();
   readonly documents = new LiveQueries<[document: StoredDocument | undefined, fromCache: boolean]>();
@@ -27,15 +27,14 @@ export class Connection {
 }
 
 /**
- * The document database as the app uses it. The database's part of the SDK is large and no sign-in screen
- * needs it, so it loads with the first call.
+ * The app's access to Firestore. Loads the large Firestore module with the first call: sign-in screens don't need it.
  */
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
   private current: Connection | undefined;
   private isWatching = false;
 
-  /** Fetches the database's part of the SDK ahead of the first call. */
+  /** Loads the Firestore module ahead of the first call. */
   prepare(): void {
     import('./document-gateway').catch(() => undefined);
   }
@@ -45,24 +44,24 @@ export class DocumentStore {
     return (await lastAnswers.orElse(path, read))[0];
   }
 
-  /** The documents that exist, in any order. */
+  /** Returns the documents that exist, in any order. */
   async readAll(paths: readonly string[]): Promise<readonly StoredDocument[]> {
     return paths.length > 0 ? (await this.open()).readAll(paths) : [];
   }
 
-  /** The answer of the server at this moment. */
+  /** Asks the server. While the first page renders, the answer of the previous run is returned instead. */
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     return lastAnswers.orElse(JSON.stringify(query), async () => (await this.open()).find(query));
   }
 
-  /** How many documents `find` would answer, for the price of one. */
+  /** Counts the documents that `find` would return, for the price of one read. */
   async count(query: DocumentQuery): Promise<number> {
     return (await this.open()).count(query);
   }
 
   /**
-   * Calls `found` with the whole answer, now and at every change, until it is stopped. After a lost connection `failed` is
-   * called and the query goes on; any other failure ends it. The first answer may be the one of the last start.
+   * Calls `found` with the complete result, now and at every change. The first one may be from the previous run of the
+   * app. After a lost connection `failed` is called and the query stays open; any other failure ends it.
    */
   listen(
     query: DocumentQuery,
@@ -88,7 +87,7 @@ export class DocumentStore {
     );
   }
 
-  /** Follows one document; `fromCache` tells that the server has not confirmed the answer yet. */
+  /** Follows one document. `fromCache` is true until the server has confirmed the answer. */
   listenToDocument(
     path: string,
     found: (document: StoredDocument | undefined, fromCache: boolean) => void,
@@ -115,7 +114,7 @@ export class DocumentStore {
     return (await this.open()).commit(writes);
   }
 
-  /** Runs `work` again when a document that it read has changed before it could be stored. */
+  /** Retries `work` when a document that it read changes before the commit. */
   async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     return (await this.open()).transaction(work);
   }
@@ -130,7 +129,6 @@ export class DocumentStore {
     await auth.authStateReady();
     this.watch(auth);
     const userId = auth.currentUser?.uid;
-    // Each user gets a new connection.
     if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
     return this.current;
   }
@@ -143,7 +141,7 @@ export class DocumentStore {
       if (!left || user?.uid === left.userId) return;
       left.queries.end();
       left.documents.end();
-      // After a sign-out the server answers what is asked, with a refusal.
+      // After a sign-out the connection stays open, and the server denies further requests.
       this.current = user ? undefined : new Connection(left.userId, left.gateway);
       if (user) void left.gateway.then((gateway) => gateway.close()).catch(() => undefined);
     });
@@ -163,7 +161,7 @@ export class DocumentStore {
 
   private follow(failed: (error: Error) => void, start: (connection: Connection) => Unsubscribe): Unsubscribe {
     const userId = openedAuth()?.currentUser?.uid;
-    // A live query that is open answers at once.
+    // Start synchronously, because an open live query answers at once.
     if (userId && userId === this.current?.userId && !lastAnswers.isOpen()) return start(this.current);
     return startOn(this.connected(), failed, start);
   }

@@ -1,4 +1,4 @@
-/** What a document holds, exactly as stored: only the record mappers look inside. */
+/** The fields of a document as stored, without validation. Only the record mappers read them. */
 export type StoredFields = Readonly<Record<string, unknown>>;
 
 export interface StoredDocument {
@@ -6,15 +6,15 @@ export interface StoredDocument {
   readonly fields: StoredFields;
 }
 
-/** Written in place of a value, the database puts its own time there. */
+/** Placeholder for a field value: the server stores its own time. */
 export const serverTime = Symbol('server time');
-/** Written in place of a value, the field disappears. */
+/** Placeholder for a field value: the field is deleted. */
 export const fieldDeletion = Symbol('field deletion');
 
 export type Filter = readonly [field: string, operator: '==' | 'in' | 'array-contains' | '>' | '<=', value: unknown];
 type Order = readonly [field: string, direction: 'asc' | 'desc'];
 
-/** The field name under which a filter compares the document's own id. */
+/** Field name for filters on the document id. */
 export const documentId = '__name__';
 
 export interface DocumentQuery {
@@ -22,22 +22,19 @@ export interface DocumentQuery {
   readonly where?: readonly Filter[];
   readonly orderBy?: readonly Order[];
   readonly limit?: number;
-  /** Path of the document after which the answer goes on; nothing is found once it is gone. */
+  /** Path of the last document of the previous page. If it no longer exists, nothing is found. */
   readonly after?: string;
 }
 
-/** Fields that are `undefined`, at any depth, are left out of what is stored. */
+/** `undefined` fields are not stored, at any depth. */
 export type DocumentWrite =
   | { readonly kind: 'merge' | 'replace' | 'update'; readonly path: string; readonly fields: StoredFields }
   | { readonly kind: 'remove'; readonly path: string };
 
 export interface DocumentTransaction {
-  /** All reads come before the first write. */
+  /** All reads must come before the first write. */
   read(path: string): Promise<StoredDocument | undefined>;
-  /**
-   * As the server has it now. Later changes of what was found go unnoticed, unless they also change a document that was
-   * read before.
-   */
+  /** Not part of the transaction: a later change of the result causes no retry. */
   find(query: DocumentQuery): Promise<readonly StoredDocument[]>;
   apply(write: DocumentWrite): void;
 }

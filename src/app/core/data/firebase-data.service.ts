@@ -21,11 +21,11 @@ import { placeWrites, recordChangeWrites } from './record-changes';
 import { userWrites } from './people/user.writes';
 
 /**
- * The one way in which the app changes stored records. Each operation ends when the backend has taken the change
- * and fails with the backend's own error; without a configured backend all of them fail.
+ * All writes of the app. An operation resolves when the server has stored the change, and rejects with the server's
+ * error. Without a configured backend, all of them reject.
  *
- * An `upsert…` stores a record as its caller has it: for what is new, or changed by one person alone. What several people
- * change goes through `changeRecords`, `changeMatch`, `changeLeague` and `changeChatChannel`.
+ * `upsert…` stores the caller's copy of a record: use it for new records, or for those that only one user changes.
+ * Records that several users change go through `changeRecords`, `changeMatch`, `changeLeague` and `changeChatChannel`.
  */
 @Injectable({ providedIn: 'root' })
 export class FirebaseDataService {

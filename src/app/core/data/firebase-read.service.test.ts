@@ -23,7 +23,7 @@ const ids = (records: readonly { readonly id: string }[]) => records.map(({ id }
 describe('the read layer', () => {
   beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
 
-  it('shows a club as its people may use it', async () => {
+  it('returns the clubs of a user with role and status, without deleted ones', async () => {
     await signIn('ana');
     await put('userClubAccess/ana/clubs/clube-selvane', { role: 'club_admin', status: 'suspended' });
     await put('userClubAccess/ana/clubs/gone', {});
@@ -33,13 +33,13 @@ describe('the read layer', () => {
     ]);
   });
 
-  it('still opens the leagues of players whose clubs cannot be read', async () => {
+  it('returns the leagues of a player even if their clubs cannot be read', async () => {
     await signIn('ana');
     await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
     expect(ids(await reads().getAccessibleLeagues('ana'))).toEqual(['liga-de-verao', 'liga-noturna']);
   });
 
-  it('reads a whole league in its order', async () => {
+  it('returns the seasons, divisions, members and matches of a league in order', async () => {
     await signIn('olga');
     for (const number of [10, 9]) await put(`seasons/${league}-season-${number}`, { leagueId: league });
     const divisions = await reads().getDivisionsForSeason(`${league}-season-1`);
@@ -60,7 +60,7 @@ describe('the read layer', () => {
     expect(matches.map(({ roundId }) => roundId.replace(`${division}-round-`, ''))).toEqual(['1', '2', '3', '10']);
   });
 
-  it('finds how far an account has read, and the messages of its channels that pass a filter', async () => {
+  it('finds the read states of an account, and the filtered messages of its channels', async () => {
     await signIn('ana');
     const about = { leagueId: league, channelId: divisionChannel };
     await put(`chatReadStates/${divisionChannel}__ana`, { ...about, userId: 'ana', readCount: 3 });
@@ -85,7 +85,7 @@ describe('the read layer', () => {
     stop();
   });
 
-  it('finds the places of an account, and none by an address', async () => {
+  it('finds places by account, not by e-mail address', async () => {
     await signIn('ana');
     await put('divisionMembers/invited', { divisionId: division, userId: 'local-player-ana', email: 'ana@clube.test' });
     const found = await reads().getDivisionMembersForUserIdentity(' ana ');
@@ -93,7 +93,7 @@ describe('the read layer', () => {
     expect(await reads().getDivisionMembersForUserIdentity(' ')).toEqual([]);
   });
 
-  it('leads whoever invites from a short code to its own invite only', async () => {
+  it('finds an invite by short code only if the invite has that code', async () => {
     await put('clubInvites/convite', { clubId: 'clube-marlume', shortCode: 'TVO-4K7Q2', status: 'pending' });
     await put('clubInviteCodes/TVO-4K7Q2', { clubId: 'clube-marlume', clubInviteId: ' ', inviteId: 'convite' });
     await put('clubInviteCodes/TVO-OTHER', { clubId: 'clube-marlume', clubInviteId: 'convite' });
@@ -103,7 +103,7 @@ describe('the read layer', () => {
     expect(await reads().getClubInviteById('convite/../outro')).toBeUndefined();
   });
 
-  it('pages back through a channel', async () => {
+  it('returns earlier messages of a channel page by page', async () => {
     await signIn('ana');
     for (const sequence of [3, 4, 5, 10]) {
       const fields = {
@@ -121,7 +121,7 @@ describe('the read layer', () => {
     expect(await reads().getMessagesForChannelBefore(divisionChannel, 'gone', 2)).toEqual([]);
   });
 
-  it('finds the mentions of one person, with older ones in the place of deleted ones', async () => {
+  it('finds the mentions of one user, without deleted ones', async () => {
     await signIn('ana');
     const mention = { userId: 'ana', displayName: 'Ana Reis', leagueId: league };
     for (const minute of [1, 2, 3, 4]) {
@@ -141,7 +141,7 @@ describe('the read layer', () => {
     expect(await reads().getRecentMentionMessagesForUser('', 'ana', channelIds, 3)).toEqual([]);
   });
 
-  it('follows the channels that a person may read, the liveliest first', async () => {
+  it('follows the channels that a user may read, the most recently active first', async () => {
     await signIn('ana');
     const memberships = await reads().getChatChannelMembershipsForLeague('ana', league);
     const channelIds = memberships.map(({ channelId }) => channelId);
@@ -155,7 +155,7 @@ describe('the read layer', () => {
     stop();
   });
 
-  it('tells in words why a listener ended', async () => {
+  it('passes a readable error text when a listener is denied', async () => {
     await signIn('nuno');
     const otherChannel = 'liga-noturna__division__liga-noturna-season-1-division-2';
     const failure = await new Promise<string>((resolve) =>

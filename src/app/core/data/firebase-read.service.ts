@@ -15,12 +15,12 @@ import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
 
 /**
- * All that the app reads from the database. Nothing is kept here. A listener takes two callbacks after its
- * arguments: one for the whole list at every change, one for the text of an error.
+ * All database reads of the app. `listen…` methods end with two callbacks: one for the complete list at every change,
+ * one for the error text.
  */
 @Injectable({ providedIn: 'root' })
 export class FirebaseReadService {
-  /** Without a backend nothing can be read, and whoever asks has demo data of its own. */
+  /** Without a backend nothing can be read, and callers show demo data. */
   readonly isConfigured = isBackendConfigured;
 
   private readonly reader = recordReader(inject(DocumentStore));
@@ -48,7 +48,7 @@ export class FirebaseReadService {
   readonly followClubInvites = this.players.followClubInvites;
   readonly followClubPlayerLeagueMemberships = this.players.followClubPlayerLeagueMemberships;
   readonly followClubJoinRequests = this.players.followClubJoinRequests;
-  /** Whom a list or a form may mean. Of the own account more is known than of others: its address. */
+  /** The people of a club, to match names in lists and forms. `own` adds the signed-in user's e-mail address. */
   readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {
     const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);
     const others = [...accounts].map(([id, account]) => ({ id, ...account }));

@@ -3,17 +3,14 @@ import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } 
 import type { StoredFields } from './document';
 import { DocumentStore } from './document-store';
 
-/**
- * As long as the caller lives, tells what the backend holds at `place`, and each change of it; nothing while `place` is
- * empty. `failed` begins the line in the console when it can't be followed.
- */
+/** Follows the document at `wantedPath` until the caller is destroyed. `failed` is the console message for errors. */
 export function followDocument(
-  place: () => string,
+  wantedPath: () => string,
   found: (stored: StoredFields | undefined) => void,
   failed: string,
 ): void {
   const store = inject(DocumentStore);
-  const path = computed(place);
+  const path = computed(wantedPath);
   const follower = effect(
     (onCleanup) => {
       const followed = path();
@@ -30,7 +27,7 @@ export function followDocument(
       );
       onCleanup(stop);
     },
-    // Ionic puts a hidden page's own effects to sleep; the app's injector keeps this one awake.
+    // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.
     { injector: inject(EnvironmentInjector), manualCleanup: true },
   );
   inject(DestroyRef).onDestroy(() => follower.destroy());

@@ -8,7 +8,7 @@ const keptAs = 'answers';
 const mostText = 1_500_000;
 const pauseBeforeSaving = 1000;
 
-/** What the pages of a league consist of. People's addresses are in other collections and stay off the device. */
+/** The data of the league pages. */
 const keptCollections = new Set([
   'userClubAccess',
   'clubAccounts',
@@ -25,7 +25,7 @@ const keptCollections = new Set([
   'penalties',
 ]);
 
-/** Whether the answer to this query, or the document at this path, may stay on the device. */
+/** Whether the answer to this query, or the document at this path, may be kept on the device. */
 const isKept = (key: string): boolean => {
   const collection = /^(?:\{"collection":")?([^/"]+)/.exec(key)?.[1] ?? '';
   return keptCollections.has(collection) && !key.includes('/settings/');
@@ -33,13 +33,10 @@ const isKept = (key: string): boolean => {
 
 export const hasLastAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
 
-/**
- * The last answer to each query, kept on the device to paint the first page before the database is awake. The first live
- * answer replaces it.
- */
+/** The last answer to each query, kept on the device to render the first page before Firestore has connected. */
 class LastAnswers {
   private owner = '';
-  /** From the previous run, as JSON until they are needed. */
+  /** Answers of the previous run, as JSON until they are needed. */
   private previous: ReadonlyMap<string, string> = new Map();
   private readonly current = new Map<string, Answer>();
   private painted: Promise<void> = Promise.resolve();
@@ -50,14 +47,14 @@ class LastAnswers {
     addEventListener('pagehide', () => this.timer && this.save());
   }
 
-  /** From now on the answers belong to this user. */
+  /** Keeps answers for this user from now on, and deletes those of another one. */
   keepFor(userId: string): void {
     if (userId === this.owner || this.load(userId)) return;
     this.forget();
     this.owner = userId;
   }
 
-  /** The database waits until `close` is called. False when there is nothing to paint the first page with. */
+  /** Database calls then wait for `close`. Returns false if there are no answers for the first page. */
   open(userId: string): boolean {
     if (!this.load(userId)) return false;
     this.painted = new Promise((resolve) => (this.endPainting = resolve));
@@ -78,7 +75,7 @@ class LastAnswers {
     return text === undefined ? undefined : (JSON.parse(text) as Answer);
   }
 
-  /** While the first page is painted, the previous answer stands in for the database. */
+  /** Returns the previous answer while the first page renders, and asks the database otherwise. */
   async orElse(key: string, ask: () => Promise<Answer>): Promise<Answer> {
     const last = this.isOpen() ? this.of(key) : undefined;
     if (last) return last;
@@ -122,7 +119,7 @@ class LastAnswers {
     const current = [...this.current].map(([key, answer]) => [key, JSON.stringify(plain(answer))] as const);
     const texts = [...new Map([...this.previous, ...current])].map(([key, text]) => `${key}\n${text}`);
     let length = 0;
-    // The first pages need the small ones.
+    // Drop the largest answers first: the first pages need the small ones.
     const kept = texts.sort((a, b) => a.length - b.length).filter((text) => (length += text.length) <= mostText);
     userKeep.keepText(keptAs, [this.owner, ...kept].join('\n'));
   }

@@ -1,7 +1,7 @@
 import { isConnectionLost } from '../connection/until-connected';
 import type { Unsubscribe } from './document';
 
-/** Coming back to a page within this time costs no new read. */
+/** Returning to a page within this time causes no new read. */
 const closesAfter = 120_000;
 
 interface Follower<Answer extends readonly unknown[]> {
@@ -12,18 +12,18 @@ interface Follower<Answer extends readonly unknown[]> {
 interface LiveQuery<Answer extends readonly unknown[]> {
   readonly followers: Set<Follower<Answer>>;
   answer?: Answer;
-  /** The connection is lost, and the listener waits for it. */
+  /** Set while the listener waits for a lost connection. */
   lost?: Error;
   stop?: Unsubscribe;
   closing?: ReturnType<typeof setTimeout>;
 }
 
-/** One listener for each query, shared by all who follow it, and closed a while after the last of them. */
+/** One shared listener for each query. It closes some time after its last follower has left. */
 export class LiveQueries<Answer extends readonly unknown[]> {
   private readonly open = new Map<string, LiveQuery<Answer>>();
   private hasEnded = false;
 
-  /** `listen` is called where no listener is open yet. */
+  /** Calls `listen` only if the query has no open listener. */
   follow(key: string, follower: Follower<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): Unsubscribe {
     const known = this.open.get(key);
     const query = known ?? { followers: new Set() };
@@ -42,7 +42,7 @@ export class LiveQueries<Answer extends readonly unknown[]> {
     };
   }
 
-  /** The user has left: the server refuses these listeners, so nothing may join them. */
+  /** Call this when the user has signed out: the server then denies these listeners, so no follower may join them. */
   end(): void {
     this.hasEnded = true;
     for (const { followers, closing, stop } of this.open.values()) {

@@ -10,11 +10,11 @@ it.each<[Answer<readonly string[]>[], Answer<readonly (readonly string[])[]>]>([
   ],
   [[['ana'], undefined], undefined],
   [[undefined, failed], failed],
-])('joins the answers %j', (answers, expected) => {
+])('combines the answers %j', (answers, expected) => {
   expect(allOf(answers)).toEqual(expected);
 });
 
-it('lets nobody count what is not known', () => {
+it('has no length while an answer is missing or failed', () => {
   const count = (answer: Answer<readonly string[]>) => {
     // @ts-expect-error An answer may be missing, or have failed.
     const wrong = () => answer.length;

@@ -12,23 +12,22 @@ import {
 import { failureText } from '../connection/failure-text';
 import type { Unsubscribe } from './document';
 
-/** Starts one listener of the read layer and answers how to stop it. */
 export type LiveSource<T, Failure = string> = (
   found: (records: T) => void,
   failed: (failure: Failure) => void,
 ) => Unsubscribe;
 
-/** Why a live query has no answer, in words for people. */
+/** The error text, for users, of a live query without an answer. */
 export class Unread {
   constructor(readonly reason: string) {}
 }
 
-/** Undefined until the first answer; an empty list says that there is nothing. */
+/** Undefined until the first answer. An empty list means that there are no records. */
 export type Answer<T> = T | Unread | undefined;
 
 export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
 
-/** Known once each of them is. */
+/** Undefined until all answers are known, and `Unread` if one of them failed. */
 export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   const known: T[] = [];
   for (const answer of answers) {
@@ -38,10 +37,10 @@ export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   return known.length === answers.length ? known : undefined;
 }
 
-/** Follows `source` with one listener, or none while it returns undefined. A lost connection keeps the last answer. */
+/** Follows `source`, or nothing while it returns undefined. A failure keeps the last answer. */
 export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): Signal<Answer<T>> {
   const answer = signal<Answer<T>>(undefined);
-  // Ionic puts a hidden page's own effects to sleep; the app's injector keeps this one awake.
+  // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.
   const follower = effect(
     (onCleanup) => {
       const start = source();
@@ -55,7 +54,7 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
   return answer.asReadonly();
 }
 
-/** What can't be followed is read when the answer is asked for. */
+/** A source that reads once, for data that has no live query. */
 export const readOnce =
   <T>(read: () => Promise<T>): LiveSource<T, Error> =>
   (found, failed) => {
@@ -67,7 +66,7 @@ export const readOnce =
     return () => (isWanted = false);
   };
 
-/** The same where a failure is told apart from the records. */
+/** As `liveAnswer`, but with failures passed to a callback. */
 export function liveRecords<T>(
   source: () => LiveSource<T> | undefined,
   failed: (message: string) => void = (message) => console.error('A live listener failed:', message),

@@ -7,7 +7,7 @@ const path = 'divisionMembers/ana-member';
 const division = 'liga-season-1-division-1';
 
 describe('a place in a season', () => {
-  it('marks its season once when players come, go or move', async () => {
+  it('updates its season once when players are added or moved', async () => {
     const store = new FakeDocuments({ [path]: { displayName: 'Ana', divisionId: division } });
     await recordChangeWrites(store).changeRecords(async (records) => {
       const [ana] = await records.placesIn([division]);

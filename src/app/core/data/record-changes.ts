@@ -30,13 +30,11 @@ import { merge, only, remove, update } from './write-values';
 type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
 
 /**
- * Records as they are stored at this moment, and what becomes of them.
+ * Reads and changes records within one transaction.
  *
- * - All reads come before the first change.
- * - Of a record that is there, only the named fields change; those named without a value go.
- * - What is changed is answered as it will be: show that once `changeRecords` has ended, and nothing before.
- *
- * A kind of record gets its lines here when somebody needs it.
+ * - All reads must come before the first change.
+ * - A change updates only the given fields, and deletes those that are `undefined`.
+ * - A change returns the new record. Show it only after `changeRecords` has resolved.
  */
 export type RecordChanges = ReturnType<typeof recordChanges>;
 
@@ -71,15 +69,15 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     match: one(matchPath, mapMatch),
     league: one(leaguePath, mapLeague),
     invite: one(clubInvitePath, mapClubInvite),
-    /** As they are stored: the season's pool of players may stand among them. */
+    /** May include the season's player pool. */
     divisionsOf: async (seasonId: string): Promise<Division[]> =>
       (await find(matching(collectionNames.divisions, { seasonId }))).map(({ id, fields }) => mapDivision(id, fields)),
-    /** Whose short code it is, undefined while it is nobody's. */
+    /** The invite that has this short code; undefined if the code is free. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
-    /** Read the season first: whoever comes, goes or moves marks it, so that the answer holds for as long as it does. */
+    /** Read the season first: every roster change updates it, so a concurrent one causes a retry. */
     placesIn: inDivisions(collectionNames.divisionMembers, mapDivisionMember),
-    /** Results leave no mark on the season: read each match by its id, too, before you decide on it. */
+    /** A new result doesn't update the season. Before you decide on a match, also read it by its id. */
     matchesIn: inDivisions(collectionNames.matches, mapMatch),
 
     addCard(card: ClubPlayer): ClubPlayer {
@@ -97,7 +95,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       markRosters(place.divisionId);
       return place;
     },
-    /** What it shows of its player, the server writes. */
+    /** The server writes the player's name and other profile fields. */
     changePlace(place: DivisionMember, changes: Changes<DivisionMember>): DivisionMember {
       const { divisionId = place.divisionId, seasonRosterExit: exit } = changes;
       apply(
@@ -125,7 +123,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       return { ...league, ...changes };
     },
 
-    /** The league with other rules, in force and planned. */
+    /** Stores the current and the planned rules of the league. */
     changeRules(changed: League): League {
       const setup = only(changed, 'setupStatus', 'setupUpdatedAt');
       apply(update(leaguePath(changed.id), { ...setup, ...structureFields(changed), updatedAt: serverTime }));
@@ -146,14 +144,13 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       return changed;
     },
 
-    /** The marks and the short code of an earlier invite in the same place go with it. */
+    /** Replaces an earlier invite completely, including its short code. */
     putInvite(invite: ClubInvite, earlier: ClubInvite | undefined): void {
       if (earlier?.shortCode && earlier.shortCode !== invite.shortCode) {
         apply(remove(clubInviteCodePath(earlier.shortCode)));
       }
       writeClubInvite(invite, 'replace').forEach(apply);
     },
-    /** Tells what an admin has done, in the same step. */
     addAuditEntry(entry: AdminAuditEntry): void {
       apply(auditWrite(entry));
     },
@@ -169,7 +166,7 @@ const withoutMissing = (changes: object): StoredFields =>
 
 export const recordChangeWrites = (store: DocumentStore) => ({
   /**
-   * Changes what others may be changing too: all that `work` says is stored in one step, or nothing of it.
+   * Changes records that other users may change at the same time. Stores all changes of `work` or none.
    *
    *     const place = await data.changeRecords(async (records) => {
    *       const stored = await records.place(seen.id);
@@ -178,15 +175,15 @@ export const recordChangeWrites = (store: DocumentStore) => ({
    *       return records.changePlace(stored, { divisionId });
    *     });
    *
-   * `work` runs again when somebody else was quicker, and also when its answer got lost: what is already as it should be
-   * is a success, first of all. What can't hold any more is refused in words that say who was quicker. New records have
-   * their ids before the first try, so that the second one finds what the first has stored:
+   * `work` runs again after a conflict, and after a lost response. So first check whether the record is already as
+   * wanted, and return it. If the change is no longer possible, throw an error that says who changed the record. Create
+   * the ids of new records before the call, so that a retry finds what the first attempt has stored:
    *
    *     const card = newCard(form());
    *     await data.changeRecords(async (records) => (await records.card(card.id)) ?? records.addCard(card));
    *
-   * One step takes 500 writes, and its access rules may look up 20 documents. Where that is too little, the part that
-   * decides comes first, alone; leave the rest so that whoever comes by next can do it.
+   * A transaction takes 500 writes, and its access rules may read 20 documents. For larger changes, store the part that
+   * decides first, in a transaction of its own, and make sure that any later call can complete the rest.
    */
   async changeRecords<T>(work: (records: RecordChanges) => Promise<T>): Promise<T> {
     const outcome = await store.transaction(async ({ apply, ...reads }) => {
@@ -197,7 +194,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
         (refusal: unknown) => ({ refusal }),
       );
       if ('value' in settled) writes.forEach(apply);
-      // A refusal must be as true as a change: it is told only when nothing of what was read has changed since.
+      // Commit the reads alone: if one is stale, `work` runs again instead of failing with a wrong reason.
       else if (!judgeFailure(settled.refusal).sentence) throw settled.refusal;
       return settled;
     });
@@ -208,7 +205,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
 
 type ChangeRecords = ReturnType<typeof recordChangeWrites>['changeRecords'];
 
-/** A place as its caller has it, or none: the roster of its season notices either. No page calls these. */
+/** Add or remove a whole place, and update its season. */
 export const placeWrites = (changeRecords: ChangeRecords) => ({
   upsertDivisionMember: (member: DivisionMember): Promise<void> =>
     changeRecords(async (records) => void records.addPlace(member)),

@@ -65,7 +65,7 @@ const mappers = {
   mapUserProfile,
 };
 
-/** A document in which every field holds the same thing. */
+/** A document with the same value in every field. */
 const filledWith = (value: unknown): StoredFields => new Proxy({}, { get: () => value });
 
 const brokenTime = {
@@ -79,7 +79,7 @@ describe('every record', () => {
   beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-02T08:30:00Z'), toFake: ['Date'] }));
   afterEach(() => vi.useRealTimers());
 
-  it.each(Object.entries(mappers))('%s reads any junk, and its defaults where nothing usable is stored', (_, map) => {
+  it.each(Object.entries(mappers))('%s accepts any stored value, and uses defaults for unusable ones', (_, map) => {
     for (const junk of ['', 'x', 0, -1.5, NaN, Infinity, true, [], [null, 'x', 3, nested], {}, nested, brokenTime]) {
       expect(() => map('an-id', filledWith(junk))).not.toThrow();
     }

@@ -9,7 +9,7 @@ interface Listener {
   stopped: boolean;
 }
 
-/** A store whose answers come when the test wants them. */
+/** A store whose answers the test triggers. */
 function slowStore() {
   const listeners: Listener[] = [];
   const listen: DocumentStore['listen'] = (query, found, fail) => {
@@ -34,7 +34,7 @@ describe('a live view of several queries', () => {
     return { listeners, found, failed, start: (wanted: readonly string[]) => listenToChannels(wanted, found, failed) };
   };
 
-  it('tells nothing before all have answered, then every change, in the order of the queries', () => {
+  it('emits once all queries have answered, then at every change, in the order of the queries', () => {
     const { listeners, found, start } = follow();
     start([...ids, ' c10 ', '']);
     expect(listeners.map(({ query }) => (query.where?.[0]?.[2] as string[]).length)).toEqual([10, 10, 5]);
@@ -48,7 +48,7 @@ describe('a live view of several queries', () => {
     expect(found.mock.calls).toEqual([[['a', 'a2', 'c']], [['a', 'a2', 'b', 'c']]]);
   });
 
-  it('goes on when one fails, and stops as a whole', () => {
+  it('keeps all queries open when one fails, and stops them together', () => {
     const { listeners, failed, start } = follow();
     const stop = start(ids);
     listeners[0]?.fail(new Error('Sem acesso ao canal.'));
@@ -58,7 +58,7 @@ describe('a live view of several queries', () => {
     expect(listeners.every(({ stopped }) => stopped)).toBe(true);
   });
 
-  it('is empty at once when nothing is asked', () => {
+  it('emits an empty list at once without queries', () => {
     const { listeners, found, start } = follow();
     start([' '])();
     expect(found).toHaveBeenCalledExactlyOnceWith([]);

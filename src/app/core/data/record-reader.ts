@@ -8,42 +8,42 @@ import type { LiveSource } from './live-records';
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 type Order<T> = (a: T, b: T) => number;
 
-/** Several queries that answer together, once or live. Without any there is nothing to find. */
+/** Several queries whose results form one list, read once or live. */
 export interface RecordView<T> {
   readonly queries: readonly DocumentQuery[];
   readonly map: Mapper<T>;
   readonly shape?: (records: T[]) => T[];
 }
 
-/** Who is told the whole answer at each change, and why there is none. */
-export type Heard<T> = readonly [found: (records: readonly T[]) => void, failed: (error: Error) => void];
-export type FollowIds<T> = (ids: readonly string[], ...heard: Heard<T>) => Unsubscribe;
+/** Callbacks for the complete result at each change, and for a failure. */
+export type ResultCallbacks<T> = readonly [found: (records: readonly T[]) => void, failed: (error: Error) => void];
+export type FollowIds<T> = (ids: readonly string[], ...callbacks: ResultCallbacks<T>) => Unsubscribe;
 
 type LiveAnswer<T> = (records: T[]) => void;
 
 export type RecordReader = ReturnType<typeof recordReader>;
 
-/** Stored documents as records. Without an order they come as the database gives them. */
+/** Reads documents and maps them to records. Without an `order`, they come as the database returns them. */
 export function recordReader(store: DocumentStore) {
   const all = async <T>(query: DocumentQuery, map: Mapper<T>, order?: Order<T>): Promise<T[]> => {
     const records = (await store.find(query)).map(({ id, fields }) => map(id, fields));
     return order ? records.sort(order) : records;
   };
 
-  /** Follows several queries as one: it answers once each of them has, so that no part is taken for the whole. */
+  /** Follows several queries as one. The first result waits for all of them, so that it is never partial. */
   const followAll =
     <T>({ queries, map, shape = asFound }: RecordView<T>): LiveSource<T[], Error> =>
     (found, failed) => {
       const answers = new Map<DocumentQuery, readonly T[]>();
-      const tell = () => found(shape(queries.flatMap((query) => answers.get(query) ?? [])));
-      if (queries.length === 0) tell();
+      const emit = () => found(shape(queries.flatMap((query) => answers.get(query) ?? [])));
+      if (queries.length === 0) emit();
       const stops = queries.map((query) =>
         store.listen(
           query,
           (documents) => {
             const records = documents.map(({ id, fields }) => map(id, fields));
             answers.set(query, records);
-            if (answers.size === queries.length) tell();
+            if (answers.size === queries.length) emit();
           },
           failed,
         ),
@@ -61,7 +61,7 @@ export function recordReader(store: DocumentStore) {
     follow:
       <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>, ...more: Filter[]): FollowIds<T> =>
       (ids, found, failed) => {
-        // One query compares a field with so many values.
+        // An `in` filter takes only this many values.
         const groups = inParts([...ids].sort(dictionaryOrder), mostFieldValues);
         const queries = groups.map((group): DocumentQuery => ({
           collection,
@@ -78,18 +78,18 @@ export function recordReader(store: DocumentStore) {
         store.listenToDocument(
           `${collection}/${id}`,
           (document, fromCache) => {
-            // A document in the cache was there; that there is none only the server can tell.
+            // A cached document can be shown at once, but only the server can confirm that there is none.
             if (document || !fromCache) found(document && map(document.id, document.fields));
           },
           failed,
         ),
 
-    /** Calls `tell` after each change of what these queries find. */
-    news(queries: readonly DocumentQuery[], tell: () => void): Unsubscribe {
+    /** Calls `changed` after each change of the results, but not for the first ones. */
+    onChange(queries: readonly DocumentQuery[], changed: () => void): Unsubscribe {
       const stops = queries.map((query) => {
         let isKnown = false;
         const found = () => {
-          if (isKnown) tell();
+          if (isKnown) changed();
           isKnown = true;
         };
         return store.listen(query, found, (error) => console.error('A live query failed:', error));
@@ -98,19 +98,18 @@ export function recordReader(store: DocumentStore) {
     },
 
     async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {
-      // Ids also come from links: a slash in one would lead to another document.
+      // Ids can come from links: a slash in one would address another document.
       const document = id === '' || id.includes('/') ? undefined : await store.read(`${collection}/${id}`);
       return document && map(document.id, document.fields);
     },
 
-    /** Those with these ids that there are, in the order of the ids. */
+    /** The existing records with these ids, in the order of the ids. */
     async each<T>(collection: string, ids: readonly string[], map: Mapper<T>): Promise<T[]> {
       const paths = ids.filter((id) => id !== '' && !id.includes('/')).map((id) => `${collection}/${id}`);
       const found = new Map((await store.readAll(paths)).map((document) => [document.id, document]));
       return ids.flatMap((id) => found.get(id) ?? []).map(({ id, fields }) => map(id, fields));
     },
 
-    /** Reads a view once. */
     once:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
       async (...wanted: Wanted): Promise<T[]> => {
@@ -118,7 +117,7 @@ export function recordReader(store: DocumentStore) {
         return shape((await Promise.all(queries.map((query) => all(query, map)))).flat());
       },
 
-    /** Follows a view, told whole at every change. */
+    /** Follows a view, with the complete list at every change. */
     live:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
       (...call: [...wanted: Wanted, found: LiveAnswer<T>, failed: (message: string) => void]): Unsubscribe => {
@@ -136,25 +135,24 @@ export const matching = (collection: string, fields: StoredFields, ...more: read
   where: [...Object.entries(fields).map(([name, value]): Filter => [name, '==', value]), ...more],
 });
 
-/** Without an id there is nothing to look for. */
+/** Trims the id, and returns an empty list without one. */
 export const forId =
   <T>(read: (id: string) => Promise<T[]>) =>
   async (id: string): Promise<T[]> =>
     id.trim() ? read(id.trim()) : [];
 
-/** Each id once, in the order in which they came. */
+/** Trims ids and drops duplicates; the order stays. */
 export const distinctIds = (ids: readonly string[]): string[] => [
   ...new Set(ids.map((id) => id.trim()).filter(Boolean)),
 ];
 
 /**
- * For each document that is asked for by its id, the access rules look up another one or two, such as the asker's row of a
- * channel. More than ten for a query, and it is refused.
+ * The access rules read up to two more documents for each requested id, and Firestore allows ten such reads a query.
  */
 const mostLookedUpIds = 4;
-/** A field can be compared with as many values. */
+/** Firestore's limit for the values of an `in` filter. */
 export const mostFieldValues = 30;
 
-/** Ids in the groups that one filter takes, the same groups whatever the order of the ids. */
+/** Splits ids into groups for one filter each. They are sorted, so that the same ids always give the same queries. */
 export const idGroups = (ids: readonly string[], most = mostLookedUpIds): string[][] =>
   inParts(distinctIds(ids).sort(dictionaryOrder), most);

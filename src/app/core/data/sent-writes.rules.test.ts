@@ -17,11 +17,11 @@ it.each<[DocumentWrite['kind'], StoredFields, boolean]>([
   ['update', { meta: stored.meta }, true],
   ['replace', { ...timeless, at: serverTime }, true],
   ['replace', timeless, false],
-])('knows whether a %s of %o has been stored', (kind, fields, isStored) => {
+])('detects whether a %s of %o has been stored', (kind, fields, isStored) => {
   expect(isAsSent(stored, { kind, path: 'a/b', fields } as DocumentWrite)).toBe(isStored);
 });
 
-it('knows what is gone, and what never came', () => {
+it('detects deleted and missing documents', () => {
   expect(isAsSent(undefined, { kind: 'remove', path: 'a/b' })).toBe(true);
   expect(isAsSent(stored, { kind: 'remove', path: 'a/b' })).toBe(false);
   expect(isAsSent(undefined, { kind: 'merge', path: 'a/b', fields: {} })).toBe(false);

@@ -1,12 +1,12 @@
 import type { StoredFields } from './document';
 
-// Anything can stand in a stored document: a value of another type than expected reads as the fallback.
+// Stored documents are not validated: a value of an unexpected type reads as the fallback.
 
 export const text = (value: unknown, fallback = ''): string => (typeof value === 'string' ? value : fallback);
 
 export const optionalText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 
-/** Blanks alone count as missing; others stay around the text. */
+/** A blank text counts as missing. Whitespace around a text stays. */
 export const filledText = (value: unknown): string | undefined =>
   typeof value === 'string' && value.trim() ? value : undefined;
 
@@ -26,11 +26,11 @@ export const optionalFlag = (value: unknown): boolean | undefined => (typeof val
 export const finiteNumber = (value: unknown): number =>
   typeof value === 'number' && Number.isFinite(value) ? value : 0;
 
-/** Digits in a text count as a number, anything else as NaN. */
+/** Also reads texts with digits; anything else is NaN. */
 export const numeric = (value: unknown): number =>
   typeof value === 'number' ? value : Number(trimmedText(value) ?? Number.NaN);
 
-/** A count of things, rounded down. */
+/** Whole and not negative, rounded down. */
 export const optionalCount = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? Math.max(0, Math.floor(value)) : undefined;
 
@@ -53,7 +53,7 @@ export const texts = (value: unknown): string[] => list(value).filter((item) => 
 /** As `texts`, but a missing list stays missing. */
 export const optionalTexts = (value: unknown): string[] | undefined => optionalList(value) && texts(value);
 
-/** A list without any text counts as missing. */
+/** Undefined for a list without texts. */
 export const someTexts = (value: unknown): string[] | undefined => {
   const found = texts(value);
   return found.length > 0 ? found : undefined;
@@ -63,7 +63,7 @@ export const trimmedTexts = (value: unknown): string[] => texts(value).map(trimm
 
 export const numbers = (value: unknown): number[] => list(value).filter((item) => typeof item === 'number');
 
-/** Maps every element that `map` can read. */
+/** Maps the elements, and drops those for which `map` returns undefined. */
 export const mapped = <T>(value: unknown, map: (stored: StoredFields) => T | undefined): T[] =>
   list(value)
     .map((item) => {
@@ -74,7 +74,7 @@ export const mapped = <T>(value: unknown, map: (stored: StoredFields) => T | und
 
 export type OptionalTexts<Names extends readonly string[]> = Readonly<Partial<Record<Names[number], string>>>;
 
-/** Those of the named fields that hold a text. */
+/** The named fields that hold a text. */
 export function pickTexts<Name extends string>(
   stored: StoredFields,
   names: readonly Name[],
@@ -88,23 +88,23 @@ export function pickTexts<Name extends string>(
   return found;
 }
 
-/** Tells the form only: the 31st of February passes. */
+/** Checks only the format: February 31 passes. */
 export const calendarDate = (value: unknown): string | undefined =>
   typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value) ? value : undefined;
 
-/** The instant in any form in which it can stand in a document; "" when there is none. */
+/** Reads a time in any stored form, without checking texts; "" if there is none. */
 export function mapFirestoreDateString(value: unknown): string {
   if (typeof value === 'string') return value;
   return instantText(typeof value === 'number' ? new Date(value) : convertedDate(value));
 }
 
-/** As `mapFirestoreDateString`, but numbers are no instants and a plain map with seconds is one. */
+/** As `mapFirestoreDateString`, but ignores numbers, and reads plain maps with seconds. */
 export function mapOptionalDateString(value: unknown): string | null {
   if (typeof value === 'string') return value || null;
   return instantText(convertedDate(value) ?? dateOfSeconds(value)) || null;
 }
 
-/** Stands for the time of what never changed. */
+/** The default time of records that have never changed. */
 export const longAgo = new Date(0).toISOString();
 
 export const instant = (value: unknown): string | undefined => mapFirestoreDateString(value) || undefined;
@@ -113,7 +113,7 @@ export const optionalInstant = (value: unknown): string | undefined => mapOption
 const instantText = (date: unknown): string =>
   date instanceof Date && !Number.isNaN(date.getTime()) ? date.toISOString() : '';
 
-/** The database hands out its own times as objects that turn into dates. */
+/** Firestore returns its timestamps as objects with a `toDate` method. */
 function convertedDate(value: unknown): unknown {
   if (value instanceof Date) return value;
   const stored = fieldsOf(value);
@@ -131,7 +131,7 @@ function dateOfSeconds(value: unknown): Date | undefined {
   return new Date(seconds * 1000 + Math.floor(number(nanoseconds) / 1_000_000));
 }
 
-/** The database's own times become texts, which the mappers read as well. */
+/** Turns Firestore timestamps into texts, which the mappers read as well. */
 export function plain(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(plain);
   if (typeof value !== 'object' || value === null) return value;

@@ -1,6 +1,6 @@
 import { fieldDeletion, type DocumentWrite, type StoredFields } from './document';
 
-/** A record before it is stored: the named fields may be left to the write. */
+/** A record to store. The write fills in the named fields if they are missing. */
 export type Draft<T, Derived extends keyof T> = Omit<T, Derived> & Partial<Pick<T, Derived>>;
 
 export const merge = (path: string, fields: StoredFields): DocumentWrite => ({ kind: 'merge', path, fields });
@@ -12,27 +12,27 @@ type NamesOf<T> = readonly (keyof T & string)[];
 const pick = <T extends object>(record: T, names: NamesOf<T>, read: (value: unknown) => unknown): StoredFields =>
   Object.fromEntries(names.map((name) => [name, read(record[name])]));
 
-/** The named fields as they are, whatever else the record carries. */
+/** Only the named fields of the record. */
 export const only = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value);
 
-/** Anything but true counts as false, also where there is no record. */
+/** Anything but true counts as false, also a missing record. */
 export const flags = <T extends object>(record: T | undefined, ...names: NamesOf<T>): StoredFields =>
   pick<Partial<T>>(record ?? {}, names, (value) => value === true);
 
-/** The fields that hold something: a stored value stays where the record has "", false, 0 or nothing. */
+/** Skips falsy values ("", false, 0), so that the stored ones stay. */
 export const filled = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value || undefined);
 
-/** The fields as they are; a stored value goes where the record has none. */
+/** Deletes stored fields for which the record has no value. */
 export const givenOrDeleted = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value ?? fieldDeletion);
 
-/** As `givenOrDeleted`, but empty values are deleted too. */
+/** As `givenOrDeleted`, but also deletes falsy values. */
 export const filledOrDeleted = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value || fieldDeletion);
 
 export const lowerCased = (text: string): string => text.trim().toLowerCase();
 
-/** Without empty texts and repetitions. */
+/** Without empty texts and duplicates. */
 export const distinct = (texts: readonly string[]): string[] => [...new Set(texts)].filter((text) => text !== '');

@@ -13,7 +13,7 @@ export interface ChatChannelMembership {
   readonly version: 1;
   readonly channelId: string;
   readonly userId: string;
-  /** The leagues through which the user reaches the channel. */
+  /** The leagues that give the user access to the channel. */
   readonly leagueIds: readonly string[];
   readonly canRead: boolean;
   readonly canWrite: boolean;

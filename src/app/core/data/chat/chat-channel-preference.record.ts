@@ -4,7 +4,7 @@ import { oneOf, text } from '../stored-values';
 export const chatNotificationLevels = ['all', 'mentions', 'muted'] as const;
 export type ChatNotificationLevel = (typeof chatNotificationLevels)[number];
 
-/** Which messages of a channel reach the user's device. */
+/** Which messages of a channel cause a push notification. */
 interface ChatChannelPreference {
   readonly userId: string;
   readonly channelId: string;

@@ -26,12 +26,12 @@ export const chatChannelReads = ({ all, one, once, live, followAll }: RecordRead
   listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
-  /** Of all channels, for years back. No page calls this. */
+  /** Includes all archived channels. No page calls this. */
   getChatReadStatesForUser: forId((userId) => all(matching(chatReadStates, { userId }), mapChatReadState)),
   listenChatReadStatesForUser: live(readStatesOfChannels),
 });
 
-/** Archived channels stay readable for years: nobody follows them, they are read when somebody opens one. */
+/** Without archived channels: they can be many, so they are read only when a user opens one. */
 const openAndReadable = (userId: string) => ({ userId: userId.trim(), canRead: true, channelStatus: 'active' });
 
 function openMembershipsInLeague(userId: string, leagueId: string): RecordView<ChatChannelMembership> {
@@ -46,7 +46,7 @@ function openMembershipsInLeague(userId: string, leagueId: string): RecordView<C
   };
 }
 
-/** The channels of divisions and matches belong to a league, and are read with it. */
+/** Without the channels of divisions and matches, which are read with their league. */
 const openMembershipsInClubs = (userId: string): RecordView<ChatChannelMembership> => ({
   queries: userId.trim()
     ? [matching(chatChannelMemberships, openAndReadable(userId), ['channelType', 'in', ['global', 'custom']])]
@@ -55,7 +55,7 @@ const openMembershipsInClubs = (userId: string): RecordView<ChatChannelMembershi
   shape: readableRows,
 });
 
-/** Of any channels, archived ones too. */
+/** Includes archived channels. */
 const membershipsInChannels = (userId: string, channelIds: readonly string[]): RecordView<ChatChannelMembership> => ({
   queries: groupsOfChannels(userId, channelIds).map((ids) =>
     matching(chatChannelMemberships, { userId: userId.trim(), canRead: true }, ['channelId', 'in', ids]),
@@ -76,7 +76,7 @@ const channelsWithIds = (channelIds: readonly string[]): RecordView<ChatChannel>
   shape: mergeAndSortChatChannels,
 });
 
-/** All open channels of a league in one query, which only those who run the league may ask. */
+/** All open channels of a league in one query, which only its admins may run. */
 function managedChannels(leagueId: string): RecordView<ChatChannel> {
   const league = leagueId.trim();
   return {
@@ -89,11 +89,11 @@ function managedChannels(leagueId: string): RecordView<ChatChannel> {
 function openChannelsOfLeague(leagueId: string): RecordView<ChatChannel> {
   const league = leagueId.trim();
   const { queries, ...view } = managedChannels(league);
-  // Older channels name their own league only.
+  // Older channels have only a `leagueId`.
   return { ...view, queries: league ? [matching(chats, { leagueId: league, status: 'active' }), ...queries] : [] };
 }
 
-/** The latest archived first, after the channel `after`. */
+/** Most recently archived first. `after` is the id of the last channel of the previous page. */
 const archivedChannels = (leagueId: string, limit: number, after = ''): RecordView<ChatChannel> => ({
   queries: leagueId.trim()
     ? [

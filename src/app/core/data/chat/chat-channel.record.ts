@@ -40,15 +40,15 @@ export interface ChatChannel {
   readonly accessMode?: ChatChannelAccessMode;
   readonly allowedDivisionIds?: readonly string[];
   readonly allowedUserIds?: readonly string[];
-  /** Cards of people who are let in once they have an account. */
+  /** Cards without an account. They get access once they have one. */
   readonly allowedPlayerIds?: readonly string[];
-  /** For reading: what those in `allowedUserIds` are called, then those in `allowedPlayerIds`. */
+  /** Names to display, first of `allowedUserIds`, then of `allowedPlayerIds`. */
   readonly allowedPlayerNames?: readonly string[];
   readonly title: string;
   readonly subtitle?: string;
   readonly avatarUrl?: string;
   readonly avatarStoragePath?: string;
-  /** A ready-made look, chosen instead of a picture. */
+  /** A predefined avatar, used instead of an image. */
   readonly avatarTemplateKey?: string;
   readonly sharedGroupId?: string;
   readonly sharedLeagueIds?: readonly string[];
@@ -64,9 +64,9 @@ export interface ChatChannel {
   readonly updatedAt?: string;
   readonly archivedAt?: string;
   readonly archivedByUserId?: string;
-  /** Only channels with it take numbered messages. */
+  /** Required for numbered messages. */
   readonly chatSchemaVersion?: 2;
-  /** Names the present numbering: read states count only under the same one. */
+  /** Id of the current message numbering. Read states with another id are ignored. */
   readonly counterEpoch?: string;
   readonly messageCount?: number;
   readonly messageCountUpdatedAt?: string;
@@ -102,7 +102,7 @@ export function mapChatChannel(id: string, stored: StoredFields): ChatChannel {
     avatarTemplateKey: optionalText(stored['avatarTemplateKey']),
     sharedGroupId: optionalText(stored['sharedGroupId']),
     sharedLeagueIds: someTexts(stored['sharedLeagueIds']),
-    // These two look at what is stored: a channel without a type counts as global, but not as the club's.
+    // These two check the stored type: a channel without one counts as global, but is not open to the whole club.
     clubWideAccess: flag(stored['clubWideAccess'], stored['type'] === 'global'),
     matchPublicationsEnabled: flag(stored['matchPublicationsEnabled'], stored['type'] === 'division'),
     divisionId: optionalText(stored['divisionId']),

@@ -10,11 +10,11 @@ import { Refusal } from '../../connection/refusal';
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
 
 export const chatChannelWrites = (store: DocumentStore) => ({
-  /** Replaces a stored channel with the same id, its counter included. No page calls this. */
+  /** Replaces a stored channel with the same id, including its message counter. */
   createChatChannel: (channel: ChatChannel): Promise<void> =>
     store.commit([replace(channelPath(channel.id), buildChatChannelCreatePayload(channel))]),
 
-  /** Answers false, and writes nothing, when there is such a channel already. */
+  /** Returns false if the channel exists already. */
   createMissingChatChannel: (channel: ChatChannel): Promise<boolean> =>
     store.transaction(async (transaction) => {
       if (await transaction.read(channelPath(channel.id))) return false;
@@ -25,7 +25,7 @@ export const chatChannelWrites = (store: DocumentStore) => ({
   upsertChatChannel: (channel: ChatChannel): Promise<void> =>
     store.write(channelPath(channel.id), buildChatChannelMetadataPayload(channel)),
 
-  /** Changes the named fields over the channel as it is stored at that moment. */
+  /** Changes fields of the stored channel, and returns the new channel. */
   changeChatChannel: (channelId: string, change: (stored: ChatChannel) => Partial<ChatChannel>): Promise<ChatChannel> =>
     store.transaction(async (transaction) => {
       const found = await transaction.read(channelPath(channelId));
@@ -40,6 +40,6 @@ export const chatChannelWrites = (store: DocumentStore) => ({
       return changed;
     }),
 
-  /** Its messages, read states and reports stay behind. */
+  /** Keeps the messages, read states and reports of the channel. */
   deleteChatChannelDocument: (channelId: string): Promise<void> => store.remove(channelPath(channelId)),
 });

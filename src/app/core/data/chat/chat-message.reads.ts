@@ -13,10 +13,7 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
 export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  /**
-   * Live. The device keeps the last page: with the `numbering` of the channel and its `count` of messages, that one comes at
-   * once.
-   */
+  /** Calls `found` at once with the page kept on the device, if `numbering` and `count` show that it is still valid. */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
@@ -26,7 +23,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     count = Infinity,
   ): Unsubscribe {
     const kept = messagesIn(keptConversations.read(channelId, numbering) ?? []);
-    // A recreated channel still had old messages when the page was kept: the server removes them later.
+    // The page may have messages of a deleted channel with the same id, which the server had not removed yet.
     const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
     if (kept.length > 0 && !isOfEarlierChannel) found(kept);
     const { queries } = latestMessages(channelId, limit);
@@ -38,7 +35,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
       (error) => failed(failureText(error)),
     );
   },
-  /** Live: what was written, taken back or answered with an emoji last, however old the message is. */
+  /** Follows the messages that were last sent, deleted or reacted to, however old they are. */
   listenChangedMessagesForChannel: live(changedMessages),
   getMessagesForChannelBefore: once(messagesBefore),
 
@@ -63,7 +60,7 @@ const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareC
 const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
   oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
-/** The numbered messages of a channel, without those that only tell of something. */
+/** The messages of a channel that count as unread, newest first. */
 const newestOf = (channelId: string, limit: number): DocumentQuery => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [
@@ -93,16 +90,15 @@ function messagesBefore(channelId: string, messageId: string, limit: number): Re
 const atLeastOne = (limit: number): number => Math.max(1, limit);
 
 /**
- * Each group of channels answers with its newest messages; the newest of all are kept. Of whoever runs the club of them
- * all, no rights are looked up for each channel.
+ * The newest messages of all channels. For club admins the access rules check no single channel, so groups are larger.
  */
 const newestInChannels = (
   channelIds: readonly string[],
   limit: number,
-  runsThem: boolean | undefined,
+  isClubAdmin: boolean | undefined,
   ...filters: readonly Filter[]
 ): Required<RecordView<ChatMessage>> => ({
-  queries: idGroups(channelIds, runsThem ? mostFieldValues : undefined).map((ids) => ({
+  queries: idGroups(channelIds, isClubAdmin ? mostFieldValues : undefined).map((ids) => ({
     ...matching(messages, {}, ['channelId', 'in', ids], ...filters),
     orderBy: [['firestoreCreatedAt', 'desc']],
     limit: atLeastOne(limit),
@@ -111,7 +107,7 @@ const newestInChannels = (
   shape: (found) => mergeAndLimitMessages(found, limit),
 });
 
-/** The newest messages of these channels that pass the filters; `isWanted` looks through those that were found. */
+/** The newest messages that match the filters. `isWanted` filters the result, so there may be fewer than `limit`. */
 function messageChunks(
   channelIds: readonly string[],
   limit: number,
@@ -122,11 +118,11 @@ function messageChunks(
   return { ...view, shape: (found) => shape(found).filter(isWanted) };
 }
 
-/** Of all that the system tells, people are only waited for where it is a step of a match. */
-const notifications = (channelIds: readonly string[], limit: number, runsThem?: boolean): RecordView<ChatMessage> =>
-  newestInChannels(channelIds, limit, runsThem, ['notificationEvent', '==', true], ['step.happened', '>', '']);
+/** Only system messages that report a step of a match. */
+const notifications = (channelIds: readonly string[], limit: number, isClubAdmin?: boolean): RecordView<ChatMessage> =>
+  newestInChannels(channelIds, limit, isClubAdmin, ['notificationEvent', '==', true], ['step.happened', '>', '']);
 
-/** Deleted mentions make room for older ones. */
+/** Drops deleted messages before the limit is applied. */
 const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({
   ...view,
   shape: (found) => shape(found.filter(({ deletedAt }) => !deletedAt)),
@@ -137,13 +133,13 @@ function mentions(
   userId: string,
   channelIds: readonly string[],
   limit: number,
-  runsThem?: boolean,
+  isClubAdmin?: boolean,
 ): RecordView<ChatMessage> {
   const key = buildChatMentionRecipientKey(leagueId, userId);
   return withoutDeleted(
-    newestInChannels(key ? channelIds : [], limit, runsThem, ['mentionRecipientKeys', 'array-contains', key]),
+    newestInChannels(key ? channelIds : [], limit, isClubAdmin, ['mentionRecipientKeys', 'array-contains', key]),
   );
 }
 
-const mentionsOfAll = (channelIds: readonly string[], limit: number, runsThem?: boolean): RecordView<ChatMessage> =>
-  withoutDeleted(newestInChannels(channelIds, limit, runsThem, ['mentionAll', '==', true]));
+const mentionsOfAll = (channelIds: readonly string[], limit: number, isClubAdmin?: boolean): RecordView<ChatMessage> =>
+  withoutDeleted(newestInChannels(channelIds, limit, isClubAdmin, ['mentionAll', '==', true]));

@@ -80,7 +80,6 @@ export interface ChatMessage {
   readonly notificationEvent?: boolean;
   readonly channelLeagueIds?: readonly string[];
   readonly mentions?: readonly ChatMessageMention[];
-  /** Everyone in the channel is meant. */
   readonly mentionAll?: true;
   readonly mentionRecipientKeys?: readonly string[];
   readonly channel: ChatChannelType;
@@ -91,7 +90,7 @@ export interface ChatMessage {
   readonly friendlyMatchId?: string;
   readonly senderName: string;
   readonly senderUserId?: string;
-  /** For whom the app speaks: what it tells stands under this name wherever it shows. */
+  /** The user whose action a system message reports, shown as its sender. */
   readonly toldByName?: string;
   readonly text: string;
   readonly sentAt: string;
@@ -99,7 +98,6 @@ export interface ChatMessage {
   readonly firestoreCreatedAt?: string;
   readonly kind: ChatMessageKind;
   readonly systemKind?: ChatSystemMessageKind;
-  /** What the message tells of its match. */
   readonly step?: ToldStep;
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
@@ -112,11 +110,11 @@ export interface ChatMessage {
   readonly read: boolean;
 }
 
-/** Who answers for the words of a message. */
+/** The name to show as the sender. */
 export const speakerOf = ({ toldByName, senderName }: Pick<ChatMessage, 'toldByName' | 'senderName'>): string =>
   toldByName ?? senderName.trim();
 
-/** By this key a user's mentions are found; "" without a league or a user. */
+/** The key for queries on a user's mentions; "" without a league or a user. */
 export function buildChatMentionRecipientKey(leagueId: string, userId: string): string {
   const [league, user] = [leagueId.trim(), userId.trim()];
   return league && user ? pairId(league, user) : '';
@@ -172,20 +170,20 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
 
 const unnamed = 'Utilizador';
 
-/** The channel of a message from the time when messages did not name it. */
+/** Channel id of older messages, which don't store one. */
 function buildLegacyChatChannelId(
   leagueId: string,
   type: ChatChannelType,
   divisionId = `${leagueId}-division`,
   matchId = 'match',
 ): string {
-  const placeOf: Record<ChatChannelType, string> = {
+  const suffixes: Record<ChatChannelType, string> = {
     global: 'global',
     division: pairId('division', divisionId),
     match: pairId('match', matchId),
     custom: pairId('custom', 'custom'),
   };
-  return pairId(leagueId, placeOf[type]);
+  return pairId(leagueId, suffixes[type]);
 }
 
 function mapChatMessageMentions(value: unknown): ChatMessageMention[] | undefined {
@@ -212,7 +210,7 @@ function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefi
   return reactions.length > 0 ? reactions : undefined;
 }
 
-/** The earliest reaction comes first; messages without the map kept a list. */
+/** Earliest reaction first. Older messages store a list instead of a map. */
 const mapChatMessageReactionsView = (
   byUser: Readonly<Record<string, ChatMessageReaction>> | undefined,
   earlierList: unknown,
@@ -221,8 +219,8 @@ const mapChatMessageReactionsView = (
     ? Object.values(byUser).sort((a, b) => (a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0))
     : mapChatMessageReactions(earlierList);
 
-function mapChatMessageReaction(stored: StoredFields | undefined, filedUnder = ''): ChatMessageReaction | undefined {
-  const userId = text(stored?.['userId'], filedUnder);
+function mapChatMessageReaction(stored: StoredFields | undefined, mapKey = ''): ChatMessageReaction | undefined {
+  const userId = text(stored?.['userId'], mapKey);
   const emoji = text(stored?.['emoji']);
   if (!stored || !userId || !emoji) return undefined;
   return {

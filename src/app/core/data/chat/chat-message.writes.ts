@@ -51,19 +51,18 @@ export function chatMessageWrites(store: DocumentStore) {
 
   return {
     /**
-     * Gives the message the next number of its channel. Several at once are numbered in the order of the calls, and
-     * without a connection they wait for the next one. `isAgain` tells that it was on its way when the app was closed.
+     * Numbers messages in the order of the calls, and waits while offline. With `isRetry`, the message may be stored
+     * already.
      */
-    createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> =>
+    createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {
-        let attempts = isAgain ? 1 : 0;
+        let attempts = isRetry ? 1 : 0;
         const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
-          // An attempt whose answer was lost on the way has already stored the message, and one that was refused may have
-          // quoted what is taken back.
+          // After a lost response the message may be stored already, and the quoted message may have been deleted.
           const { replyTo } = signed;
           const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
           const [earlier, quoted] = await Promise.all(paths.map(transaction.read));
-          // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
+          // Read the channel last: less time until the commit means fewer conflicts.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
           if (earlier) return numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence']);
@@ -74,9 +73,9 @@ export function chatMessageWrites(store: DocumentStore) {
         try {
           return await send(message);
         } catch (error) {
-          const current = judgeFailure(error).kind === 'rights' ? await asOfNow(store, message) : message;
-          if (current === message) throw error;
-          return send(current);
+          const newer = judgeFailure(error).kind === 'rights' ? await corrected(store, message) : message;
+          if (newer === message) throw error;
+          return send(newer);
         }
       }),
 
@@ -111,7 +110,7 @@ export function chatMessageWrites(store: DocumentStore) {
       });
     },
 
-    /** One reaction a user: a new one takes the place of the last. */
+    /** Each user has one reaction per message: a new one replaces it. */
     updateChatMessageReactionV2: ({
       messageId,
       ...reaction
@@ -150,11 +149,8 @@ export function chatMessageWrites(store: DocumentStore) {
   };
 }
 
-/**
- * What a message refers to may have changed while it was written, or waited for a connection: its sender has another name,
- * what it quotes was taken back, its channel was closed. The same message where all is as it was.
- */
-async function asOfNow(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
+/** Updates the sender's name and the quote of a denied message. Returns the same object if both are up to date. */
+async function corrected(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
   const { senderUserId, replyTo, channelId } = message;
   const [account, quoted, channel] = await Promise.all(
     [senderUserId && userPath(senderUserId), replyTo && messagePath(replyTo.messageId), channelPath(channelId)].map(
@@ -173,7 +169,7 @@ async function asOfNow(store: DocumentStore, message: ChatMessage): Promise<Chat
   };
 }
 
-/** Gives the message the next number of its channel, in a transaction that has read the channel. */
+/** Stores the message with the next number. `stored` is the channel as read in the same transaction. */
 export function putMessage(
   transaction: DocumentTransaction,
   message: ChatMessage,
@@ -193,7 +189,7 @@ export function putMessage(
   return sent;
 }
 
-/** Names the numbering of a channel that is ready for numbered messages. */
+/** The id of the channel's numbering. Throws if the channel doesn't support numbered messages. */
 function epochOf(channel: StoredFields): string {
   const epoch = optionalText(channel['counterEpoch']);
   if (channel['chatSchemaVersion'] !== 2 || !epoch) {
@@ -269,7 +265,7 @@ async function readMessage(transaction: DocumentTransaction, messageId: string):
   return message.fields;
 }
 
-/** The message keeps its number and its place; the list of channels no longer shows its text. */
+/** Replaces the text of the message, which keeps its number, and the preview in the list of channels. */
 async function deleteMessage(
   transaction: DocumentTransaction,
   { messageId, replacementText, deletedAt, deletedByUserId, deletedByName, ...given }: ChatMessageDeletion,

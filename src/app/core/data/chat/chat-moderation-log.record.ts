@@ -1,7 +1,6 @@
 import type { StoredFields } from '../document';
 import { flag, mapFirestoreDateString, optionalText, text } from '../stored-values';
 
-/** What a moderator deleted. */
 export interface ChatModerationLog {
   readonly id: string;
   readonly leagueId: string;

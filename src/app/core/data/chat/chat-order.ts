@@ -5,11 +5,11 @@ import type { ChatMessage } from './chat-message.record';
 
 type ChannelTimes = Pick<ChatChannel, 'lastMessageAt' | 'updatedAt' | 'createdAt'>;
 
-/** When something last happened in the channel, 0 when that is not known. */
+/** Time of the last activity in the channel, 0 if it is unknown. */
 const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
   [lastMessageAt, updatedAt, createdAt].map(timeOf).find((time) => time > 0) ?? 0;
 
-/** The liveliest channel comes first, then the more general one. */
+/** Most recently active first, then by type, from general to specific. */
 export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): ChatChannel[] {
   const activity = new Map(channels.map((channel) => [channel.id, getChatChannelActivityTime(channel)]));
   const activityOf = ({ id }: ChatChannel): number => activity.get(id) ?? 0;
@@ -22,11 +22,11 @@ export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): Chat
 export const timeOfChatMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
   timeOf(firestoreCreatedAt || createdAt || sentAt);
 
-/** What is on its way will get the next number, however long ago it was written. */
+/** A message that is still being sent will get the next number, so it comes last. */
 const numberOf = ({ sequence, schemaVersion }: ChatMessage): number =>
   sequence ?? (schemaVersion === 2 ? Infinity : NaN);
 
-/** Within a channel its own numbers count: clocks differ. */
+/** Within a channel, sorts by number, because device clocks differ. */
 export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
   const byNumber = a.channelId === b.channelId ? numberOf(a) - numberOf(b) : 0;
   return byNumber || timeOfChatMessage(a) - timeOfChatMessage(b) || dictionaryOrder(a.id, b.id);

@@ -9,7 +9,6 @@ import type { ChatReadState } from './chat-read-state.record';
 
 const longestPreview = 180;
 
-/** A channel as it begins, with the counter that numbers its messages. */
 export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredFields => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...filled(channel, 'clubAccountId', 'subtitle', 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),
@@ -27,7 +26,7 @@ export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredField
   firestoreUpdatedAt: serverTime,
 });
 
-/** Names neither the counter nor the last message: both stay as stored. */
+/** Leaves out the counter and the last message, so that they stay as stored. */
 export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFields => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...givenOrDeleted(channel, 'clubAccountId', 'writeMode', 'accessMode', 'subtitle', 'sharedGroupId'),
@@ -110,13 +109,13 @@ export const buildChatMessageReactionPayload = (reaction: ChatMessageReaction): 
   ...filled(reaction, 'leagueId'),
 });
 
-/** The league of a channel and those that share it, in the order of their characters. */
+/** The league of a channel and those that share it, sorted and without duplicates. */
 export const normalizeChannelLeagueIds = (leagueId: string, sharedLeagueIds: unknown): string[] =>
   distinct([leagueId, ...texts(sharedLeagueIds)].map((id) => id.trim())).sort();
 
 export const normalizeReactionMap = (value: unknown): StoredFields => ({ ...fieldsOf(value) });
 
-/** Devices are told of these whatever else is muted. */
+/** Whether the message reports an event of which users are notified. */
 export const isChatNotificationEvent = ({ kind, systemKind }: Pick<ChatMessage, 'kind' | 'systemKind'>): boolean =>
   kind === 'system' && !!systemKind;
 

@@ -24,17 +24,17 @@ const ptPT = {
 const enGB: typeof ptPT = {
   channelMissing: 'This chat was not found.',
   channelNotStored: 'This chat was not found.',
-  channelNotOfMatch: 'This chat belongs to no match.',
+  channelNotOfMatch: 'This chat does not belong to a match.',
   channelNotPrepared: 'This chat is not ready yet. Try again in a moment.',
   channelNotReady: 'This chat is not ready yet. Try again in a moment.',
   noChannelChosen: 'Choose at least one chat.',
   archived: 'This chat is archived.',
-  mentionsMixed: 'Mention either everyone or single people.',
+  mentionsMixed: 'Mention either everyone or individual people, not both.',
   mentionAllForAdmins: 'Only administrators of this chat can mention everyone.',
   messageMissing: 'Message not found.',
   messageRemoved: 'You cannot react to a removed message.',
   messageGone: 'This message has already been removed.',
-  noReactions: 'This message takes no reactions.',
+  noReactions: 'You cannot react to this message.',
   systemMessage: 'System messages cannot be deleted.',
   messageOfAnother: 'You can only delete your own messages.',
   nobodySignedIn: 'Sign in to continue.',
@@ -63,5 +63,4 @@ const esES: typeof ptPT = {
   notificationsNotSaved: 'No se pudieron guardar las notificaciones de este chat.',
 };
 
-/** Why a message or a channel stays as it is. */
 export const chatRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -13,11 +13,11 @@ import { chatRefusals } from './chat-refusals.texts';
 const reportPath = ({ messageId, reportedByUserId }: ChatMessageReport): string =>
   `${collectionNames.chatMessageReports}/${documentIds.chatMessageReport(messageId, reportedByUserId)}`;
 
-/** An open report has not been looked at, whatever was decided about an earlier one. */
+/** Deletes the review of an earlier report. */
 const noReview = { reviewedByUserId: fieldDeletion, reviewedByName: fieldDeletion, reviewedAt: fieldDeletion };
 
 export const chatReportWrites = (store: DocumentStore) => ({
-  /** A user's second report of a message takes the place of the first. */
+  /** A second report of a message by the same user replaces the first. */
   async upsertChatMessageReport(report: ChatMessageReport): Promise<void> {
     try {
       await store.write(reportPath(report), {
@@ -28,7 +28,7 @@ export const chatReportWrites = (store: DocumentStore) => ({
         updatedAt: serverTime,
       });
     } catch (error) {
-      // Nobody is reported for words that are no longer there.
+      // The access rules deny reports of deleted messages. Say so, instead of reporting a missing right.
       const isRefused = judgeFailure(error).kind === 'rights';
       const isGone = isRefused && !!(await store.read(messagePath(report.messageId)))?.fields['deletedAt'];
       throw isGone ? new Refusal(chatRefusals, 'messageGone') : error;

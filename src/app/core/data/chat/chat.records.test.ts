@@ -11,7 +11,7 @@ describe('a chat channel', () => {
     [{ type: 'global' }, ['global', 'all', 'league', true, false]],
     [{ type: 'division' }, ['division', 'members', 'divisions', false, true]],
     [{ type: 'match', writeMode: 'admins' }, ['match', 'admins', 'players', false, false]],
-  ])('stored as %j opens to the right people', (stored, expected) => {
+  ])('stored as %j has the right access settings', (stored, expected) => {
     const { type, writeMode, accessMode, clubWideAccess, matchPublicationsEnabled } = mapChatChannel('c', stored);
     expect([type, writeMode, accessMode, clubWideAccess, matchPublicationsEnabled]).toEqual(expected);
   });
@@ -20,14 +20,14 @@ describe('a chat channel', () => {
     [7.9, 7],
     [-3, 0],
     ['7', undefined],
-  ])('counts %j messages as %s', (messageCount, count) => {
+  ])('reads the message count %j as %s', (messageCount, count) => {
     expect(mapChatChannel('c', { messageCount, chatSchemaVersion: '2' })).toMatchObject({
       messageCount: count,
       chatSchemaVersion: undefined,
     });
   });
 
-  it('is open to somebody only where the row says exactly so', () => {
+  it('grants a right only if the membership stores exactly true', () => {
     expect(mapChatChannelMembership('shared-global__abc__ana', { canRead: 'true', canWrite: true })).toMatchObject({
       channelId: 'shared-global__abc',
       userId: 'ana',
@@ -38,7 +38,7 @@ describe('a chat channel', () => {
 });
 
 describe('a chat message', () => {
-  it('from before channels had ids finds its own', () => {
+  it('gets its channel id from other fields if it stores none', () => {
     const channelOf = (stored: object) => mapChatMessage('m', { leagueId: 'L', ...stored }).channelId;
     expect(channelOf({})).toBe('L__global');
     expect(channelOf({ channel: 'division' })).toBe('L__division__L-division');
@@ -46,7 +46,7 @@ describe('a chat message', () => {
     expect(channelOf({ channel: 'custom' })).toBe('L__custom__custom');
   });
 
-  it('has one reaction of each person, the earliest first', () => {
+  it('has one reaction per user, the earliest first', () => {
     const reactionsByUser = {
       u1: { emoji: '👏', createdAt: '2026-02-03T19:02:00.000Z' },
       x: { userId: 'u2', emoji: '🎾', createdAt: '2026-02-03T19:00:00.000Z' },
@@ -60,12 +60,12 @@ describe('a chat message', () => {
     ]);
   });
 
-  it('shows the reactions of an older message', () => {
+  it('reads the list of reactions of an older message', () => {
     const stored = { reactionsByUser: {}, reactions: [{ userId: 'u9', emoji: '👎' }, { userId: 'u8' }] };
     expect(mapChatMessage('m', stored).reactions).toMatchObject([{ userId: 'u9', senderName: 'Utilizador' }]);
   });
 
-  it('carries only whole mentions, quotes and files', () => {
+  it('drops incomplete mentions, quotes and attachments', () => {
     const whole = { userId: 'ana', displayName: ' Ana ', leagueId: 'L' };
     const message = mapChatMessage('m', {
       mentions: [{ ...whole, displayName: ' ' }, whole],
@@ -83,7 +83,7 @@ describe('a chat message', () => {
 });
 
 describe('the order of the chat', () => {
-  it('is that of the numbers within a channel, and of time between channels', () => {
+  it('is by number within a channel, and by time across channels', () => {
     const fourth = aChatMessage({ id: 'a', sequence: 4, createdAt: '2026-02-03T20:00:00.000Z' });
     const seventh = aChatMessage({ id: 'b', sequence: 7, createdAt: '2026-02-03T19:00:00.000Z' });
     expect(compareChatMessages(fourth, seventh)).toBeLessThan(0);
@@ -93,7 +93,7 @@ describe('the order of the chat', () => {
     );
   });
 
-  it('keeps the newest messages, one at least, each once', () => {
+  it('keeps the newest messages without duplicates, and at least one', () => {
     const messages = [1, 2, 3].map((sequence) => aChatMessage({ id: `m${sequence}`, sequence, text: 'old' }));
     const changed = { ...messages[2]!, text: 'new' };
     expect(mergeAndLimitMessages([...messages, changed], 2).map(({ id, text }) => [id, text])).toEqual([
@@ -103,7 +103,7 @@ describe('the order of the chat', () => {
     expect(mergeAndLimitMessages(messages, 0).map(({ id }) => id)).toEqual(['m3']);
   });
 
-  it('puts lively channels first, then general ones, then counts as people do', () => {
+  it('sorts channels by activity, then by type, then by title with numbers in order', () => {
     const quiet = { createdAt: '', updatedAt: undefined };
     const channels = [
       aChatChannel({ id: '1', ...quiet, type: 'custom', title: 'Grupo 10' }),

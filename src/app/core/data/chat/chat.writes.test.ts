@@ -47,7 +47,7 @@ describe('chat channels', () => {
     expect(Object.keys(written ?? {}).filter((name) => /message(Count|Text)|counter|schema/i.test(name))).toEqual([]);
   });
 
-  it('changes only what is named, over what is stored by then', async () => {
+  it('changes only the given fields of the stored channel', async () => {
     const store = new FakeDocuments({ [channelPath]: { ...ready, title: 'Geral', allowedUserIds: ['eva'] } });
     const changed = await chatChannelWrites(store).changeChatChannel('liga__global', ({ allowedUserIds = [] }) => ({
       allowedUserIds: [...allowedUserIds, 'gil'],
@@ -69,7 +69,7 @@ describe('chat messages', () => {
     [undefined, 1],
     ['3', 1],
     [4.7, 5],
-  ])('after %j messages comes number %i', async (messageCount, sequence) => {
+  ])('with a message count of %j, the next message gets number %i', async (messageCount, sequence) => {
     const store = new FakeDocuments({ [channelPath]: { ...ready, messageCount } });
     const sent = await chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
     expect(sent).toMatchObject({
@@ -87,7 +87,7 @@ describe('chat messages', () => {
     expect(store.written(channelPath)).not.toHaveProperty('updatedAt');
   });
 
-  it('tells devices of what the system says, which nobody has read yet', async () => {
+  it('marks system messages for notifications, and stores no read state for them', async () => {
     const store = new FakeDocuments({ [channelPath]: ready });
     const { readState, ...sent } = await chatMessageWrites(store).createChatMessageV2(
       aChatMessage({ kind: 'system', systemKind: 'match_finalized' }),
@@ -100,16 +100,16 @@ describe('chat messages', () => {
 
   it.each<[string, StoredFields | undefined, string]>([
     ['is missing', undefined, 'Canal de chat não encontrado no Firestore.'],
-    ['is of the old kind', { counterEpoch: 'e1' }, 'O canal ainda não foi preparado para o chat v2.'],
+    ['has no schema version', { counterEpoch: 'e1' }, 'O canal ainda não foi preparado para o chat v2.'],
     ['has no numbering', { ...ready, counterEpoch: '' }, 'O canal ainda não foi preparado para o chat v2.'],
-  ])('refuses a message when the channel %s', async (_what, channel, refusal) => {
+  ])('rejects a message when the channel %s', async (_what, channel, refusal) => {
     const store = new FakeDocuments(channel && { [channelPath]: channel });
     const sending = chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
     await expect(sending).rejects.toThrow(refusal);
     expect(store.log).toEqual([]);
   });
 
-  it('stores a message once when the answer to its first attempt is lost', async () => {
+  it('stores a message once when the response to its first attempt is lost', async () => {
     const documents: Record<string, StoredFields> = { [channelPath]: { ...ready, messageCount: 4 } };
     const store = new FakeDocuments(documents);
     const attempt = store.transaction.bind(store);
@@ -125,7 +125,7 @@ describe('chat messages', () => {
     expect(store.log).toHaveLength(3);
   });
 
-  it('replaces only the own reaction, and takes none to a deleted message', async () => {
+  it('replaces only the reaction of the same user, and rejects reactions to a deleted message', async () => {
     const stored = { schemaVersion: 2, reactionsByUser: { ana: { emoji: '👍' }, bruno: { emoji: '🎾' } } };
     const reaction = { messageId: 'message', userId: 'ana', senderName: 'Ana', emoji: '🔥', createdAt: 'agora' };
     const store = new FakeDocuments({ [messagePath]: stored });
@@ -139,7 +139,7 @@ describe('chat messages', () => {
     );
   });
 
-  it('lets people delete their own messages once, and moderators any', async () => {
+  it('lets users delete their own messages once, and moderators any message', async () => {
     const deletion = {
       messageId: 'message',
       replacementText: 'Mensagem apagada',
@@ -177,13 +177,13 @@ describe('chat messages', () => {
     expect(preview('a'.repeat(181))).toBe(`${'a'.repeat(179)}…`);
   });
 
-  it('names the leagues of a channel once, in the order of their characters', () => {
+  it('sorts the leagues of a channel and drops duplicates', () => {
     expect(normalizeChannelLeagueIds('L2', ['L1', ' L2 ', 7, ''])).toEqual(['L1', 'L2']);
   });
 });
 
 describe('chat reports', () => {
-  it('forgets the reviewer when a report is open again', async () => {
+  it('deletes the reviewer when a report is reopened', async () => {
     const store = new FakeDocuments();
     const report = { messageId: 'm', reportedByUserId: 'ana' } as ChatMessageReport;
     const path = 'chatMessageReports/m__ana';

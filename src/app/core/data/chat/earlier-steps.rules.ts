@@ -3,10 +3,7 @@ import type { MatchSetScore } from '../matches/match.record';
 import type { ChatSystemMessageKind } from './chat-message-kind';
 import type { ToldStep } from './told-step.record';
 
-/**
- * Messages from before they carried their step say it in their sentences alone, in one of three languages. Nobody else
- * reads sentences, and new ones need no place here.
- */
+/** Older messages don't store their step: parses it from their text. New messages need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
   switch (kind) {
     case 'match_result_submitted':
@@ -32,7 +29,7 @@ export function stepInText(kind: ChatSystemMessageKind | undefined, text: string
 
 type Phrases = readonly [ToldStep['happened'], ...phrases: string[]];
 
-/** The first that a text holds: in English, the note that all players agree holds what each of them says, too. */
+/** The first match counts: the English text for "all players accepted" also contains the phrase for one player. */
 const phrases: Partial<Record<ChatSystemMessageKind, readonly Phrases[]>> = {
   match_result_confirmed: [
     [
@@ -81,10 +78,10 @@ const phrases: Partial<Record<ChatSystemMessageKind, readonly Phrases[]>> = {
 function stepIn(kind: ChatSystemMessageKind, text: string): ToldStep | undefined {
   const read = foldText(text);
   for (const [happened, ...said] of phrases[kind] ?? []) {
-    const place = said.map((phrase) => read.indexOf(phrase)).find((found) => found >= 0);
-    if (place === undefined) continue;
-    // Who agrees stands before the words, behind an emoji.
-    const before = read.slice(0, place).replace(/^[^\p{L}\p{N}]+/u, '');
+    const start = said.map((phrase) => read.indexOf(phrase)).find((found) => found >= 0);
+    if (start === undefined) continue;
+    // The name of the player comes before the phrase, after an emoji.
+    const before = read.slice(0, start).replace(/^[^\p{L}\p{N}]+/u, '');
     return { happened, playerName: happened.endsWith('_approved') ? before.trim() || undefined : undefined };
   }
   return undefined;
@@ -96,7 +93,7 @@ const linesOf = (text: string): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-// The built-in word boundary takes "ó" for the end of a word, and older web views know no look-behind.
+// `\b` takes "ó" for the end of a word, and older web views have no lookbehind.
 const wholeWords = (...words: readonly string[]): RegExp =>
   new RegExp(`(?:^|[^\\p{L}\\p{N}])(?:${words.join('|')})(?=$|[^\\p{L}\\p{N}])`, 'iu');
 
@@ -109,7 +106,7 @@ function nameBefore(words: RegExp, lines: readonly string[]): string | undefined
   return line?.slice(0, line.search(words)).trim() || undefined;
 }
 
-/** The title is skipped: "Substitute requested" names nobody. */
+/** Skips the title: "Substitute requested" has the phrase, but no name. */
 function absentPlayerIn(text: string): string | undefined {
   const lines = linesOf(text.replace(/^\s*🙋\s*/u, ''));
   return nameBefore(asksForSubstitute, lines.length > 1 ? lines.slice(1) : lines);
@@ -126,7 +123,7 @@ function assignmentIn(text: string): Pick<ToldStep, 'substituteName' | 'playerNa
   return { substituteName: substituteName?.trim(), playerName: playerName?.trim() };
 }
 
-/** The sets of the result line; none when the line or its sets are missing. */
+/** The sets in the result line; undefined if the line or its sets are missing. */
 function scoreIn(text: string): MatchSetScore[] | undefined {
   const result = linesOf(text).find((line) => /^result(?:ado)?:/i.test(line)) ?? '';
   const sets = [...result.matchAll(/(\d+)\s*[-–]\s*(\d+)/g)];

@@ -8,14 +8,11 @@ interface Conversation {
 }
 
 const most = 20;
-/** Names those that are kept, the last one first. */
+/** Key of the list of kept channels, latest first. */
 const listed = 'conversations';
 const keptAs = (channelId: string): string => `conversation ${channelId}`;
 
-/**
- * The latest messages of the last conversations, as the server had them. A channel that is made anew under its old id
- * has another numbering, and other messages.
- */
+/** The latest messages of the last channels. A channel recreated with the same id has another `numbering`. */
 export const keptConversations = {
   read(channelId: string, numbering: string): Conversation['page'] | undefined {
     const kept = userKeep.read<Conversation>(keptAs(channelId));

@@ -9,7 +9,7 @@ import { aChatMessage } from './chat-message.fixture';
 import type { SentChatMessage } from './chat-message.writes';
 
 openWorld();
-// Every lost race would be logged with the whole request.
+// Firestore would log every conflict with the whole request.
 setLogLevel('silent');
 const channelId = 'clube-marlume__global';
 
@@ -19,7 +19,7 @@ interface Hooked {
 const channelNow = async () => (await hook<Hooked>('GET', `documents/chats/${channelId}`)).data;
 
 describe('message numbering', () => {
-  it('numbers what two players send at once without a gap, each in the order of sending', async () => {
+  it('numbers the simultaneous messages of two players without gaps, each in sending order', async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const channel = await channelNow();
     const before = channel.messageCount ?? 0;

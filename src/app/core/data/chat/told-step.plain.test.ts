@@ -2,12 +2,12 @@ import type { ChatSystemMessageKind } from './chat-message-kind';
 import { mapChatMessage } from './chat-message.record';
 import type { ToldStep } from './told-step.record';
 
-const told = (systemKind: ChatSystemMessageKind, text: string, step?: unknown) =>
+const stepOf = (systemKind: ChatSystemMessageKind, text: string, step?: unknown) =>
   mapChatMessage('m', { kind: 'system', systemKind, text, step }).step;
 
-it('takes the step of a message from its own field, whatever its text says', () => {
+it('reads the step of a message from its field, not from its text', () => {
   const step = { happened: 'result_approved', about: '2026-02-03T20:00:00.000Z', date: 3, score: 'none' };
-  expect(told('match_result_confirmed', 'Resultado recusado', step)).toEqual({
+  expect(stepOf('match_result_confirmed', 'Resultado recusado', step)).toEqual({
     happened: 'result_approved',
     about: '2026-02-03T20:00:00.000Z',
   });
@@ -84,6 +84,6 @@ it.each<[ChatSystemMessageKind, string, ToldStep | undefined]>([
     '✅ Suplente añadido\n\nBruno añadió Gil Nunes como suplente de Ana Reis.\n\nGil Nunes fue añadido a este canal.',
     { happened: 'substitute_assigned', playerName: 'Ana Reis', substituteName: 'Gil Nunes' },
   ],
-])('reads an earlier %s by its sentences: %s', (kind, text, step) => {
-  expect(told(kind, text)).toEqual(step);
+])('parses the text of an older %s: %s', (kind, text, step) => {
+  expect(stepOf(kind, text)).toEqual(step);
 });

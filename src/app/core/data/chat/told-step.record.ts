@@ -19,13 +19,13 @@ const toldSteps = [
 ] as const;
 
 const stepTexts = [
-  /** The moment at which the result, or the request that this is about, was sent: the match keeps it too. */
+  /** When the result or request in question was sent, as stored in the match. */
   'about',
-  /** Whose result or request it is, or who stays away. Who tells it is the message's sender. */
+  /** The player whose result or request it is, or who is absent. The sender of the message may be another user. */
   'playerId',
   'playerName',
   'playerUserId',
-  /** The day that a player proposes. */
+  /** The proposed date. */
   'date',
   'startTime',
   'endTime',
@@ -34,7 +34,7 @@ const stepTexts = [
   'substituteUserId',
 ] as const;
 
-/** The step of a match that a system message tells: its text is for people alone. */
+/** The step of a match that a system message reports, so that the app doesn't have to parse its text. */
 export interface ToldStep extends OptionalTexts<typeof stepTexts> {
   readonly happened: (typeof toldSteps)[number];
   readonly score?: readonly MatchSetScore[];

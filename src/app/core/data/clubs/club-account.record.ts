@@ -24,10 +24,9 @@ export interface ClubAccount {
   readonly updatedAt?: string;
 }
 
-/** A club as one of its people sees it. */
 export interface AccessibleClubAccount extends ClubAccount {
   readonly currentUserRole: ClubMemberRole;
-  /** Set where the club has disabled the person's account: since when, and who can say why. */
+  /** Set if the club has disabled the user's account. The owner is the person to contact. */
   readonly disabledAccount?: { readonly since: string; readonly ownerName: string };
 }
 
@@ -48,7 +47,7 @@ export interface ClubAccountMember {
 const userClubAccessStatuses = ['active', 'suspended', 'disabled'] as const;
 type UserClubAccessStatus = (typeof userClubAccessStatuses)[number];
 
-/** One club in a user's list of clubs, kept by the server. */
+/** One club in a user's list of clubs, maintained by the server. */
 export interface UserClubAccess {
   readonly clubId: string;
   readonly userId: string;
@@ -56,7 +55,7 @@ export interface UserClubAccess {
   readonly status: UserClubAccessStatus;
   readonly clubName: string;
   readonly clubSlug: string;
-  /** Only where the account is disabled. */
+  /** Only set if the account is disabled. */
   readonly ownerName?: string;
   readonly updatedAt?: string;
 }

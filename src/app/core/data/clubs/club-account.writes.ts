@@ -14,7 +14,7 @@ import type { ClubAccountMember } from './club-account.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** The club itself takes one of the 500 writes that can be stored at once. */
+/** A transaction takes 500 writes, and one of them is for the club. */
 const mostLeagues = 499;
 
 const clubPath = (clubId: string): string => `${collectionNames.clubAccounts}/${clubId}`;
@@ -28,7 +28,7 @@ interface ClubIdentity {
 }
 
 export const clubAccountWrites = (store: DocumentStore) => ({
-  /** Every league carries a copy of its club's name and logo. */
+  /** Also updates the copies of the name and logo in the club's leagues. */
   async updateClubIdentity({ leagues, ...identity }: ClubIdentity): Promise<void> {
     const clubId = identity.clubId.trim();
     const name = identity.name.trim();
@@ -42,7 +42,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const logoStoragePath = identity.logoStoragePath?.trim() || fieldDeletion;
     const paths = [...leagueIds].map((leagueId) => `${collectionNames.leagues}/${leagueId}`);
     await store.transaction(async ({ read, apply }) => {
-      // Somebody may have deleted one of them since.
+      // A league may have been deleted since the page was loaded.
       const stored = await Promise.all(paths.map(read));
       apply(update(clubPath(clubId), { name, logoUrl, logoStoragePath, updatedAt: serverTime }));
       for (const path of paths.filter((_, index) => stored[index])) {
@@ -63,7 +63,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Together with the entry that tells of it: nobody changes them without a trace. */
+  /** Stores the settings and their audit log entry together. */
   async updateClubAdminDashboardSettings(
     clubId: string,
     settings: LeagueAdminDashboardSettings,
@@ -72,20 +72,17 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     if (!clubId.trim()) throw new Refusal(leagueRefusals, 'clubWithoutRights');
     const { sections, actions, updatedAt, updatedByUserId } = settings;
     const path = `${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`;
-    const trace = entry && auditWrite(entry);
+    const logWrite = entry && auditWrite(entry);
     await store.transaction(async ({ read, apply }) => {
       const stored = (await read(path))?.fields;
-      // The answer to an earlier attempt was lost on its way.
+      // An earlier attempt has stored this, but its response was lost.
       if (stored?.['updatedAt'] === updatedAt && stored?.['updatedByUserId'] === updatedByUserId) return;
       apply(merge(path, { sections, actions, updatedAt, updatedByUserId, firestoreUpdatedAt: serverTime }));
-      if (trace) apply(trace);
+      if (logWrite) apply(logWrite);
     });
   },
 
-  /**
-   * With the entry that tells of it, unless the person has this role already. Nobody whose card was disabled meanwhile
-   * gets one.
-   */
+  /** Also stores the audit log entry, unless nothing changes. Fails if the person's card is disabled. */
   upsertClubAccountMember: (member: ClubAccountMember, cardId: string, entry?: AdminAuditEntry): Promise<void> => {
     const { clubId, userId, role, status } = member;
     const path = `${clubPath(clubId)}/members/${userId}`;
@@ -101,7 +98,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Whoever ran one of these leagues by a row of its own stays in it as a player. */
+  /** Admins of the given leagues stay in them as players. */
   deleteClubAccountMember: (
     clubId: string,
     userId: string,
@@ -116,8 +113,8 @@ export const clubAccountWrites = (store: DocumentStore) => ({
       ]);
       if (!account) return;
       apply(remove(path));
-      for (const [place, row] of rows.entries()) {
-        const leagueId = leagueIds[place]!;
+      for (const [index, row] of rows.entries()) {
+        const leagueId = leagueIds[index]!;
         if (row && row.fields['role'] !== 'player')
           for (const write of writeLeagueMember({ leagueId, userId, role: 'player' }, {})) apply(write);
       }

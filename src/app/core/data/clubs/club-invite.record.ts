@@ -8,7 +8,7 @@ export type InviteStatus = (typeof inviteStatuses)[number];
 const emailDeliveryStatuses = ['queued', 'sent', 'failed'] as const;
 type EmailDeliveryStatus = (typeof emailDeliveryStatuses)[number];
 
-/** Invites the person on a club player's card to claim it with an account. */
+/** Invites a person to link their account to their card. */
 export interface ClubInvite {
   readonly id: string;
   readonly clubId: string;
@@ -41,7 +41,7 @@ export interface ClubInvite {
   readonly source?: string;
 }
 
-/** Leads from the short code that a person types to the invite. */
+/** Maps a short code, which people can type, to its invite. */
 export interface ClubInviteCode {
   readonly id: string;
   readonly clubInviteId: string;
@@ -85,7 +85,7 @@ export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => (
   source: optionalText(stored['source']),
 });
 
-/** What an invite counts as now: one that waits for too long has expired, whatever is stored. */
+/** Pending invites expire without a change of the stored status. */
 export function getEffectiveClubInviteStatus(
   { status, expiresAt }: Pick<ClubInvite, 'status' | 'expiresAt'>,
   now = Date.now(),
@@ -93,12 +93,11 @@ export function getEffectiveClubInviteStatus(
   return status === 'pending' && expiresAt && Date.parse(expiresAt) < now ? 'expired' : status;
 }
 
-/** The invite to which a short code leads. */
 export const inviteIdOfCode = (stored: StoredFields): string | undefined =>
   filledText(stored['clubInviteId']) ?? optionalText(stored['inviteId']);
 
-/** However a person types it, " tvo 4k7-q2" is the code "TVO-4K7Q2". */
+/** Reads " tvo 4k7-q2" as "TVO-4K7Q2". */
 export function normalizeClubInviteShortCode(code: string): string {
-  const signs = code.toUpperCase().replace(/[^A-Z0-9]/g, '');
-  return signs.length > 3 ? `${signs.slice(0, 3)}-${signs.slice(3)}` : signs;
+  const characters = code.toUpperCase().replace(/[^A-Z0-9]/g, '');
+  return characters.length > 3 ? `${characters.slice(0, 3)}-${characters.slice(3)}` : characters;
 }

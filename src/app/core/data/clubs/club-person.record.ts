@@ -1,7 +1,7 @@
 import type { StoredFields } from '../document';
 import { fieldsOf, flag, text, texts } from '../stored-values';
 
-/** What the people of a club may know of each other. Where they play is that of the newest season. */
+/** What the members of a club may see of each other. The divisions are those of the latest seasons. */
 export interface ClubPerson {
   readonly name: string;
   readonly nickname: string;
@@ -12,10 +12,10 @@ export interface ClubPerson {
   readonly divisionIds: readonly string[];
 }
 
-/** By account. The server keeps all of a club in one document. */
+/** By account id. The server maintains one document per club. */
 export type ClubPeople = ReadonlyMap<string, ClubPerson>;
 
-/** Who has left stands there with nothing. */
+/** People who have left the club are stored as null. */
 export const mapClubPeople = (stored: StoredFields): ClubPeople =>
   new Map(
     Object.entries(stored).flatMap(([userId, value]) => {

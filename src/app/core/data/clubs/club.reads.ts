@@ -35,7 +35,7 @@ export function clubReads(reader: RecordReader) {
     async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
       const clubs = await Promise.all(
         (await getUserClubAccess(userId)).map(async (access) => {
-          // A suspended club is closed, as is one that has disabled the person: only their own list still tells its name.
+          // A club can't be read if it is suspended or has disabled the user. Its name is in the user's own list.
           if (access.status !== 'active') return closedClub(access);
           const club = await getClubAccountById(access.clubId);
           return club && clubAsSeenWith(access, club);

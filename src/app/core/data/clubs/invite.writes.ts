@@ -12,7 +12,6 @@ import type { PlayerInvite } from './player-invite.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** Whoever accepts an invite: signed in, with the address to which it went. */
 interface Acceptance {
   readonly userId: string;
   readonly email: string;
@@ -48,22 +47,20 @@ export const inviteWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Links the card, and the leagues in which it stands by then. */
+  /** Links the account to the card, and to the leagues that the stored card has. */
   async acceptClubInvite(acceptance: ClubAcceptance): Promise<void> {
     const accept = () => store.transaction((transaction) => acceptInvite(transaction, acceptance));
     try {
       await accept();
     } catch (failure) {
-      // An admin who is quicker changes what may be accepted: the next look tells how it stands.
+      // An admin may have changed the card in the meantime: read it again, to fail with the right reason.
       if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
       await accept();
     }
   },
 
-  /** No page calls this. */
   upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
-  /** No page calls this. */
   async deleteClubInvite(inviteId: string): Promise<void> {
     if (!inviteId.trim()) return;
     const path = clubInvitePath(inviteId.trim());
@@ -74,7 +71,6 @@ export const inviteWrites = (store: DocumentStore) => ({
 
 type InviteDraft = Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
 
-/** The invite, and the document under its short code that leads to it. */
 export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'): DocumentWrite[] {
   const now = nowText();
   const { id, clubId, playerId, status } = invite;
@@ -107,7 +103,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   ];
 }
 
-/** Whoever never heard that they are in asks again, and is. */
+/** Accepting twice succeeds, because the first response may have been lost. */
 const isAcceptedBy = (userId: string, invite: StoredDocument | undefined): boolean =>
   invite?.fields['status'] === 'accepted' && invite.fields['acceptedByUserId'] === userId;
 
@@ -135,7 +131,7 @@ async function acceptInvite(
     read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
   ]);
   const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
-  // The club may have thought better of it since, or have disabled the person on another card.
+  // The club may have disabled this card since, or the user's account on another card.
   const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
   if (isDisabled) throw new Refusal(leagueRefusals, 'disabledHere');
   if (isAcceptedBy(userId, known)) return;

@@ -3,7 +3,7 @@ import type { StoredFields } from '../document';
 import { oneOf, optionalText, text } from '../stored-values';
 import { inviteStatuses, type InviteStatus } from './club-invite.record';
 
-/** The older invite to a place in a league. Still accepted, no longer made. */
+/** An older kind of invite, to a place in a league. It can still be accepted, but is no longer created. */
 export interface PlayerInvite {
   readonly id: string;
   readonly leagueId: string;

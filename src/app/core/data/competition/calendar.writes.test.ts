@@ -13,7 +13,7 @@ class BreakingDocuments extends FakeDocuments {
   }
 }
 
-it('takes back the first part of a very large calendar when the last one can not be stored', async () => {
+it('deletes the first part of a very large calendar when the last part cannot be stored', async () => {
   const documents = new BreakingDocuments();
   const start = calendarWrites(documents).startSeason({
     leagueId: 'liga',

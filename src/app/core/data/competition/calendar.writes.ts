@@ -21,13 +21,13 @@ import { Refusal } from '../../connection/refusal';
 interface SeasonStart {
   readonly leagueId: string;
   readonly setupStatus: League['setupStatus'];
-  /** Tells this start from every other one. */
+  /** Identifies this start of the season. */
   readonly setupUpdatedAt: string;
-  /** By which the calendar was made. */
+  /** The settings that the calendar is based on. */
   readonly settings: LeagueStructureSettings;
-  /** With its roster lock. */
+  /** Includes the roster lock. */
   readonly season: Season;
-  /** Those for whom the calendar was made. */
+  /** The players that the calendar is based on. */
   readonly players: readonly DivisionMember[];
   readonly rounds: readonly Round[];
   readonly matches: readonly Match[];
@@ -42,7 +42,7 @@ const rosterKey = (places: readonly DivisionMember[], counted: readonly Division
     .sort()
     .join();
 
-/** Fails when others play in these divisions by now. Read the season first: it is marked when somebody comes or goes. */
+/** Throws if the players of these divisions have changed. Read the season first: every roster change updates it. */
 export async function requireSameRoster(
   transaction: DocumentTransaction,
   known: readonly DivisionMember[],
@@ -57,14 +57,13 @@ const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureS
 
 export const calendarWrites = (store: DocumentStore) => ({
   /**
-   * Stores the calendar, the league's settings for it and the roster lock together, or nothing of them. Answers false
-   * when the season has a calendar already, and fails when others play in it by now. Only one of more than 500 documents takes several steps; the league comes
-   * with the last one, and what went before is taken back when that fails.
+   * Stores the calendar and its settings in one transaction. Returns false if the season has a calendar already. More
+   * than 500 documents take several transactions. If one fails, the earlier ones are undone.
    */
   async startSeason(start: SeasonStart): Promise<boolean> {
     const { season, setupUpdatedAt } = start;
     const leaguePath = `${collectionNames.leagues}/${start.leagueId}`;
-    const frame = [
+    const seasonAndLeague = [
       update(seasonPath(season.id), {
         ...filled(season, 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
         updatedAt: serverTime,
@@ -91,7 +90,7 @@ export const calendarWrites = (store: DocumentStore) => ({
           transaction.read(leaguePath),
           transaction.read(seasonPath(season.id)),
         ]);
-        // The answer to an earlier attempt was lost on its way.
+        // An earlier attempt has stored this, but its response was lost.
         if (isStored(league)) return true;
         const known = league && mapLeague(start.leagueId, league.fields);
         if (known) refuseUnfinishedLeague(known);
@@ -103,22 +102,22 @@ export const calendarWrites = (store: DocumentStore) => ({
         writes.forEach(transaction.apply);
         return true;
       });
-    const takeBack = (writes: readonly DocumentWrite[]): Promise<void> =>
+    const undo = (writes: readonly DocumentWrite[]): Promise<void> =>
       store.transaction(async (transaction) => {
         if (isStored(await transaction.read(leaguePath))) return;
         for (const { path } of writes) transaction.apply(remove(path));
       });
 
-    const steps = inParts(calendar, mostWrites - frame.length);
+    const steps = inParts(calendar, mostWrites - seasonAndLeague.length);
     const done: DocumentWrite[][] = [];
     try {
       for (const writes of steps) {
         const isLast = writes === steps.at(-1);
-        if (!(await storeNew(isLast ? [...writes, ...frame] : writes))) break;
+        if (!(await storeNew(isLast ? [...writes, ...seasonAndLeague] : writes))) break;
         done.push(writes);
       }
     } finally {
-      if (done.length < steps.length) for (const writes of done) await takeBack(writes);
+      if (done.length < steps.length) for (const writes of done) await undo(writes);
     }
     return done.length === steps.length;
   },

@@ -9,7 +9,7 @@ import {
   idGroups,
   matching,
   mostFieldValues,
-  type Heard,
+  type ResultCallbacks,
   type RecordReader,
 } from '../record-reader';
 import { uniqueById } from '../../tools/lists';
@@ -50,7 +50,7 @@ export function competitionReads(reader: RecordReader) {
 
     async getDivisionMembersForLeagues(leagueIds: readonly string[]): Promise<DivisionMember[]> {
       const ofLeagues = await inOrder(distinctIds(leagueIds), getSeasonsForLeague);
-      // The players without a division wait in a pool, which few leagues list among their divisions.
+      // Players without a division are in the season's player pool, which few leagues store as a division.
       const divisionIds = await inOrder(ofLeagues, async ({ id }) => [
         ...(await getDivisionsForSeason(id)).map((division) => division.id),
         buildPlayerPoolId(id),
@@ -60,7 +60,7 @@ export function competitionReads(reader: RecordReader) {
       );
     },
 
-    /** The places of an account. An address alone gives nobody a place: several people may have it. */
+    /** Finds places by account only, because several people may share an e-mail address. */
     getDivisionMembersForUserIdentity: forId((userId) =>
       reader.all(matching(divisionMembers, { userId }), mapDivisionMember, byField('divisionId', 'displayName')),
     ),
@@ -73,13 +73,12 @@ export function competitionReads(reader: RecordReader) {
     getMatchesOn: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '==', day]),
 
-    /** Of this day and of all that follow. */
     getMatchesFrom: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
-    /** What may wait for an admin on this day: undecided, overdue, or with a request for another day. */
+    /** Matches that may need an admin: without a final result, overdue, or with a reschedule request. */
     listenMatchesInQuestion: reader.live((divisionIds: readonly string[], today: string) => ({
-      // A query takes so many values in all its filters together.
+      // Firestore's limit is for the product of all `in` filters of a query.
       queries: idGroups(divisionIds, mostFieldValues / undecided.length).flatMap((ids) =>
         [
           [['status', 'in', undecided] as const],
@@ -91,7 +90,7 @@ export function competitionReads(reader: RecordReader) {
       shape: (found: Match[]) => uniqueById(found),
     })),
 
-    /** How many matches have no day yet: no live query finds what lacks a field. */
+    /** Scheduled matches without a date. Firestore can't query for a missing field, so this subtracts two counts. */
     async countMatchesWithoutDay(divisionIds: readonly string[]): Promise<number> {
       const counts = await inOrder(idGroups(divisionIds, mostFieldValues), async (ids) => {
         const scheduled = [['divisionId', 'in', ids] as const, ['status', '==', 'scheduled'] as const];
@@ -103,24 +102,28 @@ export function competitionReads(reader: RecordReader) {
       return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
     },
 
-    /** How the records of several leagues, seasons or divisions are followed by one live query. */
+    /** Each follows the records of several leagues, seasons or divisions with one live query. */
     followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
     followDivisions: reader.follow(divisions, 'seasonId', mapDivision),
     followDivisionMembers: reader.follow(divisionMembers, 'divisionId', mapDivisionMember, byField('displayName')),
     followPlacesOfUsers: reader.follow(divisionMembers, 'userId', mapDivisionMember),
     followRounds: reader.follow(rounds, 'divisionId', mapRound),
     followMatches: reader.follow(matches, 'divisionId', mapMatch, byRound),
-    /** Of these divisions, the matches in which an account plays, also as a substitute. */
-    followMatchesOfPlayer: (userId: string, divisionIds: readonly string[], ...heard: Heard<Match>): Unsubscribe =>
+    /** The matches in these divisions in which an account plays, also as a substitute. */
+    followMatchesOfPlayer: (
+      userId: string,
+      divisionIds: readonly string[],
+      ...callbacks: ResultCallbacks<Match>
+    ): Unsubscribe =>
       reader.follow(matches, 'divisionId', mapMatch, byRound, ['playerUserIds', 'array-contains', userId])(
         divisionIds,
-        ...heard,
+        ...callbacks,
       ),
     followPenalties: reader.follow(penalties, 'divisionId', mapPenalty),
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
 
-    /** Tells a list of one, or of none while there is no such match. */
+    /** Emits a list with the match, or an empty one if it doesn't exist. */
     listenMatch: reader.live((matchId: string) => ({
       queries: idGroups([matchId]).map((ids) => matching(matches, {}, [documentId, 'in', ids])),
       map: mapMatch,
@@ -144,6 +147,6 @@ export function competitionReads(reader: RecordReader) {
 const byRound = (a: Match, b: Match): number =>
   roundNumberOf(a.roundId) - roundNumberOf(b.roundId) || dictionaryOrder(a.id, b.id);
 
-/** Reads for all at once and keeps their order. */
+/** Reads in parallel, and keeps the order of the items. */
 const inOrder = async <From, To>(items: readonly From[], read: (item: From) => Promise<To[]>): Promise<To[]> =>
   (await Promise.all(items.map(read))).flat();

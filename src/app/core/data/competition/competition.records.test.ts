@@ -7,21 +7,21 @@ import { mapSeasonTransitionSummary } from './season-transition.record';
 const serverTime = { toDate: () => new Date('2026-02-03T19:00:00Z') };
 
 describe('a division member', () => {
-  it('keeps the names of earlier matches', () => {
+  it('reads former names, or none', () => {
     expect(mapDivisionMember('m', { formerNames: ['Ana Reis', 7] }).formerNames).toEqual(['Ana Reis']);
     expect(mapDivisionMember('m', { formerNames: [] }).formerNames).toBeUndefined();
   });
 
   it.each([
     ['without a time', { effectiveAt: undefined }],
-    ['to nowhere', { destination: 'beach' }],
-    ['that was not one', { status: 'planned' }],
-  ])('has left no season by an exit %s', (_, change) => {
+    ['with an unknown destination', { destination: 'beach' }],
+    ['with an unknown status', { status: 'planned' }],
+  ])('ignores a roster exit %s', (_, change) => {
     const seasonRosterExit = { status: 'withdrawn', destination: 'substitute', effectiveAt: serverTime, ...change };
     expect(mapDivisionMember('m', { seasonRosterExit }).seasonRosterExit).toBeUndefined();
   });
 
-  it('keeps the points of a season that it left, unless told otherwise', () => {
+  it('keeps its points after a roster exit by default', () => {
     const exitWith = (preserveHistoricalPoints: unknown) =>
       mapDivisionMember('m', {
         seasonRosterExit: {
@@ -38,7 +38,7 @@ describe('a division member', () => {
     expect(exitWith(false)).toMatchObject({ preserveHistoricalPoints: false, annulHistoricalPoints: false });
   });
 
-  it('stands in only for somebody', () => {
+  it('is a placeholder only if it names the replaced player', () => {
     const placeholderFor = (replacedUserId: string) =>
       mapDivisionMember('m', { seasonPlaceholder: { kind: 'sub', replacedMemberId: ' m2 ', replacedUserId } });
     expect(placeholderFor(' ').seasonPlaceholder).toBeUndefined();
@@ -51,13 +51,13 @@ it.each([
   [{ value: 2, adjustments: [{ pointsDelta: 1 }, { id: 'late', pointsDelta: -3 }] }, -2, ['p-adjustment-1', 'late']],
   [{ value: 2, adjustments: [] }, 2, []],
   [{}, 0, []],
-])('a penalty stored as %j takes %d points', (stored, value, ids) => {
+])('a penalty stored as %j has the value %d', (stored, value, ids) => {
   const penalty = mapPenalty('p', stored);
   expect(penalty.value).toBe(value);
   expect(penalty.adjustments.map(({ id }) => id)).toEqual(ids);
 });
 
-it('the mirror of a membership tells by its place whose it is', () => {
+it('the copy of a membership for the access rules gets its missing ids from its path', () => {
   expect(mapLeagueMemberAccess('liga', 'ana', { role: 'owner' })).toMatchObject({
     id: 'liga__ana',
     leagueId: 'liga',
@@ -67,7 +67,7 @@ it('the mirror of a membership tells by its place whose it is', () => {
   });
 });
 
-it('lists keep their length, so that no slot or division is lost', () => {
+it('lists keep invalid items with default values', () => {
   expect(mapPlayerAvailabilitySlots(['x'])).toEqual([
     { id: 'slot-1', dayOfWeek: 1, startTime: '19:00', endTime: '20:30', active: true },
   ]);

@@ -2,7 +2,7 @@ import { FakeDocuments } from '../../../../testing/fake-documents';
 import { leagueMemberWrites } from './league-member.writes';
 
 describe('league members', () => {
-  it('writes who manages a role in both places, also when nobody does', async () => {
+  it('writes `globalAdminManaged` to both documents, also when it is false', async () => {
     const store = new FakeDocuments();
     const member = {
       id: 'liga__ana',
@@ -13,8 +13,8 @@ describe('league members', () => {
     } as const;
     await leagueMemberWrites(store).upsertLeagueMember({ ...member, globalAdminManaged: false, joinedAt: '' });
     expect(store.batches).toHaveLength(1);
-    for (const place of ['leagueMembers/liga__ana', 'leagueMemberAccess/liga/members/ana']) {
-      expect(store.written(place)).toMatchObject({ role: 'league_admin', globalAdminManaged: false });
+    for (const path of ['leagueMembers/liga__ana', 'leagueMemberAccess/liga/members/ana']) {
+      expect(store.written(path)).toMatchObject({ role: 'league_admin', globalAdminManaged: false });
     }
   });
 });

@@ -30,7 +30,7 @@ export interface SeasonRosterExit {
   readonly placeholderMemberId?: string;
 }
 
-/** Marks the "Sub" that stands in for a withdrawn player. */
+/** Marks the "Sub" placeholder for a withdrawn player. */
 interface SeasonPlaceholder {
   readonly kind: 'sub';
   readonly replacedMemberId: string;
@@ -38,11 +38,11 @@ interface SeasonPlaceholder {
   readonly createdAt: string;
 }
 
-/** Who put a player where they stand now. */
+/** The admin who last moved the player. */
 export interface PlacedBy {
   readonly userId: string;
   readonly name: string;
-  /** The same for all that one step has changed. */
+  /** The same for all places that one action has changed. */
   readonly at: string;
 }
 
@@ -53,10 +53,10 @@ export interface DivisionMember {
   readonly clubPlayerId?: string;
   /** The older name of `clubPlayerId`. */
   readonly playerId?: string;
-  /** Also set for players without an account: no form of it tells whether there is one. */
+  /** Also set for players without an account, so it doesn't show whether there is one. */
   readonly userId: string;
   readonly displayName: string;
-  /** Names under which earlier matches were played: matches know players by name. */
+  /** Earlier names of the player, as in the matches played under them. */
   readonly formerNames?: readonly string[];
   readonly nickname?: string;
   readonly email?: string;
@@ -74,7 +74,7 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
-/** What somebody has changed of their profile: it changes wherever they play, and all else there stays the club's. */
+/** The profile fields that a user's places copy. The club manages all other fields. */
 export interface MemberProfile {
   readonly userId: string;
   readonly displayName?: string;

@@ -7,7 +7,7 @@ import { distinct, filled, only, update, type Draft } from '../write-values';
 import { seasonPath } from './competition.writes';
 import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
 
-/** Who decides on a roster reads its season first: this lets them notice whoever comes, goes or moves at that moment. */
+/** Updates the season with every roster change, so that a transaction that has read the season is retried. */
 export const rosterMark = (seasonId: string): DocumentWrite => update(seasonPath(seasonId), { updatedAt: serverTime });
 export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
   distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map(rosterMark);
@@ -17,14 +17,14 @@ export const divisionMemberPath = (memberId: string): string => `${collectionNam
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
 export const divisionMemberWrites = (store: DocumentStore) => ({
-  /** Answers in how many places others read the profile: the server writes it there. No page calls this. */
+  /** Returns the number of places that show the profile. The server updates them. No page calls this. */
   async syncDivisionMemberProfileForUser({ userId }: MemberProfile): Promise<number> {
     const where = [['userId', '==', userId.trim()]] as const;
     return userId.trim() ? (await store.find({ collection: collectionNames.divisionMembers, where })).length : 0;
   },
 });
 
-/** A whole place as it is stored, but for the names that its player had before. Its address stands on the card alone. */
+/** All stored fields of a place, except its former names. E-mail addresses are only on cards. */
 export function divisionMemberFields(member: MemberDraft): StoredFields {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {
@@ -44,7 +44,7 @@ export function divisionMemberFields(member: MemberDraft): StoredFields {
   };
 }
 
-/** Whole, so that nothing of an earlier exit stays in it. */
+/** Includes empty fields, to overwrite those of an earlier exit. */
 export const rosterExitFields = (exit: SeasonRosterExit): StoredFields => ({
   ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
   annulHistoricalPoints: exit.annulHistoricalPoints === true,

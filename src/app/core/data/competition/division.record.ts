@@ -8,7 +8,7 @@ export interface Division {
   /** The top division is 1. */
   readonly order: number;
   readonly maxPlayers: number;
-  /** From Sunday (0) on; without any, the league's own days count. */
+  /** 0 is Sunday. Without any, the days of the league apply. */
   readonly preferredDaysOfWeek: readonly number[];
 }
 

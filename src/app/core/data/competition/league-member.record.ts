@@ -15,13 +15,13 @@ export interface LeagueMember {
   readonly status: LeagueMemberStatus;
   readonly invitedAt?: string;
   readonly joinedAt?: string;
-  /** Made or raised because of the user's app-wide role; the two fields below tell what stood here before. */
+  /** Created or raised because of the user's global role. The two fields below keep the previous values. */
   readonly globalAdminManaged?: boolean;
   readonly globalAdminPreviousRole?: AdminRole;
   readonly globalAdminPreviousStatus?: LeagueMemberStatus;
 }
 
-/** The mirror of a `LeagueMember` by which the access rules find it, written together with it. */
+/** The copy of a `LeagueMember` that the access rules read. Both are written together. */
 export type LeagueMemberAccess = Omit<LeagueMember, 'id' | 'invitedAt' | 'joinedAt'> & {
   readonly clubId?: string;
   readonly clubPlayerId?: string;
@@ -43,7 +43,7 @@ export const mapLeagueMember = (id: string, stored: StoredFields): LeagueMember 
   globalAdminPreviousStatus: oneOf(leagueMemberStatuses, stored['globalAdminPreviousStatus']),
 });
 
-/** Reads a membership from its mirror, whose place tells the league and the user. */
+/** Reads a membership from its copy, whose path has the league and the user. */
 export const mapLeagueMemberAccess = (leagueId: string, userId: string, stored: StoredFields): LeagueMember => ({
   ...mapLeagueMember(pairId(leagueId, userId), stored),
   leagueId: text(stored['leagueId'], leagueId),

@@ -8,7 +8,7 @@ export const leagueMemberPath = (memberId: string): string => `${collectionNames
 export const leagueMemberId = (leagueId: string, userId: string): string =>
   documentIds.leagueMember(`${leagueId}__${userId}`);
 
-/** Where the access rules look for a user's role in a league. */
+/** Path at which the access rules read a user's role in a league. */
 export const leagueMemberAccessPath = (leagueId: string, userId: string): string =>
   `${collectionNames.leagueMemberAccess}/${leagueId}/members/${userId}`;
 
@@ -17,7 +17,7 @@ interface Membership extends StoredFields {
   readonly userId: string;
 }
 
-/** A membership and its access mirror, which are always written together; `ownFields` stand in the first only. */
+/** Writes a membership and its copy for the access rules. Only the membership gets `ownFields`. */
 export const writeLeagueMember = (
   { leagueId, userId, ...shared }: Membership,
   { id = leagueMemberId(leagueId, userId), ...ownFields }: StoredFields & { readonly id?: string },

@@ -11,17 +11,14 @@ import type { Season } from './season.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** The season that begins with the rules that are saved. */
+/** A new season that starts with the saved rules. */
 export interface OpenedSeason {
   readonly season: Season;
   readonly divisions: readonly Division[];
 }
 
 export const leagueStructureWrites = (store: DocumentStore) => ({
-  /**
-   * Changes the rules of a league as it is stored by then, and answers it as it is now. A season that opens with them
-   * is stored with all its divisions in the same step, or nothing is.
-   */
+  /** Changes the rules of the stored league, and adds the `opened` season in the same transaction. */
   saveLeagueStructure: (leagueId: string, change: (stored: League) => League, opened?: OpenedSeason): Promise<League> =>
     store.transaction(async ({ read, apply }) => {
       const path = `${collectionNames.leagues}/${leagueId}`;
@@ -29,7 +26,7 @@ export const leagueStructureWrites = (store: DocumentStore) => ({
       if (!stored) throw new Refusal(leagueRefusals, 'leagueDeleted');
       if (opened) {
         const found = await read(seasonPath(opened.season.id));
-        // Our own, when the answer to an earlier try got lost.
+        // With the same creation time, it was stored by an earlier attempt whose response was lost.
         if (found && found.fields['createdAt'] !== opened.season.createdAt)
           throw new Refusal(leagueRefusals, 'seasonCreated');
       }

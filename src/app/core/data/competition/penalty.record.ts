@@ -56,7 +56,7 @@ const mapPenaltyAdjustment = (id: string, stored: StoredFields): PenaltyAdjustme
   appliedAt: optionalText(stored['appliedAt']),
 });
 
-/** Penalties once held nothing but their sum. */
+/** Older penalties store only their sum. */
 const earlierAdjustments = (penaltyId: string, pointsDelta: number): PenaltyAdjustment[] =>
   pointsDelta
     ? [

@@ -3,7 +3,7 @@ import { fieldsOf, flag, list, number, optionalText, text } from '../stored-valu
 
 export interface PlayerAvailabilitySlot {
   readonly id: string;
-  /** From Sunday (0) on. */
+  /** 0 is Sunday. */
   readonly dayOfWeek: number;
   readonly startTime: string;
   readonly endTime: string;
@@ -19,7 +19,7 @@ export interface PlayerAvailability {
   readonly updatedAt?: string;
 }
 
-/** `asked` is whose availability was looked for. */
+/** `asked` has the requested ids, for documents that lack them. */
 export const mapPlayerAvailability = (
   id: string,
   stored: StoredFields,

@@ -16,7 +16,7 @@ export type SeasonTransitionDivisionSummary = { readonly divisionNumber: number 
   Record<SeasonMovement, readonly SeasonTransitionPlayerMovement[]>
 >;
 
-/** Who moved where when the league's last season closed. */
+/** Promotions and relegations at the end of the league's last season. */
 export interface SeasonTransitionSummary {
   readonly fromSeasonId: string;
   readonly toSeasonId: string;

@@ -21,23 +21,23 @@ const mostAtOnce = 450;
 
 /** All that changes when a season closes and the next one opens. */
 export interface SeasonTransition {
-  /** The league before, and after its planned settings take effect, when there are any. */
+  /** The league before and after its planned settings take effect; `after` is undefined without such settings. */
   readonly league?: { readonly before: League; readonly after: League | undefined };
   readonly closed: Season;
   readonly opened: Season;
   readonly divisions: readonly Division[];
   readonly members: readonly DivisionMember[];
-  /** Who played in the season that closes, as the tables have them. */
+  /** The players in the final tables of the closing season. */
   readonly played: readonly DivisionMember[];
-  /** Its substitutes, and others without a division. */
+  /** Substitutes and other players without a division. */
   readonly waiting: readonly DivisionMember[];
-  /** With the results that the tables are made of. */
+  /** The matches that the final tables are based on. */
   readonly matches: readonly Match[];
   readonly summary: SeasonTransitionSummary;
 }
 
 export const seasonTransitionWrites = (store: DocumentStore) => ({
-  /** Stores all of it or nothing, and answers false when the season has been closed before. */
+  /** Stores everything or nothing. Returns false if the season is closed already. */
   async storeSeasonTransition({
     league,
     closed,
@@ -55,12 +55,12 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       ...members.map((member) =>
         merge(divisionMemberPath(member.id), {
           ...divisionMemberFields(member),
-          // Matches of earlier releases know their players by name alone.
+          // Older matches identify their players only by name.
           formerNames: member.formerNames,
         }),
       ),
     ];
-    // A league of such a size comes in pieces: nobody sees the places before their season opens.
+    // Very large leagues take several transactions. Places are not visible before their season opens.
     while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
 
     return store.transaction(async (transaction) => {
@@ -88,7 +88,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
   },
 });
 
-/** Fails when results of these matches have changed: somebody else would go up or down. */
+/** Throws if results have changed, because the promotions and relegations would be wrong. */
 async function requireSameResults(transaction: DocumentTransaction, known: readonly Match[]): Promise<void> {
   const stored = await recordChanges(transaction).matchesIn([...new Set(known.map(({ divisionId }) => divisionId))]);
   if (resultsKey(stored) !== resultsKey(known)) throw new Refusal(leagueRefusals, 'resultChanged');

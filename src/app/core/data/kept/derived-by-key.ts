@@ -1,6 +1,6 @@
 import { computed, type Signal, type ValueEqualityFn } from '@angular/core';
 
-/** One derived cell for each key, made when it is first read: a change recomputes only the keys that it touches. */
+/** One `computed` per key, created at its first read: a change recomputes only the keys that it affects. */
 export function derivedByKey<T>(derive: (key: string) => T, equal?: ValueEqualityFn<T>): (key: string) => T {
   const cells = new Map<string, Signal<T>>();
   return (key) => {

@@ -16,11 +16,11 @@ type Source<Answer extends readonly unknown[]> = (
 interface Follower {
   stop: Unsubscribe;
   hasAnswered: boolean;
-  /** It may still answer, when the connection is back. */
+  /** It may still answer when the connection is back. */
   hasFailed: boolean;
 }
 
-/** What a service follows live. When its user leaves, the listeners stop and no late answer arrives. */
+/** The live queries of a service. They stop when their user signs out, and late answers are dropped. */
 export function liveForUser() {
   const store = inject(DocumentStore);
   const isConfigured = inject(FirebaseReadService).isConfigured();
@@ -35,13 +35,13 @@ export function liveForUser() {
     follows: (key: string): boolean => untracked(followers).get(key)?.hasFailed === false,
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
 
-    /** What a source has brought into a cell. After a failure, what came before still counts. */
+    /** The records of a source: undefined before the first answer, `Unread` if it failed without any. */
     answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
       if (!isConfigured || held.length > 0 || untracked(followers).get(key)?.hasAnswered) return held;
       return error === null ? undefined : new Unread(error);
     },
 
-    /** Starts the source, unless it runs already. After a failure the next call starts it again. */
+    /** Starts the source unless it is running. After a failure, the next call restarts it. */
     follow<Answer extends readonly unknown[]>(
       key: string,
       source: Source<Answer>,
@@ -77,7 +77,7 @@ export function liveForUser() {
       ofUser.delete(key);
     },
 
-    /** The records that a query finds, without the documents that are none. */
+    /** Follows a query, and drops documents for which `map` returns undefined. */
     records:
       <T>(query: DocumentQuery, map: (id: string, stored: StoredFields) => T | undefined): Source<[records: T[]]> =>
       (found, failed) =>
@@ -90,13 +90,13 @@ export function liveForUser() {
   };
 }
 
-/** Values by key, which leave with their user. */
+/** Values by key, cleared when the user signs out. */
 export const keyedCell = <T>(): KeyedCell<T> => cellOfUser<ReadonlyMap<string, T>>(() => new Map());
 
 export const setKey = <T>(cell: KeyedCell<T>, key: string, value: T): void =>
   cell.update((held) => new Map(held).set(key, value));
 
-/** Puts the found records in the place of those held of the same part. */
+/** Replaces the held records of one part with the found ones. */
 export function replacePart<T extends { readonly id: string }>(
   cell: KeyedCell<T>,
   isOfPart: (record: T) => boolean,

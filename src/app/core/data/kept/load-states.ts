@@ -10,7 +10,7 @@ interface Load {
 
 const notAsked: Load = { state: 'idle', error: null };
 
-/** How far the live data of each club or league have come, and what went wrong last. */
+/** The load state of each club or league, and its last error. */
 export function loadStates(textOf: (error: Error) => string) {
   const loads = keyedCell<Load>();
   const get = (key: string): Load => loads().get(key) ?? notAsked;
@@ -20,7 +20,7 @@ export function loadStates(textOf: (error: Error) => string) {
     stateOf: (key: string): ClubFeatureLoadState => get(key).state,
     errorOf: (key: string): string | null => get(key).error,
     started: (key: string): void => change(key, { state: 'loading' }),
-    /** Everything is there; what failed before stands until then. */
+    /** Also clears the last error. */
     loaded: (key: string): void => change(key, { state: 'loaded', error: null }),
     failed: (key: string, error: Error): void => change(key, { state: 'error', error: textOf(error) }),
   };

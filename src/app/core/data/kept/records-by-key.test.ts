@@ -4,7 +4,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { caughtUp } from '../../connection/caught-up';
 import { CodedError } from '../../connection/failure.rules';
 import { Unread } from '../live-records';
-import type { FollowIds, Heard } from '../record-reader';
+import type { FollowIds, ResultCallbacks } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
 
 interface Place {
@@ -13,9 +13,9 @@ interface Place {
 }
 
 let places: RecordsByKey<Place>;
-let queries: { readonly ids: readonly string[]; readonly heard: Heard<Place> }[];
-const follow: FollowIds<Place> = (ids, ...heard) => {
-  queries.push({ ids, heard });
+let queries: { readonly ids: readonly string[]; readonly callbacks: ResultCallbacks<Place> }[];
+const follow: FollowIds<Place> = (ids, ...callbacks) => {
+  queries.push({ ids, callbacks });
   return () => undefined;
 };
 const held = (division: string) => places.of(division).map(({ id }) => id);
@@ -25,10 +25,10 @@ beforeEach(() => {
   places = TestBed.runInInjectionContext(() => new RecordsByKey<Place>('places', ({ division }) => division, follow));
 });
 
-it('follows the keys of one moment with one query, and each key only once', async () => {
+it('follows keys that are loaded together with one query, and each key only once', async () => {
   const loaded = Promise.all([places.load('first'), places.load('second')]);
   await Promise.resolve();
-  const [found] = queries[0]!.heard;
+  const [found] = queries[0]!.callbacks;
   found([
     { id: 'ana', division: 'first' },
     { id: 'eva', division: 'second' },
@@ -40,10 +40,10 @@ it('follows the keys of one moment with one query, and each key only once', asyn
   expect([held('first'), held('second')]).toEqual([['eva'], []]);
 });
 
-it('puts nothing over a live answer, unless the line for live answers is down', async () => {
+it('does not overwrite a live answer, unless live queries are behind', async () => {
   void places.load('first');
   await Promise.resolve();
-  const [found] = queries[0]!.heard;
+  const [found] = queries[0]!.callbacks;
   const eva = { id: 'eva', division: 'first' };
   found([eva]);
   await caughtUp(() => Promise.resolve());
@@ -56,10 +56,10 @@ it('puts nothing over a live answer, unless the line for live answers is down', 
   expect(held('first')).toEqual(['eva']);
 });
 
-it('keeps what is known when the connection is lost, and starts again after any other failure', async () => {
+it('keeps its records when the connection is lost, and restarts after any other failure', async () => {
   const loaded = places.load('first');
   await Promise.resolve();
-  const [found, failed] = queries[0]!.heard;
+  const [found, failed] = queries[0]!.callbacks;
   failed(new CodedError('unavailable'));
   await loaded;
   expect(places.isRead('first')).toBe(false);
@@ -74,12 +74,12 @@ it('keeps what is known when the connection is lost, and starts again after any 
   expect(queries).toHaveLength(2);
 });
 
-it('knows nothing of a key before its answer, whatever was put there', async () => {
+it('has no answer for a key before the server responds, even if records were added', async () => {
   places.upsert({ id: 'rui', division: 'first' });
   expect(places.answerOf('first')).toBeUndefined();
   void places.load('first');
   await Promise.resolve();
-  const [, failed] = queries[0]!.heard;
+  const [, failed] = queries[0]!.callbacks;
   failed(new CodedError('internal'));
   places.upsert({ id: 'rui', division: 'first' });
   places.replace(({ id }) => id === 'rui', [{ id: 'rui', division: 'first' }]);
@@ -87,6 +87,6 @@ it('knows nothing of a key before its answer, whatever was put there', async () 
 
   void places.load('first');
   await Promise.resolve();
-  queries[1]!.heard[0]([]);
+  queries[1]!.callbacks[0]([]);
   expect(places.answerOf('first')).toEqual([]);
 });

@@ -12,7 +12,7 @@ import { derivedByKey } from './derived-by-key';
 
 export type RecordSource = 'firestore' | 'mock';
 
-interface Shelf<T> {
+interface Entry<T> {
   readonly records: readonly T[];
   readonly source: RecordSource;
   readonly unread?: Unread;
@@ -28,88 +28,82 @@ interface LiveQuery {
 /** How long a retry waits for a lost connection. */
 const retryTakes = 5000;
 
-/** Records by league, season or division. Each key that was loaded is followed by a live query until its user leaves. */
+/** Records by league, season or division. Each key that is loaded has a live query until the user signs out. */
 export class RecordsByKey<T extends { readonly id: string }> {
-  private readonly shelves = cellOfUser<ReadonlyMap<string, Shelf<T>>>(() => new Map());
+  private readonly entries = cellOfUser<ReadonlyMap<string, Entry<T>>>(() => new Map());
   private readonly queries = cellOfUser(() => new Map<string, LiveQuery>());
   private readonly none: readonly T[] = [];
   private next: LiveQuery | undefined;
 
-  /** `what` is kept, in the words of a failure text. */
+  /** `what` names the records in error texts. */
   constructor(
     private readonly what: string,
     private readonly keyOf: (record: T) => string,
     private readonly follow: FollowIds<T>,
   ) {}
 
-  readonly all = computed(() => [...this.shelves().values()].flatMap(({ records }) => records));
-  readonly of = derivedByKey((key) => this.shelves().get(key)?.records ?? this.none);
-  readonly sourceOf = (key: string): RecordSource => this.shelves().get(key)?.source ?? 'mock';
-  readonly errorOf = (key: string): string | undefined => this.shelves().get(key)?.unread?.reason;
-  /** Undefined until the first answer: only an empty list says that there are none. */
+  readonly all = computed(() => [...this.entries().values()].flatMap(({ records }) => records));
+  readonly of = derivedByKey((key) => this.entries().get(key)?.records ?? this.none);
+  readonly sourceOf = (key: string): RecordSource => this.entries().get(key)?.source ?? 'mock';
+  readonly errorOf = (key: string): string | undefined => this.entries().get(key)?.unread?.reason;
+  /** Undefined until the first answer. An empty list means that there are no records. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
-    const shelf = this.shelves().get(key);
-    return shelf?.unread ?? (shelf?.source === 'firestore' ? shelf.records : undefined);
+    const entry = this.entries().get(key);
+    return entry?.unread ?? (entry?.source === 'firestore' ? entry.records : undefined);
   };
   readonly isRead = (key: string): boolean => this.sourceOf(key) === 'firestore' && this.errorOf(key) === undefined;
-  readonly has = (key: string): boolean => this.shelves().has(key);
-  readonly keys = (): string[] => [...this.shelves().keys()];
+  readonly has = (key: string): boolean => this.entries().has(key);
+  readonly keys = (): string[] => [...this.entries().keys()];
 
-  /**
-   * A live answer stays: it has what this device stored, and what others have changed since. What could not be read stays
-   * unread.
-   */
+  /** Ignored if the key has an up-to-date live answer, which may be newer than `records`. An error of the key stays. */
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
     const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
     if (isLive && !areLiveQueriesBehind()) return;
-    this.keep([[key, { ...untracked(this.shelves).get(key), records, source }]]);
+    this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
   }
 
   upsert(record: T): void {
     const key = this.keyOf(record);
     const [records, source] = untracked(() => [uniqueById([...this.of(key), record]), this.sourceOf(key)]);
-    this.keep([[key, { ...untracked(this.shelves).get(key), records, source }]]);
+    this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
   }
 
-  /** `change` returns the same record where nothing changes. */
+  /** `change` must return the same object if nothing changes. */
   changeEach(change: (record: T) => T): void {
-    for (const [key, shelf] of untracked(this.shelves)) {
-      const records = shelf.records.map(change);
-      if (records.some((record, index) => record !== shelf.records[index])) this.keep([[key, { ...shelf, records }]]);
+    for (const [key, entry] of untracked(this.entries)) {
+      const records = entry.records.map(change);
+      if (records.some((record, index) => record !== entry.records[index])) this.keep([[key, { ...entry, records }]]);
     }
   }
 
   /** The next `load` reads the key again. */
   forget(key: string): void {
     untracked(this.queries).delete(key);
-    this.shelves.update((kept) => new Map([...kept].filter(([known]) => known !== key)));
+    this.entries.update((kept) => new Map([...kept].filter(([known]) => known !== key)));
   }
 
   clear(): void {
     untracked(this.queries).clear();
-    this.shelves.set(new Map());
+    this.entries.set(new Map());
   }
 
   /** Replaces all records that match `isOld`, under any key. */
   replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
-    const shelves = new Map(untracked(this.shelves));
-    for (const [key, shelf] of shelves) {
-      const kept = shelf.records.filter((record) => !isOld(record));
-      if (kept.length < shelf.records.length) shelves.set(key, { ...shelf, records: kept });
+    const entries = new Map(untracked(this.entries));
+    for (const [key, entry] of entries) {
+      const kept = entry.records.filter((record) => !isOld(record));
+      if (kept.length < entry.records.length) entries.set(key, { ...entry, records: kept });
     }
     for (const key of new Set(records.map(this.keyOf))) {
-      const shelf = shelves.get(key);
+      const entry = entries.get(key);
       const added = records.filter((record) => this.keyOf(record) === key);
-      const all = [...(shelf?.records ?? []), ...added];
-      shelves.set(key, { ...shelf, records: all, source: source ?? shelf?.source ?? 'mock' });
+      const all = [...(entry?.records ?? []), ...added];
+      entries.set(key, { ...entry, records: all, source: source ?? entry?.source ?? 'mock' });
     }
-    this.shelves.set(shelves);
+    this.entries.set(entries);
   }
 
-  /**
-   * Follows the records of a key and resolves with the first answer. It never fails: the reason is in `errorOf`. Keys that
-   * are loaded in the same moment share one query.
-   */
+  /** Resolves with the first answer, or when `errorOf` has the error. Keys loaded at the same time share one query. */
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);
@@ -128,7 +122,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   private start(query: LiveQuery, queries: Map<string, LiveQuery>): void {
     const { keys } = query;
-    /** Without those that were forgotten. */
+    /** Without forgotten keys. */
     const keysOfQuery = () => keys.filter((key) => queries.get(key) === query);
     const isReader = () => untracked(this.queries) === queries;
     if (!isReader() || keysOfQuery().length === 0) return query.settle();
@@ -148,20 +142,20 @@ export class RecordsByKey<T extends { readonly id: string }> {
       // The next `load` starts a new query, or waits a little for the connection.
       if (isOver) for (const key of wanted) queries.delete(key);
       else Object.assign(query, unanswered(), { isLost: true });
-      const shelves = untracked(this.shelves);
+      const entries = untracked(this.entries);
       const reason = new Unread(
         error instanceof Error
           ? `Falha ao carregar ${this.what}: ${failureText(error)}`
           : `Erro ao carregar ${this.what}.`,
       );
-      const unread = wanted.filter((key) => isOver || !shelves.has(key));
+      const unread = wanted.filter((key) => isOver || !entries.has(key));
       this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
     };
     const stop = this.follow(keys, found, failed);
   }
 
-  private keep(shelves: Iterable<readonly [string, Shelf<T>]>): void {
-    this.shelves.update((kept) => new Map([...kept, ...shelves]));
+  private keep(entries: Iterable<readonly [string, Entry<T>]>): void {
+    this.entries.update((kept) => new Map([...kept, ...entries]));
   }
 }
 

@@ -28,26 +28,26 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   matchMissing: 'Match not found.',
-  substituteMissing: 'Choose the player and who replaces them.',
+  substituteMissing: 'Choose the player and their substitute.',
   newDateMissing: 'The change has no valid new date and time.',
   playerMissing: 'Player not found.',
   divisionsUnread: 'Not all divisions of the season could be read. Try again.',
-  rostersChanged: 'The rosters have changed in the meantime. See how they stand now and try again.',
-  rulesChanged: 'The rules of the league have changed in the meantime. See how they stand now and try again.',
-  resultChanged: 'A result has changed in the meantime. See how the table stands now and try again.',
-  plansChanged: 'The settings of next season have changed in the meantime. Try again.',
+  rostersChanged: 'The rosters have changed in the meantime. Check them and try again.',
+  rulesChanged: 'The rules of the league have changed in the meantime. Check them and try again.',
+  resultChanged: 'A result has changed in the meantime. Check the table and try again.',
+  plansChanged: 'The settings for next season have changed in the meantime. Try again.',
   seasonCreated: 'A season has been created in this league in the meantime. Refresh the league and try again.',
   leagueNotChosen: 'Choose a league first.',
   leagueInvalid: 'This league is not valid.',
   leagueDeleted: 'This league no longer exists. Refresh the list of leagues.',
   leagueUnfinished: (name) =>
-    `The league ${name} is already being set up, and not finished yet. Finish or delete it among the club's leagues.`,
+    `The setup of the league ${name} has not been finished. Finish or delete the league in the club's list of leagues.`,
   tooManyNamesakes: 'There are already too many leagues with this name. Choose another name.',
   clubWithoutName: 'Enter a name for the club.',
   clubWithoutRights: 'Choose a club before you save the permissions.',
   clubNotChosen: 'Choose a club before you save the permissions.',
   clubOfSupportGone: 'The club of this support session no longer exists.',
-  tooManyLeagues: 'The club has too many leagues to change them all at once.',
+  tooManyLeagues: 'The club has too many leagues to update them all at once.',
   disabledHere: 'The club has disabled your account. Talk to whoever runs the club.',
   disabledThere: "This person's account is disabled in the club. Enable it first.",
 };
@@ -78,7 +78,6 @@ const esES: typeof ptPT = {
   disabledThere: 'La cuenta de esta persona está desactivada en el club. Reactívala primero.',
 };
 
-/** Why a club, a league, its rosters or its matches stay as they are. */
 export const leagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

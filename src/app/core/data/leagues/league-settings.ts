@@ -1,18 +1,18 @@
 import type { AppLanguage } from '../../language/app-language';
 
 interface Setting<Value> {
-  /** What a league has until somebody chooses, and what documents of before the setting say. */
+  /** The default, also for documents that lack the setting. */
   readonly usual: Value;
   readonly caption: Readonly<Record<AppLanguage, string>>;
 }
 interface NumberSetting extends Setting<number> {
   readonly smallest: number;
   readonly most?: number;
-  /** 1 keeps whole numbers only. */
+  /** 1 allows only whole numbers. */
   readonly step: 1 | 0.5;
 }
 
-/** More than any club plays in; one digit too many must not stop a page. */
+/** Higher than any real number of divisions. A typing error must not freeze a page. */
 export const mostDivisions = 100;
 
 const named =
@@ -20,10 +20,7 @@ const named =
   <Name extends string>(rows: Readonly<Record<Name, Row>>) =>
     rows;
 
-/**
- * The numbers among a league's rules. Everything that asks for them, stores them, compares them or hands them to the
- * next league goes by this table, in this order.
- */
+/** The numeric rules of a league. Forms, writes and comparisons use this table, in this order. */
 export const leagueNumbers = named<NumberSetting>()({
   divisionsCount: {
     usual: 10,
@@ -77,7 +74,6 @@ export const leagueNumbers = named<NumberSetting>()({
 });
 export type LeagueNumber = keyof typeof leagueNumbers;
 
-/** And the switches. */
 export const leagueSwitches = named<Setting<boolean>>()({
   tieBreakEnabled: {
     usual: true,
@@ -99,7 +95,7 @@ export const leagueSwitchNames = Object.keys(leagueSwitches) as readonly LeagueS
 
 export type NumbersAndSwitches<Typed = number> = Readonly<Record<LeagueNumber, Typed> & Record<LeagueSwitch, boolean>>;
 
-/** What `numberOf` and `switchOf` say of each setting. */
+/** Creates a record with a value for each setting. */
 export const eachSetting = <Typed>(
   numberOf: (name: LeagueNumber) => Typed,
   switchOf: (name: LeagueSwitch) => boolean,
@@ -109,7 +105,7 @@ export const eachSetting = <Typed>(
     ...leagueSwitchNames.map((name) => [name, switchOf(name)]),
   ]) as NumbersAndSwitches<Typed>;
 
-/** The settings alone, whatever else the record carries. */
+/** Only the settings of the record, without its other fields. */
 export const settingsIn = <Typed>(record: NumbersAndSwitches<Typed>): NumbersAndSwitches<Typed> =>
   eachSetting(
     (name) => record[name],

@@ -9,10 +9,9 @@ export interface LeagueCourt {
   readonly order: number;
 }
 
-/** How calendars are made. */
 export interface LeagueScheduling {
   readonly autoGenerateOnSeasonStart: boolean;
-  /** From Sunday (0) on. */
+  /** 0 is Sunday. */
   readonly preferredDaysOfWeek: readonly number[];
   readonly startDate?: string;
   readonly defaultStartTime: string;
@@ -54,7 +53,7 @@ export interface LeagueTableRankingSettings {
   readonly leagueRanking: { readonly enabled: boolean };
 }
 
-/** Its numbers and switches stand in the tables of `league-settings.ts`. */
+/** Its numbers and switches are defined in `league-settings.ts`. */
 export interface LeagueStructureSettings extends NumbersAndSwitches {
   readonly courts: readonly LeagueCourt[];
   readonly scheduling: LeagueScheduling;
@@ -62,7 +61,7 @@ export interface LeagueStructureSettings extends NumbersAndSwitches {
   readonly tableRankingSettings: LeagueTableRankingSettings;
 }
 
-/** The server takes back what is longer: everybody in a league reads its settings with every start of the app. */
+/** The server reverts longer values, because all members load these settings at each start of the app. */
 export const longestSettingText = 500;
 export const mostSettingItems = 200;
 
@@ -183,7 +182,7 @@ export const normalizeTableRankingSettings = (
   settings?: Partial<LeagueTableRankingSettings> | null,
 ): LeagueTableRankingSettings => mapLeagueTableRankingSettings(settings);
 
-/** Null counts as missing, too. */
+/** Null counts as missing. */
 function withDefaults<T extends object>(defaults: T, given: Partial<T> | null | undefined): T {
   const complete = { ...defaults };
   if (given) for (const name in given) complete[name] = given[name] ?? defaults[name];

@@ -15,7 +15,7 @@ export function leagueReads(
   reader: RecordReader,
   clubs: { readonly getUserClubAccess: (userId: string) => Promise<UserClubAccess[]> },
 ) {
-  /** Older leagues name their club in another field. */
+  /** Older leagues store their club in another field. */
   const ofClub = (clubId: string): RecordView<League> => ({
     queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
     map: mapLeague,
@@ -30,7 +30,7 @@ export function leagueReads(
 
     getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
 
-    /** Those of the clubs that the user runs, and those in which the user plays or is an admin. */
+    /** The leagues of clubs that the user runs, and those in which the user plays or is an admin. */
     getAccessibleLeagues: forId(async (userId): Promise<League[]> => {
       const [access, placements, memberships] = await Promise.all([
         clubs.getUserClubAccess(userId).catch(() => []),
@@ -48,7 +48,7 @@ export function leagueReads(
         Promise.all(
           leagueIds.map((id) =>
             reader.one(leagues, id, mapLeague).catch((failure) => {
-              // A league of a suspended club is closed, which must not close the others.
+              // A league of a suspended club can't be read. Return the others anyway.
               if (judgeFailure(failure).kind === 'rights') return undefined;
               throw failure;
             }),
@@ -58,7 +58,6 @@ export function leagueReads(
       return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
     }),
 
-    /** Where the user plays, as often as that changes. */
     listenLeaguePlacements: reader.live((userId: string) => ({
       queries: [matching(clubPlayerLeagueMemberships, { userId })],
       map: mapClubPlayerLeagueMembership,
@@ -85,13 +84,12 @@ export function leagueReads(
   };
 }
 
-/** The clubs that the user runs. */
 const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
   distinctIds(
     access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
   );
 
-/** Closed for long: no start waits for them. Where no placement says of which club a league is, it may be of one of these. */
+/** Leagues that may belong to a club that the user can't read: denied reads of these need no retry. */
 function leaguesOfClosedClubs(
   leagueIds: readonly string[],
   access: readonly UserClubAccess[],

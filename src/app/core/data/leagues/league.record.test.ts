@@ -11,7 +11,7 @@ describe('a league', () => {
       { clubAccountId: 'c', clubId: 'c', accountId: undefined },
     ],
     [{ accountId: 'c' }, { clubAccountId: 'c', clubId: undefined, accountId: 'c' }],
-  ])('names its club whatever field holds it: %j', (stored, names) => {
+  ])('reads its club from any of three fields: %j', (stored, names) => {
     const league = mapLeague('l', stored);
     expect(league).toMatchObject(names);
     expect(normalizeLeague(league)).toMatchObject({ clubAccountId: 'c', clubId: 'c', accountId: 'c' });
@@ -22,11 +22,11 @@ describe('a league', () => {
     [{ active: false }, 'setup_required'],
     [{ active: true, setupStatus: 'half-way' }, 'active'],
     [{ active: false, setupStatus: 'archived' }, 'archived'],
-  ])('that stores %j is %s', (stored, setupStatus) => {
+  ])('stored as %j has the status %s', (stored, setupStatus) => {
     expect(mapLeague('l', stored).setupStatus).toBe(setupStatus);
   });
 
-  it('has two courts until it says otherwise, and names those without a name', () => {
+  it('has two courts by default, and default names for unnamed courts', () => {
     const courtsOf = (courts?: unknown) => mapLeague('l', { structureSettings: { courts } }).structureSettings.courts;
     expect(courtsOf().map(({ name }) => name)).toEqual(['Court 1', 'Court 2']);
     expect(courtsOf([])).toEqual([]);
@@ -36,7 +36,7 @@ describe('a league', () => {
     ]);
   });
 
-  it('plays on Tuesdays and Thursdays until it says otherwise', () => {
+  it('plays on Tuesdays and Thursdays by default', () => {
     const daysOf = (preferredDaysOfWeek: unknown) =>
       mapLeague('l', { structureSettings: { scheduling: { preferredDaysOfWeek } } }).structureSettings.scheduling
         .preferredDaysOfWeek;
@@ -44,12 +44,12 @@ describe('a league', () => {
     expect(daysOf([9, '3'])).toEqual([9]);
   });
 
-  it('keeps its start date through every reload', () => {
+  it('keeps its start date when it is normalized', () => {
     const stored = { structureSettings: { scheduling: { startDate: '2026-02-03' } } };
     expect(normalizeLeague(mapLeague('l', stored)).structureSettings.scheduling.startDate).toBe('2026-02-03');
   });
 
-  it('reads the wishes of the next season with any numbers in them', () => {
+  it('corrects invalid numbers in the scheduling preferences of the next season', () => {
     const stored = [{ divisionOrder: -3 }, null, { divisionOrder: '2.5', preferredDaysOfWeek: [1, '3', 7, 2.5, null] }];
     expect(mapLeague('l', { nextSeasonDivisionSchedulingPreferences: stored })).toMatchObject({
       nextSeasonDivisionSchedulingPreferences: [
@@ -59,7 +59,7 @@ describe('a league', () => {
     });
   });
 
-  it('gets the settings that an incomplete one lacks', () => {
+  it('gets defaults for missing settings', () => {
     const incomplete = { ...aLeague(), setupStatus: undefined, structureSettings: { setsPerMatch: 1, courts: null } };
     const league = normalizeLeague(incomplete as unknown as League);
     expect(league.setupStatus).toBe('active');
@@ -80,7 +80,7 @@ describe('chat settings', () => {
     expect(mapLeagueChatSettings({ imageMaxSizeMb: stored }).imageMaxSizeMb).toBe(limit);
   });
 
-  it('keep the lists clean', () => {
+  it('normalize lists and drop duplicates', () => {
     const emojis = Array.from({ length: 60 }, (_, index) => `:${index}:`);
     const settings = mapLeagueChatSettings({
       allowedImageMimeTypes: [' IMAGE/PNG ', 'image/png', ''],
@@ -93,7 +93,7 @@ describe('chat settings', () => {
   });
 });
 
-it('permissions are yes or no', () => {
+it('dashboard permissions are booleans', () => {
   expect(mapLeagueAdminDashboardSettings([])).toBeUndefined();
   expect(mapLeagueAdminDashboardSettings({ sections: { players: false, chat: 'true' } })).toMatchObject({
     sections: { players: false },

@@ -24,7 +24,7 @@ import {
   type LeagueStructureSettings,
 } from './league-structure.record';
 
-/** In the order in which a league goes through them. */
+/** In the order of the setup. */
 const leagueSetupStatuses = [
   'setup_required',
   'season_draft',
@@ -46,7 +46,7 @@ export interface LeagueColors {
   readonly accent?: string;
 }
 
-/** The week days that one division of the next season prefers, from Sunday (0) on. */
+/** The preferred weekdays of a division in the next season. 0 is Sunday. */
 export interface DivisionSchedulingPreference {
   readonly divisionOrder: number;
   readonly preferredDaysOfWeek: readonly number[];
@@ -71,7 +71,7 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
-  /** Which run of the wizard has stored it, or is storing it. */
+  /** The run of the setup wizard that has stored the league, or is storing it. */
   readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;
@@ -158,7 +158,7 @@ const mapDivisionSchedulingPreference = (stored: StoredFields): DivisionScheduli
 
 const wholeOrder = (order: number): number => Math.max(1, Math.round(order));
 
-/** Gives a league the settings and the club id that it lacks, wherever it comes from. */
+/** Fills in missing settings and club ids. */
 export function normalizeLeague(league: League): League {
   const clubAccountId = league.clubAccountId ?? league.clubId ?? league.accountId;
   return {

@@ -4,7 +4,7 @@ import { aLeague } from './league.fixture';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './league.writes';
 
 describe('league writes', () => {
-  it('empties pictures and drops plans that a league no longer has', async () => {
+  it('clears missing images, and deletes missing plans for the next season', async () => {
     const store = new FakeDocuments();
     await leagueWrites(store).upsertLeague(aLeague({ active: false, setupStatus: undefined, clubId: undefined }));
     expect(store.written('leagues/liga')).toMatchObject({
@@ -20,7 +20,7 @@ describe('league writes', () => {
     });
   });
 
-  it('stores the settings of a league and nothing that stands beside them', () => {
+  it('stores only the known settings of a league', () => {
     const { structureSettings } = aLeague();
     const { tableRankingSettings: _, ...bare } = structureSettings;
     const marked = { ...bare, courts: structureSettings.courts.map((court) => ({ ...court, selected: true })) };

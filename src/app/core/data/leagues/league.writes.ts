@@ -25,16 +25,15 @@ export const leaguePath = (id: string): string => `${collectionNames.leagues}/${
 const isRefused = (failure: unknown): boolean =>
   String((Object(failure) as { code?: unknown }).code).endsWith('permission-denied');
 
-/** Nobody names so many leagues alike; it ends a search that finds nothing. */
+/** Limits the search for a free id. */
 const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
-  /** No page calls this. */
   upsertLeague: (league: LeagueDraft): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
 
   /**
-   * Stores a new league under the id that it asks for, or the next free one, and answers which. `isOwn` tells of a
-   * league that is there whether it is the same one, left unfinished, or refuses in words; `build` gets that one.
+   * Stores a new league and returns its id: the wanted one, or the next that is free. `isOwn` returns whether an
+   * existing league is the same one, left unfinished by an earlier attempt.
    */
   async createLeague(
     wantedId: string,
@@ -44,7 +43,7 @@ export const leagueWrites = (store: DocumentStore) => ({
     for (let number = 1; number <= mostOfOneName; number++) {
       const id = number === 1 ? wantedId : `${wantedId}-${number}`;
       const path = leaguePath(id);
-      // Another club's league can't even be read.
+      // Access is denied if the id belongs to a league of another club.
       const mayBeFree = await store.read(path).then(
         (found) => !found || isOwn(mapLeague(id, found.fields)),
         (failure) => !isRefused(failure) && Promise.reject(failure),
@@ -63,7 +62,7 @@ export const leagueWrites = (store: DocumentStore) => ({
     throw new Refusal(leagueRefusals, 'tooManyNamesakes');
   },
 
-  /** Only the named fields, over the league as it is stored by then; those named without a value go. */
+  /** Updates only the given fields, and deletes those that are `undefined`. */
   changeLeague: (leagueId: string, changes: LeagueChanges): Promise<void> =>
     store.commit([
       update(leaguePath(leagueId), {
@@ -78,7 +77,7 @@ export const leagueWrites = (store: DocumentStore) => ({
     return { ...countsOf(answer, leagueDeletionCounts), isClearing: answerField(answer, 'isClearing') === true };
   },
 
-  /** Deletes what was played in the season; its divisions and players stay. */
+  /** Deletes the matches of the season and their data, but keeps its divisions and players. */
   async resetSeasonCompetitionData(season: SeasonReset): Promise<SeasonResetCounts> {
     const [leagueId, seasonId] = [season.leagueId.trim(), season.seasonId.trim()];
     const payload = { leagueId, seasonId, ...filled(season, 'setupStatus', 'setupUpdatedAt') };
@@ -88,7 +87,6 @@ export const leagueWrites = (store: DocumentStore) => ({
   },
 });
 
-/** A whole league as it is stored. */
 function leagueFields(league: LeagueDraft): StoredFields {
   const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
   return {
@@ -120,7 +118,7 @@ function leagueFields(league: LeagueDraft): StoredFields {
   };
 }
 
-/** The rules in force, and those that wait for the next season. */
+/** The current rules, and those planned for the next season. */
 export function structureFields(league: LeagueDraft): StoredFields {
   const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
   return {
@@ -141,7 +139,7 @@ const leagueDeletionCounts = [
   'chatMessagesDeleted',
 ] as const;
 export type LeagueDeletion = Readonly<Record<(typeof leagueDeletionCounts)[number], number>> & {
-  /** The league is gone for everybody, but the server is still busy with what it leaves behind. */
+  /** The league is deleted, but the server is still deleting its data. */
   readonly isClearing: boolean;
 };
 
@@ -172,7 +170,6 @@ export const schedulingPayload = (scheduling: LeagueScheduling): StoredFields =>
   ...filled(scheduling, 'startDate'),
 });
 
-/** Exactly the fields that a league keeps, whatever else the settings carry. */
 export function buildLeagueStructureSettingsPayload(
   settings: Draft<LeagueStructureSettings, 'tableRankingSettings'>,
 ): StoredFields {

@@ -3,19 +3,19 @@ import { oneOf, text } from '../stored-values';
 
 export const undeliveredMailCauses = ['account', 'login', 'refused', 'silence'] as const;
 
-/** A mail of the server that has not reached anybody yet, or never will. */
+/** An e-mail of the server that was not delivered, or not yet. */
 export interface UndeliveredMail {
   readonly id: string;
   readonly to: string;
   readonly isGivenUp: boolean;
-  /** The account is gone, the mail server refuses its password or the mail, or nobody answers. */
+  /** The recipient has no account any more, the mail server rejects the login or the e-mail, or it doesn't respond. */
   readonly cause: (typeof undeliveredMailCauses)[number];
-  /** What the other side said. */
+  /** The error message, mostly from the mail server. */
   readonly reason: string;
   readonly failedAt: string;
 }
 
-/** Undefined once it has arrived after all. */
+/** Undefined if the e-mail was sent after all. */
 export const mapUndeliveredMail = (id: string, stored: StoredFields): UndeliveredMail | undefined =>
   stored['status'] === 'sent'
     ? undefined

@@ -34,7 +34,7 @@ export interface FriendlyMatch {
   readonly creatorUserId: string;
   readonly creatorName: string;
   readonly startsAt: string;
-  /** "2030-05-04T19:00": the day and hour as they were written, by the clocks of the club. */
+  /** The local time at the club, such as "2030-05-04T19:00". */
   readonly localStart?: string;
   readonly capacity: FriendlyMatchCapacity;
   readonly level: FriendlyMatchLevel;
@@ -76,7 +76,6 @@ export interface FriendlyMatchNotification {
   readonly createdAt: string;
 }
 
-/** Undefined when something is missing without which nobody could play. */
 export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatch | undefined {
   const leagueId = trimmedText(stored['leagueId']);
   const creatorUserId = trimmedText(stored['creatorUserId']);
@@ -109,7 +108,7 @@ export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatc
   };
 }
 
-/** A game is at the hour that is written on it, whatever the clock of the device shows that reads it. */
+/** The start in the local time of the club, whatever time zone the device is in. */
 export const writtenStartOf = ({ localStart, startsAt }: Pick<FriendlyMatch, 'localStart' | 'startsAt'>): string =>
   localStart ?? startsAt;
 
@@ -117,7 +116,7 @@ const unnamed = 'Jogador';
 
 const mapFriendlyMatchType = (value: unknown): FriendlyMatchType => (value === 'event' ? 'event' : 'friendly');
 
-/** Friendly matches once had the levels of training classes. */
+/** Older friendly matches have the levels of training classes. */
 const levelOfClass = new Map<unknown, FriendlyMatchLevel>([
   ['advanced', 'm1'],
   ['intermediate', 'm3'],

@@ -13,20 +13,20 @@ import { matchPath, matchPayload, substitutionPayload } from './match.writes';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** The fields that an action means, over the match as it is stored at that moment; throws when it can't hold there. */
+/** Returns the fields to change in the stored match. Throws if the change is no longer possible. */
 type MatchChange = (stored: Match) => Partial<Match>;
 
-/** A message with an id that follows from what it tells: it exists once, whoever sends it and however often. */
+/** A system message. Its id is derived from its content, so that sending it again has no effect. */
 export interface ChannelNews {
   readonly channel: ChatChannel;
   readonly message: ChatMessage;
-  /** Only to begin a channel in which nobody has written yet. */
+  /** Send the message only if the channel has none yet. */
   readonly isFirst?: boolean;
-  /** Closes the channel behind the message. */
+  /** Archives the channel after the message. */
   readonly archivedByUserId?: string;
 }
 
-/** What the match's channel is told in the same moment as the match changes, so that both tell one story. */
+/** The message for the channel of the match, stored in the same transaction as the match. */
 export interface NewsToStore {
   readonly channelId: string;
   readonly of: (changed: Match) => ChannelNews | undefined;
@@ -42,18 +42,18 @@ export const matchChangeWrites = (store: DocumentStore) => ({
     try {
       return await changeInTransaction(store, matchId, change, news);
     } catch (error) {
-      // Who may not write in the channel may still settle the match.
+      // The user may change the match but not write in the channel: retry without the message.
       if (!news || (error as { code?: unknown }).code !== 'permission-denied') throw error;
       return changeInTransaction(store, matchId, change);
     }
   },
 
-  /** Answers nothing when the channel knows it already, is closed or is not there. */
+  /** Returns undefined if the message is stored already, or if the channel is archived or missing. */
   tellOnce: (news: ChannelNews): Promise<SentChatMessage | undefined> =>
     store.transaction(async (transaction) => {
       const channel = await transaction.read(channelPath(news.channel.id));
-      const tell = await prepareNews(transaction, news, channel, true);
-      return tell?.();
+      const write = await prepareNews(transaction, news, channel, true);
+      return write?.();
     }),
 });
 
@@ -74,45 +74,39 @@ async function changeInTransaction(
     const stored = mapMatch(matchId, found.fields);
     const changes = differences(stored, change(stored));
     const match = changedMatch(stored, changes);
-    const told = news?.of(match);
+    const newMessage = news?.of(match);
     const hasChanged = Object.keys(changes).length > 0;
-    // What a change tells is as new as the change, unless an attempt whose answer was lost has stored both.
-    const tell = told && (await prepareNews(transaction, told, channel, !hasChanged || !isFirstAttempt));
+    // The message can exist only without a change, or if an earlier attempt stored it and its response was lost.
+    const write = newMessage && (await prepareNews(transaction, newMessage, channel, !hasChanged || !isFirstAttempt));
     if (hasChanged) {
       const fields = withOthersAsStored(changedMatchFields(match, changes), found.fields, stored, match);
       transaction.apply(merge(matchPath(matchId), fields));
     }
-    return { match, sent: tell?.() };
+    return { match, sent: write?.() };
   });
 }
 
-/** The fields that `wanted` has otherwise. */
+/** The fields of `wanted` that differ from those of the match. */
 export function differences(match: Match, wanted: Partial<Match>): Partial<Match> {
   const isNew = ([name, value]: [string, unknown]) =>
     JSON.stringify(value) !== JSON.stringify(match[name as keyof Match]);
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
-/**
- * The match as it will be. It counts as a moment later than the one that it comes from, and as earlier than all that the
- * server will say of it: so no copy from before takes its place, whatever the device's clock says.
- */
+/** One millisecond newer than the stored match: newer than earlier copies, but older than the server's next version. */
 export function changedMatch(match: Match, changes: Partial<Match>): Match {
   const isChange = Object.keys(changes).length > 0;
   const updatedAt = new Date(Date.parse(match.updatedAt ?? longAgo) + 1).toISOString();
   return { ...match, ...changes, ...(isChange && { updatedAt }) };
 }
 
-/** Only the fields that `changes` names, as the match has them now. */
+/** The fields named in `changes`, as they are stored, with the values of `match`. */
 export function changedMatchFields(match: Match, changes: Partial<Match>): StoredFields {
   const whole = matchPayload(match, { deleteEmptySchedule: true });
   return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));
 }
 
-/**
- * What the change leaves alone goes back as it stands there, in whatever form: access rules refuse whoever changes what
- * others have asked for or said, also if only by writing it as this app would.
- */
+/** Keeps the stored format of unchanged values: access rules deny any change to the entries of other users. */
 function withOthersAsStored(fields: StoredFields, found: StoredFields, before: Match, after: Match): StoredFields {
   const { workflowMeta, substitutions } = fields;
   const workflow = fieldsOf(found['workflowMeta']);
@@ -137,16 +131,16 @@ function requestsOver(stored: readonly unknown[], wanted: readonly unknown[]): r
   return [...unreadable, ...wanted.map(asStored)];
 }
 
-/** Reads what is left to read; the answer writes. */
+/** Does the remaining reads, and returns the function that writes the message. */
 async function prepareNews(
   transaction: DocumentTransaction,
   { channel, message, isFirst, archivedByUserId }: ChannelNews,
   stored: StoredDocument | undefined,
-  mayBeTold: boolean,
+  mayBeStored: boolean,
 ): Promise<(() => SentChatMessage) | undefined> {
   if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
   if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
-  if (mayBeTold && (await transaction.read(messagePath(message.id)))) return undefined;
+  if (mayBeStored && (await transaction.read(messagePath(message.id)))) return undefined;
   const now = nowText();
   const closing = archivedByUserId
     ? { status: 'archived', archivedAt: now, archivedByUserId, updatedAt: now }

@@ -15,7 +15,7 @@ const known = (one: MatchSubstitution): MatchSubstitution => ({
   substitutePlayerId: one.substitutePlayerId ?? one.substitutePlayerUserId ?? idOf(one.substitutePlayerName),
 });
 
-/** Its people have the ids that their first names make. */
+/** The id of each player is their first name in lower case. */
 export function aMatch(fields: Partial<Match> = {}): Match {
   const match: Match = {
     ...mapMatch('liga-season-1-division-1-round-1-match-1', {

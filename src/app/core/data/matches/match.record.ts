@@ -16,14 +16,14 @@ import {
   type OptionalTexts,
 } from '../stored-values';
 
-/** "final" is the only one that the standings count. */
+/** Only "final" matches count in the standings. */
 const matchStatuses = ['scheduled', 'submitted', 'confirmed', 'conflict', 'final'] as const;
 export type MatchStatus = (typeof matchStatuses)[number];
 
 export interface MatchTeam {
   readonly player1Name: string;
   readonly player2Name: string;
-  /** Who plays, as `personIdOf` has it; older matches know their players by name alone. */
+  /** The id from `personIdOf`. Older matches have only names. */
   readonly player1Id?: string;
   readonly player2Id?: string;
 }
@@ -39,7 +39,6 @@ type MatchSubstitutionStatus = (typeof matchSubstitutionStatuses)[number];
 const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] as const;
 type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
-/** The texts that a substitution may lack. */
 const matchSubstitutionDetails = [
   'replacedPlayerId',
   'replacedPlayerUserId',
@@ -91,11 +90,10 @@ const matchWorkflowTexts = [
   'resultPublishedByUserId',
 ] as const;
 
-/** Who moved the result on, and where the match was announced. */
 export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTexts> {
   readonly upcomingPublishedChannelIds?: readonly string[];
   readonly resultPublishedChannelIds?: readonly string[];
-  /** The players who agree with the result that stands here, each once. */
+  /** The players who have accepted the current result. */
   readonly approvedByUserIds?: readonly string[];
 }
 
@@ -120,7 +118,6 @@ const matchRescheduleDetails = [
   'resolutionNote',
 ] as const;
 
-/** A request to play on another day. */
 export interface MatchRescheduleMeta extends OptionalTexts<typeof matchRescheduleDetails> {
   readonly status: MatchRescheduleStatus;
 }
@@ -145,7 +142,7 @@ export interface Match {
   readonly divisionId: string;
   readonly roundId: string;
   readonly courtName: string;
-  /** Opens the door of the court. */
+  /** The code for the door of the court. */
   readonly entryCode?: string;
   readonly scheduledDate?: string;
   readonly scheduledStartTime?: string;
@@ -158,15 +155,15 @@ export interface Match {
   readonly workflowMeta?: MatchWorkflowMeta;
   readonly rescheduleMeta?: MatchRescheduleMeta;
   readonly substitutions?: readonly MatchSubstitution[];
-  /** The accounts behind the names: the four players and their substitutes. Kept by the server. */
+  /** The accounts of the four players and their substitutes. Maintained by the server. */
   readonly playerUserIds?: readonly string[];
-  /** When the backend last took a change: of two copies, the later one holds. */
+  /** When the server last stored a change. Of two copies, the later one is valid. */
   readonly updatedAt?: string;
 }
 
-/** Matches of earlier releases know their players by name alone: the server has found out whom these mean. */
-function seatOf(playerIds: unknown, place: number): string | undefined {
-  const id = Array.isArray(playerIds) ? trimmedText(playerIds[place]) : undefined;
+/** Older matches have only names. For these, the server adds `playerIds`: "name:…" where it found no player. */
+function playerIdAt(playerIds: unknown, index: number): string | undefined {
+  const id = Array.isArray(playerIds) ? trimmedText(playerIds[index]) : undefined;
   return id?.startsWith('name:') ? undefined : id;
 }
 
@@ -181,8 +178,8 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   scheduledStartTime: optionalText(stored['scheduledStartTime']),
   scheduledEndTime: optionalText(stored['scheduledEndTime']),
   schedulingMeta: mapMatchSchedulingMeta(stored['schedulingMeta']),
-  teamA: mapMatchTeam(stored['teamA'], (place) => seatOf(stored['playerIds'], place)),
-  teamB: mapMatchTeam(stored['teamB'], (place) => seatOf(stored['playerIds'], place + 2)),
+  teamA: mapMatchTeam(stored['teamA'], (index) => playerIdAt(stored['playerIds'], index)),
+  teamB: mapMatchTeam(stored['teamB'], (index) => playerIdAt(stored['playerIds'], index + 2)),
   score: mapMatchScore(stored['score']),
   status: oneOf(matchStatuses, stored['status'], 'scheduled'),
   workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
@@ -192,17 +189,17 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   updatedAt: instant(stored['updatedAt']),
 });
 
-function mapMatchTeam(value: unknown, seatOfPlace: (place: 0 | 1) => string | undefined): MatchTeam {
+function mapMatchTeam(value: unknown, idAt: (index: 0 | 1) => string | undefined): MatchTeam {
   const stored = fieldsOf(value);
   return {
     player1Name: text(stored?.['player1Name'], 'Jogador A'),
     player2Name: text(stored?.['player2Name'], 'Jogador B'),
-    player1Id: trimmedText(stored?.['player1Id']) ?? seatOfPlace(0),
-    player2Id: trimmedText(stored?.['player2Id']) ?? seatOfPlace(1),
+    player1Id: trimmedText(stored?.['player1Id']) ?? idAt(0),
+    player2Id: trimmedText(stored?.['player2Id']) ?? idAt(1),
   };
 }
 
-/** As many as a league can let its matches have. */
+/** The most sets that the setup wizard allows. */
 const mostSets = 5;
 
 export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
@@ -213,7 +210,7 @@ export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
       return { teamA: games(stored?.['teamA']), teamB: games(stored?.['teamB']) };
     });
 
-/** Standings add them up: nobody wins a set by hundreds. */
+/** Limits invalid values, which would distort the standings. */
 const games = (value: unknown): number => Math.min(Math.max(Math.trunc(number(value)), 0), 99);
 
 function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {
@@ -241,7 +238,7 @@ export function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | 
 function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefined {
   const stored = fieldsOf(value);
   if (!stored) return undefined;
-  // A spread in its place takes most of the time of a long list of matches.
+  // For long lists of matches, `Object.assign` is much faster than a spread.
   const workflow: MatchWorkflowMeta = Object.assign(pickTexts(stored, matchWorkflowTexts), {
     upcomingPublishedChannelIds: someTexts(stored['upcomingPublishedChannelIds']),
     resultPublishedChannelIds: someTexts(stored['resultPublishedChannelIds']),

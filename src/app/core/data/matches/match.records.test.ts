@@ -4,7 +4,7 @@ import { mapMatch } from './match.record';
 const serverTime = { toDate: () => new Date('2026-02-03T19:00:00Z') };
 
 describe('a match', () => {
-  it('has five sets at most, and none without a list', () => {
+  it('has at most five sets, and no score without a list', () => {
     const set = { teamA: 7, teamB: 5 };
     const none = { teamA: 0, teamB: 0 };
     expect(mapMatch('m', { score: [set, { teamA: '6' }, null, set, set, set] }).score).toEqual([
@@ -14,13 +14,13 @@ describe('a match', () => {
       set,
       set,
     ]);
-    // What nobody can play would still be added up.
+    // Invalid scores would distort the standings.
     expect(mapMatch('m', { score: [{ teamA: 700, teamB: -3 }] }).score).toEqual([{ teamA: 99, teamB: 0 }]);
     expect(mapMatch('m', { score: [] }).score).toEqual([]);
     expect(mapMatch('m', {}).score).toBeUndefined();
   });
 
-  it('drops substitutions that name nobody or no time', () => {
+  it('drops substitutions without an id or a time', () => {
     const request = { id: ' s1 ', replacedPlayerName: ' Ana ', requestedAt: serverTime, scoringMode: 'other' };
     const stored = [{ ...request, id: ' ' }, { ...request, requestedAt: '' }, [], request];
     expect(mapMatch('m', { substitutions: stored }).substitutions).toEqual([
@@ -38,11 +38,11 @@ describe('a match', () => {
   it.each([
     [{ submittedByName: '', resultPublishedChannelIds: [] }, undefined],
     [{ submittedAt: serverTime, conflictReason: 'Resultado errado' }, { conflictReason: 'Resultado errado' }],
-  ])('tells of its result what is known: %j', (workflowMeta, known) => {
+  ])('reads only the known workflow fields: %j', (workflowMeta, known) => {
     expect(mapMatch('m', { workflowMeta }).workflowMeta).toEqual(known);
   });
 
-  it('was neither moved nor planned in an unknown way', () => {
+  it('ignores an unknown reschedule status or scheduling mode', () => {
     const match = mapMatch('m', {
       rescheduleMeta: { status: 'lost', reason: 'Chuva' },
       schedulingMeta: { mode: 'dice', manuallyAdjusted: true },
@@ -67,18 +67,18 @@ describe('a friendly match', () => {
     ['advanced', 'm1'],
     ['m6', 'm6'],
     ['m7', undefined],
-  ])('of the level %s is one of %s', (level, read) => {
+  ])('stored with the level %s has the level %s', (level, read) => {
     expect(mapFriendlyMatch('f', { ...stored, level })?.level).toBe(read);
   });
 
   it.each([{ capacity: 6 }, { leagueId: ' ' }, { startsAt: undefined }, { status: 'full' }])(
-    'with %j is none',
+    'with %j is not read',
     (change) => {
       expect(mapFriendlyMatch('f', { ...stored, ...change })).toBeUndefined();
     },
   );
 
-  it('knows its people and where it was announced', () => {
+  it('drops incomplete participants and publications', () => {
     const match = mapFriendlyMatch('f', {
       ...stored,
       type: 'Event',

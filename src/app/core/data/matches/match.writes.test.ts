@@ -8,7 +8,7 @@ const written = (match: Partial<Match>, options?: { deleteEmptySchedule?: boolea
   matchPayload(aMatch({ id: 'jogo', ...match }), options);
 
 describe('a stored match', () => {
-  it('is replaced by a copy only while it is as that copy was read', async () => {
+  it('is overwritten only if it has not changed since it was read', async () => {
     const read = aMatch({ id: 'jogo', updatedAt: '2026-02-03T19:00:00.000Z' });
     const replace = async (updatedAt?: string) => {
       const store = new FakeDocuments(updatedAt ? { 'matches/jogo': { updatedAt } } : {});
@@ -20,7 +20,7 @@ describe('a stored match', () => {
     await expect(replace('2026-02-03T19:00:01.000Z')).rejects.toMatchObject({ code: 'aborted' });
   });
 
-  it('loses what the workflow lacks', () => {
+  it('deletes missing workflow fields', () => {
     const { workflowMeta } = written({
       workflowMeta: { submittedByName: 'Ana', submittedAt: '', upcomingPublishedChannelIds: [] },
     });
@@ -33,7 +33,7 @@ describe('a stored match', () => {
     expect(Object.values(written({})['workflowMeta'] as StoredFields)).toEqual(Array(22).fill(fieldDeletion));
   });
 
-  it('loses an emptied schedule only for the caller that lets people empty it', () => {
+  it('deletes an empty schedule only with `deleteEmptySchedule`', () => {
     const emptied: Partial<Match> = {
       scheduledDate: '2026-02-03',
       scheduledStartTime: '',

@@ -19,7 +19,7 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /** Stores a whole match: a new one, or the one that was read as long as nobody has changed it since. No page calls this. */
+  /** Fails if the stored match has changed since this one was read. */
   upsertMatch: (match: Match): Promise<void> =>
     store.transaction(async (transaction) => {
       const path = matchPath(match.id);
@@ -29,10 +29,7 @@ export const matchWrites = (store: DocumentStore) => ({
     }),
 });
 
-/**
- * What its workflow lacks is deleted. A date, times or a note that it lacks stay stored, unless the caller has let people
- * empty them.
- */
+/** Deletes missing workflow fields. A missing date, time or note stays stored without `deleteEmptySchedule`. */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
@@ -50,7 +47,7 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
   };
 }
 
-/** The place of somebody who is known by name alone must not keep the id of whoever stood there before. */
+/** Deletes missing ids. Otherwise a player without an id would keep that of the player before. */
 const teamPayload = (team: MatchTeam): StoredFields => ({
   ...only(team, 'player1Name', 'player2Name'),
   ...filledOrDeleted(team, 'player1Id', 'player2Id'),
@@ -73,7 +70,7 @@ const workflowPayload = (meta: MatchWorkflowMeta = {}): StoredFields => ({
   ...filledOrDeleted(meta, 'approvedByUserIds'),
 });
 
-/** An empty map would wipe the stored one. */
+/** Undefined instead of an empty map, which would clear the stored one. */
 function filledMap(fields: object): StoredFields | undefined {
   const filledFields = Object.entries(fields).filter(([, value]) => value);
   return filledFields.length > 0 ? Object.fromEntries(filledFields) : undefined;

@@ -5,10 +5,10 @@ type Score = readonly MatchSetScore[];
 
 const kept = keptForUser<Readonly<Record<string, Score>>>('tovalo-typed-results', {});
 
-/** What this user has typed on this device and the backend doesn't have, by match. */
+/** The results that the user entered on this device and the server has not stored yet, by match. */
 export const unsentResults = kept.of;
 
-/** Without a score, nothing is left to send. */
+/** Deletes the kept result if there is no score. */
 export function keepUnsentResult(userId: string, matchId: string, score?: Score): void {
   const { [matchId]: _, ...others } = kept.of(userId);
   const isTyped = score?.some((set) => set.teamA > 0 || set.teamB > 0);

@@ -25,7 +25,7 @@ export interface ClubYouTubeChannel {
   readonly updatedByUserId: string;
 }
 
-/** `id` is the club's: a club has one channel at most. */
+/** `id` is the id of the club, which has at most one channel. */
 export function mapClubYouTubeChannel(id: string, stored: StoredFields): ClubYouTubeChannel | undefined {
   const channelId = trimmedText(stored['channelId']);
   if (!channelId) return undefined;

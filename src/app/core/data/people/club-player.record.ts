@@ -7,23 +7,23 @@ import { userGenders, type UserGender } from './user-profile.record';
 const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
 export type ClubPlayerAccountStatus = (typeof clubPlayerAccountStatuses)[number];
 
-/** The club's card of a person, one for each person whatever their leagues. */
+/** The card of a person in a club, with or without an account: one card for all leagues. */
 export interface ClubPlayer {
   readonly id: string;
   readonly clubId: string;
   readonly clubName?: string;
   readonly displayName: string;
-  /** Older lists still call the player so. The server keeps them. */
+  /** Earlier names, which older lists may still use. Maintained by the server. */
   readonly formerNames?: readonly string[];
   readonly nickname?: string;
   readonly gender?: UserGender;
   readonly email?: string;
   readonly normalizedEmail?: string;
   readonly emailHash?: string;
-  /** The club's own, before an account came with another one. The server keeps it. */
+  /** The address that the club entered, if the linked account has another one. Maintained by the server. */
   readonly earlierEmail?: string;
   readonly userId?: string;
-  /** Whom a disabled card keeps out that has only an address. The server knows whose it is. */
+  /** The account that a disabled card without a `userId` blocks, found by its address. Maintained by the server. */
   readonly disabledUserId?: string;
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly activeLeagueIds: readonly string[];
@@ -34,10 +34,10 @@ export interface ClubPlayer {
   readonly updatedAt: string;
 }
 
-/** What has to be known of a person for a card, and all else that is. */
+/** The required fields of a new card, and any optional ones. */
 export type NewClubPlayer = Pick<ClubPlayer, 'id' | 'clubId' | 'displayName'> & Partial<ClubPlayer>;
 
-/** Every new card is built here, and has its defaults from here. */
+/** Creates all new cards, with their defaults. */
 export function newClubPlayer(known: NewClubPlayer): ClubPlayer {
   const createdAt = known.createdAt || nowText();
   const email = emailKey(known.email) || undefined;

@@ -20,31 +20,29 @@ import { mapClubPlayer, newClubPlayer, type ClubPlayer, type ClubPlayerLeagueMem
 
 type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
 
-/** What a placement is decided on: as it is stored at that moment. */
+/** The stored documents that a placement depends on. */
 export interface PlacementScene {
   readonly card?: ClubPlayer;
   readonly season?: Season;
   readonly place?: DivisionMember;
-  /** Read only where a player gets a place. */
+  /** Only read if the player gets a place. */
   readonly league?: League;
 }
 
 export interface LeaguePlacementWrite {
   readonly membership: MembershipDraft;
-  /** Its leagues count only while nothing is stored of the card. */
+  /** Its leagues are used only if the card is not stored yet. */
   readonly clubPlayer: ClubPlayer;
-  /** Where the player stands in the season from now on. */
   readonly place?: DivisionMember;
   readonly leftPlaceIds?: readonly string[];
-  /** Throws when the placement can't hold any more. */
+  /** Throws if the placement is no longer possible. */
   readonly judge?: (scene: PlacementScene) => void;
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
-  /** No page calls this. */
   upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
-  /** The leagues on the card, the row that opens the league and the place in its season change together. */
+  /** Changes the leagues on the card, the league membership and the place in the season together. */
   saveClubPlayerLeagueMembership: ({
     membership,
     clubPlayer,
@@ -82,7 +80,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       ].forEach(transaction.apply);
     }),
 
-  /** Admins of the league stay what they are. */
+  /** Admins of the league keep their role. */
   removeClubPlayerLeagueMembership: ({
     membership,
     clubPlayer,
@@ -98,7 +96,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         leftPlaceIds[0] ? transaction.read(divisionMemberPath(leftPlaceIds[0])) : undefined,
       ]);
       judge?.(sceneOf(season, card, storedPlace));
-      // Whoever accepts an invite at this moment changes the card: nobody's row is left behind.
+      // Accepting an invite changes the card, so this transaction is retried and also removes the new membership.
       const userId = accountOn(card, clubPlayer);
       const where = [
         ['leagueId', '==', leagueId],
@@ -129,7 +127,6 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       ].forEach(transaction.apply);
     }),
 
-  /** Answers the card as it is now. */
   setClubPlayerAccountEnabled({
     clubPlayer,
     memberships,
@@ -154,7 +151,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       ]);
       const userId = accountOn(card, clubPlayer);
       const email = card ? text(card.fields['email']) : clubPlayer.email;
-      // Somebody may have taken the player out of a league that the screen still names.
+      // Another admin may have removed the player from a league that the page still shows.
       const known = shown.filter((_, index) => storedMemberships[index]?.fields['status'] !== 'removed');
       const knownIds = known.map(({ leagueId }) => leagueId.trim());
       const places: MembershipDraft[] = [
@@ -167,7 +164,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           ),
       ];
       const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
-      // Whoever places the player at this moment changes the card: what is found now is all there is.
+      // Placing the player changes the card, so this transaction is retried and no membership is missed.
       const rows = (
         await readAll(userId ? leagueIds.map((id) => leagueMemberPath(leagueMemberId(id, userId))) : [])
       ).filter((row) => row !== undefined);
@@ -196,7 +193,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
 
 type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
 
-/** A whole card as it is stored. An address that it lacks stays where there is one. */
+/** Without an e-mail address, the stored one stays. */
 export function clubPlayerFields(player: CardDraft): StoredFields {
   const card = newClubPlayer(player);
   return {
@@ -211,10 +208,10 @@ export function clubPlayerFields(player: CardDraft): StoredFields {
 
 export const clubPlayerPath = ({ id }: { readonly id: string }): string => `${collectionNames.clubPlayers}/${id}`;
 
-/** Also true where nothing is stored. */
+/** Also true if no membership is stored. */
 const isPlayer = (member: StoredDocument | undefined): boolean => (member?.fields['role'] ?? 'player') === 'player';
 
-/** Who has the card by then: an invited person may have accepted since the page was read. */
+/** The account on the stored card, because the person may have accepted an invite since the page was loaded. */
 const accountOn = (card: StoredDocument | undefined, known: ClubPlayer): string =>
   (card ? text(card.fields['userId']) : (known.userId ?? '')).trim();
 
@@ -231,7 +228,7 @@ const sceneOf = (
   place: place && mapDivisionMember(place.id, place.fields),
 });
 
-/** A place that is there already keeps all that does not say where it is. */
+/** Changes only the division, status and card of an existing place. */
 function writePlace(place: DivisionMember, stored: StoredDocument | undefined): DocumentWrite {
   const { divisionId, leagueStatus, clubPlayerId, placedBy } = place;
   const moved = { divisionId, leagueStatus, clubPlayerId, playerId: clubPlayerId, placedBy, updatedAt: serverTime };

@@ -13,12 +13,12 @@ const pasted = [
 const renamed = aClubPlayer({ id: 'rita', displayName: 'Rita Sousa', formerNames: ['Rui Lobo', 'Rita Sosa'] });
 
 it.each([
-  ['a parent is not the child who plays with their account', 'Paula Paz', undefined],
-  ['the child is', 'Tó Paz', 'to'],
-  ['who was renamed is known by the earlier name', 'Rita Sosa', 'rita'],
-  ['but not by that of somebody else who was on the card', 'Rui Lobo', undefined],
-  ['who was pasted with a dash is known without it', 'João Silva', 'joao'],
-  ['and with a picture', 'Zita Vale', 'zita'],
+  ['does not match a parent with the card of a child who uses their account', 'Paula Paz', undefined],
+  ['matches that child', 'Tó Paz', 'to'],
+  ['matches a renamed person by the earlier name', 'Rita Sosa', 'rita'],
+  ['does not match the name of another person who had the card before', 'Rui Lobo', undefined],
+  ['ignores a dash in a pasted name', 'João Silva', 'joao'],
+  ['ignores an emoji in a pasted name', 'Zita Vale', 'zita'],
 ])('%s', (_, displayName, id) => {
   const people = knownPeople({ cards: [child, renamed, ...pasted], accounts });
   expect(peopleMeant([{ displayName }], people)[0]?.person?.id).toBe(id);

@@ -8,10 +8,10 @@ import type { DivisionMember } from '../competition/division-member.record';
 import type { ClubPlayer } from './club-player.record';
 import type { KnownProfile } from './user-profile.record';
 
-/** Somebody of a club whom a list, a form or a request may mean. */
+/** A person in a club who can match an entry of a list, a form or a request. */
 export interface ClubPersonKnown extends KnownPerson {
   readonly displayName: string;
-  /** With what tells namesakes apart, where somebody has looked for it. */
+  /** The name with an addition that distinguishes namesakes, if the caller has looked it up. */
   readonly called?: string;
   readonly nickname?: string;
   readonly email?: string;
@@ -20,16 +20,16 @@ export interface ClubPersonKnown extends KnownPerson {
 
 interface Sources {
   readonly cards: readonly ClubPlayer[];
-  /** As their owners call themselves. */
+  /** With the names that the users have chosen. */
   readonly accounts: readonly Pick<KnownProfile, 'id' | 'name' | 'nickname' | 'email'>[];
-  /** Those from before there were cards are all that is known of their players. */
+  /** Older places without a card, which are the only record of their players. */
   readonly places?: readonly DivisionMember[];
 }
 
 const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) => string): string[] =>
   [...new Set(texts.map((text) => keyOf(text ?? '')))].filter((key) => key !== '').sort();
 
-/** Everybody whom a club knows, whoever came first before the others. An account alone makes nobody a player. */
+/** All people with a card or an older place, the oldest cards first. An account alone makes no player. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
   const accountOf = new Map(accounts.map((account) => [account.id, account]));
   const inUse = cards.filter(({ accountStatus }) => accountStatus !== 'merged');
@@ -43,7 +43,7 @@ export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPers
   return [
     ...[...inUse].sort(byField('createdAt', 'id')).map((card) => {
       const account = accountOf.get(card.userId ?? '');
-      // Of a parent whose child plays with their account, the club knows nothing by the child's card but the address.
+      // Children may use the account of a parent. Their cards get its e-mail address, but not its names.
       const people = sharing.get(card.userId) ?? [];
       const isHolder = account && holderAmong(people, ({ displayName }) => displayName, account) === card;
       const owner = isHolder ? account : undefined;
@@ -96,7 +96,7 @@ export interface MeaningLine {
   readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
-/** Where a list knows an address of somebody in the club who has none yet. */
+/** The address in a list entry, if the matched person has none yet. */
 export function firstAddressOf({ email = '', meant: { person } }: MeaningLine): FirstAddress | undefined {
   const hasNone = person?.emails.length === 0 && !person.hasAccount && !person.isDisabled;
   return hasNone && isEmailAddress(email) ? { cardId: person.id, email: emailKey(email) } : undefined;

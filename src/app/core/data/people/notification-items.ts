@@ -1,7 +1,7 @@
 import { collectionNames } from '../collections';
 import type { DocumentQuery } from '../document';
 
-/** The latest that the server has written into the user's inbox. Who asks for any of it follows the same query. */
+/** The latest items in a user's inbox. All callers use this query, so that they share one listener. */
 export const latestNotificationItems = (userId: string): DocumentQuery => ({
   collection: `${collectionNames.userNotifications}/${userId}/${collectionNames.notificationItems}`,
   orderBy: [['createdAt', 'desc']],

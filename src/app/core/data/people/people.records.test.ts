@@ -10,16 +10,16 @@ describe('people', () => {
     ['first_second-third@clube.test', 'First Second Third'],
     ['élia..sá2@clube.test', 'Élia Sá2'],
     ['', ''],
-  ])('get their name from %j when they gave none', (email, name) => {
+  ])('get their name from the address %j if they have none', (email, name) => {
     expect(mapUserProfile('u', { name: '  ', email }).name).toBe(name);
   });
 
-  it('keep a language from before languages could be chosen', () => {
+  it('keep the language of an older profile', () => {
     expect(mapUserProfile('u', { defaultLanguage: 'en-GB' }).language).toBe('en-GB');
     expect(mapUserProfile('u', { language: 'fr', defaultLanguage: 'en-GB' }).language).toBe('fr');
   });
 
-  it('are told of everything until they say otherwise', () => {
+  it('get all notifications by default', () => {
     const settings = mapUserProfile('u', { notificationSettings: { chatEnabled: 'false', matchEnabled: false } });
     expect(settings.notificationSettings).toEqual({
       pushEnabled: true,
@@ -29,12 +29,12 @@ describe('people', () => {
     });
   });
 
-  it('have a gender in their profile, but not on a card that names none', () => {
+  it('have a default gender in their profile, but not on their card', () => {
     expect(mapUserProfile('u', { gender: 'other' }).gender).toBe('male');
     expect(mapClubPlayer('c', { gender: 'other' }).gender).toBeUndefined();
   });
 
-  it('are found by the e-mail on their card', () => {
+  it('have a normalized e-mail address on cards and invites', () => {
     expect(mapClubPlayer('c', { email: ' Ana@Clube.test ' }).normalizedEmail).toBe('ana@clube.test');
     expect(mapClubPlayer('c', {}).normalizedEmail).toBeUndefined();
     expect(mapClubInvite('i', { email: ' Ana@Clube.test ' }).normalizedEmail).toBe('ana@clube.test');
@@ -42,17 +42,17 @@ describe('people', () => {
 });
 
 describe('clubs', () => {
-  it('take the first logo that is there', () => {
+  it('use the first logo field that is not empty', () => {
     const club = mapClubAccount('c', { logoUrl: '', clubLogoUrl: '  ', accountLogoUrl: ' https://clube.test/logo ' });
     expect(club.logoUrl).toBe('https://clube.test/logo');
   });
 
-  it('open to nobody whose row has no status, but stay in the list of those who have them', () => {
+  it('treat members without a status as disabled, and entries in the list of clubs as active', () => {
     expect(mapClubAccountMember('c', 'ana', {})).toMatchObject({ clubId: 'c', userId: 'ana', status: 'disabled' });
     expect(mapUserClubAccess('c', 'ana', {})).toMatchObject({ clubId: 'c', userId: 'ana', status: 'active' });
   });
 
-  it('place players in a division when one is named', () => {
+  it('have players in a division if a division id is stored', () => {
     const placementOf = (stored: object) => mapClubPlayerLeagueMembership('m', { ...stored }).placement;
     expect(placementOf({})).toBeUndefined();
     expect(placementOf({ divisionId: 'd' })).toBe('division');
@@ -63,11 +63,11 @@ describe('clubs', () => {
     [' tvo 4k-7q2', 'TVO-4K7Q2'],
     ['tvo', 'TVO'],
     ['../x', 'X'],
-  ])('read the invite code %j as typed', (typed, code) => {
+  ])('read the typed invite code %j as %s', (typed, code) => {
     expect(normalizeClubInviteShortCode(typed)).toBe(code);
   });
 
-  it('log what was before and after only as maps', () => {
+  it('read only maps as the values before and after a logged change', () => {
     const log = mapAdminAuditLog('l', {
       action: 'club_invite.created',
       entityType: 'clubInvite',

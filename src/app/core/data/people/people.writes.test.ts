@@ -45,7 +45,7 @@ describe('invites', () => {
     migratedFromInviteIds: [],
   };
 
-  it('links the card and all its leagues in one batch, and leaves its places to the server', async () => {
+  it('links the card and all its leagues in one batch, but not its places', async () => {
     const place = { clubPlayerId: card, playerId: card };
     const store = new FakeDocuments({ 'divisionMembers/m': place });
     const clubPlayer = aClubPlayer({ activeLeagueIds: ['liga', '', 'liga'] });
@@ -69,7 +69,7 @@ describe('invites', () => {
     expect(store.written(mirrorPath)).not.toHaveProperty('joinedAt');
   });
 
-  it('finds an invite by its code in capitals, and forgets both together', async () => {
+  it('stores an invite with its short code in capitals, and deletes both together', async () => {
     const store = new FakeDocuments({ 'clubInvites/convite': { shortCode: 'tvo-abc12' } });
     await inviteWrites(store).upsertClubInvite(invite);
     expect(store.written('clubInvites/convite')).toMatchObject({ shortCode: ' tvo-abc12 ', createdAt: now });
@@ -106,7 +106,7 @@ describe('club players in leagues', () => {
   it.each<[string, StoredFields, string[]]>([
     ['a player', player, [`remove ${rowPath}`, `remove ${mirrorPath}`]],
     ['an admin, who stays in the league', admin, []],
-  ])('takes out %s', async (_who, stored, expected) => {
+  ])('removes %s', async (_who, stored, expected) => {
     const store = new FakeDocuments({ [rowPath]: stored, [mirrorPath]: stored });
     await clubPlayerWrites(store).removeClubPlayerLeagueMembership({ membership: membership(), clubPlayer });
     expect(store.log.slice(2)).toEqual(expected);
@@ -116,12 +116,12 @@ describe('club players in leagues', () => {
     expect(written).not.toHaveProperty('seasonId');
   });
 
-  it('disables and enables an account without touching the role of an admin', async () => {
+  it('disables and enables an account without changing the role of an admin', async () => {
     const store = new FakeDocuments({
       [rowPath]: admin,
       'leagueMembers/outra__ana': { leagueId: 'outra', userId: 'ana' },
       'leagueMembers/terceira__ana': { leagueId: 'terceira', userId: 'ana' },
-      // Taken away by another admin since the screen was read.
+      // Removed by another admin since the page was loaded.
       [`clubPlayerLeagueMemberships/${card}__quarta`]: { status: 'removed' },
     });
     const memberships = [
@@ -157,7 +157,7 @@ describe('clubs', () => {
     ['active', ''],
     ['disabled', leagueRefusals['pt-PT'].disabledThere],
     ['local', 'failed-precondition'],
-  ])('make an admin of somebody whose card is by now %s, or say "%s"', async (accountStatus, refusal) => {
+  ])('make an admin of a person whose card is %s, or fail with "%s"', async (accountStatus, refusal) => {
     const store = new FakeDocuments({ [cardPath]: { userId: 'ana', accountStatus } });
     const member = { clubId: 'clube', userId: 'ana', role: 'club_admin', status: 'active' } as const;
     const made = clubAccountWrites(store).upsertClubAccountMember(member, card);
@@ -167,7 +167,7 @@ describe('clubs', () => {
 
   const leagues = Array.from({ length: 499 }, (_, index) => ({ id: `liga-${index}` }));
 
-  it('renames a club with up to 499 leagues at once, or nothing', async () => {
+  it('rename a club with up to 499 leagues in one batch', async () => {
     const store = new FakeDocuments(Object.fromEntries(leagues.map(({ id }) => [`leagues/${id}`, { name: id }])));
     const { updateClubIdentity } = clubAccountWrites(store);
     const identity = { clubId: ' clube ', name: ' Clube Novo ', logoUrl: ' ' };
@@ -185,14 +185,14 @@ describe('clubs', () => {
     await expect(nameless).rejects.toThrow('Clube inválido para atualizar a identidade.');
     expect(store.batches).toHaveLength(1);
 
-    // Deleted since the page was read: it must not come back as a name without a league.
+    // Deleted since the page was loaded. The update must not create it again.
     await updateClubIdentity({ ...identity, leagues: [{ id: 'liga-0' }, { id: 'apagada' }] });
     expect(store.log.slice(500)).toEqual(['update clubAccounts/clube', 'merge leagues/liga-0']);
   });
 });
 
 describe('users', () => {
-  it('keeps when an item was read after it is deleted', async () => {
+  it('keep the read time of a deleted item', async () => {
     const store = new FakeDocuments();
     const item = { userId: 'u1', leagueId: 'L', notificationId: 'chat_mention:L__global:m-1' };
     const path = 'appNotificationStates/u1__chat_mention_L__global_m-1';
@@ -203,7 +203,7 @@ describe('users', () => {
     expect(store.written(path)).not.toHaveProperty('readAt');
   });
 
-  it('tells "nothing before" from "not known" in the audit log', async () => {
+  it('store null values, but no missing ones, in the audit log', async () => {
     const store = new FakeDocuments();
     await userWrites(store).createAdminAuditLog({
       leagueId: 'liga',

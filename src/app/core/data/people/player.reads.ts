@@ -14,7 +14,6 @@ import { mapPlayerInvite } from '../clubs/player-invite.record';
 const { clubInviteCodes, clubInvites, clubJoinRequests, clubPlayerLeagueMemberships, clubPlayers, playerInvites } =
   collectionNames;
 
-/** The people on a club's cards, and the invites by which they get an account. */
 export function playerReads(reader: RecordReader) {
   const getClubInviteById = (inviteId: string) => reader.one(clubInvites, inviteId.trim(), mapClubInvite);
 
@@ -28,7 +27,6 @@ export function playerReads(reader: RecordReader) {
       return normalizeClubInviteShortCode(invite?.shortCode ?? '') === shortCode ? invite : undefined;
     },
 
-    /** The people of clubs, their invites and their places in leagues, live. */
     followClubPlayers: reader.follow(clubPlayers, 'clubId', mapClubPlayer, byNameAndEmail),
     followClubInvites: reader.follow(clubInvites, 'clubId', mapClubInvite, latestFirst('createdAt')),
     followClubPlayerLeagueMemberships: reader.follow(
@@ -37,9 +35,9 @@ export function playerReads(reader: RecordReader) {
       mapClubPlayerLeagueMembership,
       byField('clubPlayerId', 'leagueId'),
     ),
-    /** Calls `tell` after each change of the requests to come in, which a server function lists. */
-    followClubJoinRequests: (clubId: string, tell: () => void): Unsubscribe =>
-      reader.news([matching(clubJoinRequests, { clubId })], tell),
+    /** Calls `changed` after each change of the join requests. A server function returns the requests themselves. */
+    followClubJoinRequests: (clubId: string, changed: () => void): Unsubscribe =>
+      reader.onChange([matching(clubJoinRequests, { clubId })], changed),
 
     getClubInvitesForClub: forId((clubId) =>
       reader.all(matching(clubInvites, { clubId }), mapClubInvite, latestFirst('createdAt')),

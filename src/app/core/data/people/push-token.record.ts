@@ -1,4 +1,4 @@
-/** A device that receives a user's push notifications. Written by the app, read by the sender only. */
+/** A device that gets a user's push notifications. The app only writes it. */
 export interface PushToken {
   readonly userId: string;
   readonly token: string;

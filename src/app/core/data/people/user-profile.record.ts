@@ -37,16 +37,16 @@ export interface UserProfile {
   readonly adminRoleSourceLeagueId?: string;
   readonly adminRoleUpdatedAt?: string;
   readonly createdAt: string;
-  /** Known only of the signed-in user, like the two times below. */
+  /** Only set for the signed-in user, like the two times below. */
   readonly emailVerificationRequired?: boolean;
   readonly emailVerifiedAt?: string;
   readonly updatedAt?: string;
 }
 
-/** As much of it as the others in a club may know, and all of the own. */
+/** The fields that other members of a club can see, or the whole profile of the signed-in user. */
 export type KnownProfile = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'avatarUrl'> & Partial<UserProfile>;
 
-/** What the document holds, without anything in place of what it lacks: the session knows more of its own user. */
+/** The stored fields without defaults: the session has its own for the signed-in user. */
 export const readUserProfile = (stored: StoredFields) => ({
   name: optionalText(stored['name']),
   email: optionalText(stored['email']),
@@ -64,7 +64,7 @@ export const readUserProfile = (stored: StoredFields) => ({
   updatedAt: optionalText(stored['updatedAt']),
 });
 
-/** Anybody's profile, as others see it. */
+/** A profile with defaults for missing fields. */
 export function mapUserProfile(id: string, stored: StoredFields): UserProfile {
   const found = readUserProfile(stored);
   const { email = '' } = found;

@@ -13,10 +13,10 @@ export const userReads = (reader: RecordReader) => ({
     (userIds: readonly string[]): LiveSource<UserProfile[], Error> =>
     (found, failed) => {
       const profiles = new Map<string, UserProfile | undefined>();
-      const tell = () => {
+      const emit = () => {
         if (profiles.size === userIds.length) found([...profiles.values()].filter((one) => one !== undefined));
       };
-      if (userIds.length === 0) tell();
+      if (userIds.length === 0) emit();
       const stops = userIds.map((id) =>
         reader.followOne(
           users,
@@ -24,7 +24,7 @@ export const userReads = (reader: RecordReader) => ({
           mapUserProfile,
         )((profile) => {
           profiles.set(id, profile);
-          tell();
+          emit();
         }, failed),
       );
       return () => stops.forEach((stop) => stop());

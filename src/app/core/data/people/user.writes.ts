@@ -16,13 +16,12 @@ type GenderChange = { readonly gender: UserGender; readonly targetUserId?: strin
   { readonly clubId?: undefined } | { readonly clubId: string; readonly clubPlayerId: string }
 );
 
-/** Club invites are logged under a kind of their own, which older lists take for the league's. */
+/** Club invites are logged with their own entity type, which `mapAdminAuditLog` reads as "league". */
 export type AdminAuditEntry = Omit<Draft<AdminAuditLog, 'before' | 'after' | 'createdAt'>, 'id' | 'entityType'> & {
   readonly entityType: AdminAuditLog['entityType'] | 'clubInvite';
 };
 
 export const userWrites = (store: DocumentStore) => ({
-  /** Stores the fields that are given. */
   upsertUserProfile: (profile: Pick<UserProfile, 'id'> & Partial<UserProfile>): Promise<void> =>
     store.write(userPath(profile.id), { ...profile, updatedAt: serverTime }),
 
@@ -59,10 +58,9 @@ export const userWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** No page calls this. */
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
-  /** The user's cards in the clubs follow the profile, or the profile follows the card. */
+  /** Copies the gender from a profile to the user's cards, or from a card to the profile. */
   async syncPlayerGender(change: GenderChange): Promise<void> {
     await callServerFunction('syncPlayerGender', change);
   },

@@ -1,7 +1,6 @@
 import type { StoredFields } from '../document';
 import { optionalInstant, trimmed, trimmedText } from '../stored-values';
 
-/** A player's place in a class. */
 export interface TrainingEnrollment {
   readonly id: string;
   readonly clubId: string;

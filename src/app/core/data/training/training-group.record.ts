@@ -19,7 +19,6 @@ export interface TrainingWeeklySlot {
   readonly startTime: string;
 }
 
-/** A class that a coach gives every week. */
 export interface TrainingGroup {
   readonly id: string;
   readonly clubId: string;

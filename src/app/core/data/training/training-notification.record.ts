@@ -15,7 +15,7 @@ export interface TrainingNotification {
   readonly clubId: string;
   readonly groupId: string;
   readonly requestId?: string;
-  /** What was not accepted any longer is a place, not a request. */
+  /** The player lost a place in the class, instead of having a request rejected. */
   readonly hadPlace: boolean;
   readonly title: string;
   readonly body: string;

@@ -2,7 +2,7 @@ import { mapTrainingCoach } from './training-coach.record';
 import { mapTrainingGroup } from './training-group.record';
 
 describe('training', () => {
-  it('knows the days off of a coach', () => {
+  it('reads the availability and the days off of a coach', () => {
     const coach = mapTrainingCoach('c', {
       clubId: 'clube',
       name: ' Rui Lobo ',
@@ -24,7 +24,7 @@ describe('training', () => {
     });
   });
 
-  it('has a place in every class, and counts who is in it', () => {
+  it('gives each class a capacity of at least one, and counts its participants', () => {
     const required = { clubId: 'clube', coachId: 'c', name: 'Segunda', startDate: '2026-03-02' };
     const group = mapTrainingGroup('g', { ...required, capacity: 0, participantUserIds: ['ana', ' ', 7, 'rui'] });
     expect(group).toMatchObject({ capacity: 1, acceptedCount: 2, durationMinutes: 60, level: 'all', status: 'open' });

@@ -21,7 +21,7 @@ import { aClubPlayer } from './people/club-player.fixture';
 
 openWorld();
 
-/** Server functions answer the second call themselves, and the dashboard's long steps have their own table of outages. */
+/** Server functions handle repeated calls themselves, and the long operations of the dashboard have their own tests. */
 type CoveredElsewhere =
   'deleteLeagueCascade' | 'resetSeasonCompetitionData' | 'syncPlayerGender' | 'startSeason' | 'storeSeasonTransition';
 type WritesNothing = 'syncDivisionMemberProfileForUser';
@@ -106,7 +106,7 @@ const report = (messageId: string) =>
   });
 
 type Prepared = (data: FirebaseDataService) => Promise<unknown>;
-/** Who does it, and how, once what it needs is there; `way` tells the one time from the other. */
+/** The user who runs each write, and a function that prepares it. `way` tells the two runs apart. */
 const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string) => Promise<Prepared> | Prepared]>> = {
   acceptPlayerInvite: [
     'nuno',
@@ -174,7 +174,8 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     'olga',
     (way) => (data) =>
       data.changeRecords(async (records) => {
-        if (await records.card(cardId(`c-${way}`))) throw new Error('Somebody else was quicker, as it seems.');
+        if (await records.card(cardId(`c-${way}`)))
+          throw new Error('The card seems to have been added by another user.');
         records.addAuditEntry(entry);
         return records.addCard(aClubPlayer({ id: cardId(`c-${way}`), clubId }));
       }),
@@ -423,7 +424,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   ],
 };
 
-describe('what is stored though its answer got lost, or was sent twice, has worked', () => {
+describe('a write succeeds when its response is lost, or its request is sent twice', () => {
   beforeEach(async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     vi.spyOn(console, 'warn').mockReturnValue();
