@@ -1,6 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
 import { asleep, dateIn, expect, expectAccessible, test, type Club } from './club';
+import { coming as comingMatch } from './match-page';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const patient = { timeout: 40_000 };
@@ -312,7 +313,14 @@ test('"Publicar" does not say that no channel takes it before the channels are k
   await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(1, patient);
 });
 
-test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
+test('"today" becomes "yesterday" on a page that is left open, and "tomorrow" "today"', async ({ club, visitAs }) => {
+  const said = (await club.collection('messages')).find(({ data }) => data['channelId'] === division)!;
+  const announced = { kind: 'system', matchPublicationKind: 'upcoming', matchId: comingMatch };
+  await club.write(`messages/${said.id}`, { ...said.data, ...announced });
+  await club.write(`matches/${comingMatch}`, {
+    ...(await club.document(`matches/${comingMatch}`)),
+    scheduledDate: dateIn(1),
+  });
   const ana = await visitAs('ana', { path: asleep, width: 1280 });
   await ana.clock.install({ time: `${dateIn(0)}T22:30Z` });
   await ana.goto('/app/chats');
@@ -322,8 +330,11 @@ test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs
   const lastDay = messages(ana).locator('.day').last();
   await expect(lastDay).toHaveText('Hoje');
   await expect(channel(ana, 'Divisão 1')).toContainText('Hoje');
+  const when = messages(ana).locator('app-published-match-card .when');
+  await expect(when).toContainText('Amanhã');
 
   await ana.clock.fastForward(125 * 60_000);
   await expect(lastDay).toHaveText('Ontem');
+  await expect(when).toContainText('Hoje');
   await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
 });

@@ -167,3 +167,29 @@ test('the keyboard alone answers, reacts and puts emoji into what is being writt
   await press('Enter');
   await expect(messages(ana)).toContainText('Boa 🙂 🎾');
 });
+
+test('a search leads to what was said pages ago', async ({ club, visitAs }) => {
+  const id = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  const [stored, all] = [await club.document(`chats/${id}`), await club.collection('messages')];
+  const said = all.find(({ data }) => data['channelId'] === id)!.data;
+  const before = Number(stored['messageCount']);
+  const texts = Array.from({ length: 100 }, (_, index) =>
+    index === 15 ? 'Quem tem a garrafa azul?' : `Ponto ${index}`,
+  );
+  await Promise.all(
+    texts.map((text, index) =>
+      club.write(`messages/old-${index}`, { ...said, id: `old-${index}`, text, sequence: before + index + 1 }),
+    ),
+  );
+  await club.write(`chats/${id}`, { ...stored, messageCount: before + texts.length });
+
+  const ana = await visitAs('ana');
+  await openChats(ana);
+  await channel(ana, 'Divisão 1').click();
+  await expect(messages(ana)).toContainText('Ponto 99');
+  await ana.getByRole('button', { name: 'Pesquisar nesta conversa' }).click();
+  await ana.getByRole('searchbox', { name: 'Pesquisar nesta conversa' }).fill('garrafa');
+  await expect(messages(ana).getByText('Quem tem a garrafa azul?')).toBeInViewport({ ratio: 1 });
+  await expect(ana.getByText('1/1')).toBeVisible();
+  await expectAccessible(ana);
+});

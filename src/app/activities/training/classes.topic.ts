@@ -1,5 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
+import { allOf, known, Unread } from '../../core/data/live-records';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -47,6 +48,14 @@ export function classesTopic() {
     return training.getGroupsForClub(clubId()).filter(({ id }) => joined.has(id));
   });
 
+  /** The club's classes may be here without the player's own part in them. */
+  const ownPart = computed(() => {
+    const [club, user] = [clubId(), userId()];
+    return club && user
+      ? allOf<unknown>([training.answerPlaces(club, user), training.answerOwnRequests(club, user)])
+      : [];
+  });
+
   const getCoach = (coachId: string) => training.getCoach(coachId);
 
   function getNextSessionLabel(group: TrainingGroup): string {
@@ -79,6 +88,11 @@ export function classesTopic() {
     failure: computed(() =>
       openGroups().length + acceptedGroups().length > 0 || !clubId() ? null : training.getClubError(clubId()),
     ),
+    isOwnPartKnown: computed(() => known(ownPart()) !== undefined),
+    whyOwnPartUnread: computed(() => {
+      const answer = ownPart();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
     retry: follow,
     isEnrolled: (groupId: string): boolean => acceptedGroups().some(({ id }) => id === groupId),
     getCoach,

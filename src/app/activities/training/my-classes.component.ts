@@ -1,11 +1,13 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
 /** What the player has asked for, and what is theirs. */
 @Component({
   selector: 'app-my-classes',
+  imports: [LoadFailedComponent],
   templateUrl: './my-classes.component.html',
   styleUrl: './my-classes.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

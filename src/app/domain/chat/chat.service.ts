@@ -70,6 +70,7 @@ export class ChatService {
 
   readonly hasMoreMessagesForChannel = this.pages.hasMoreMessagesForChannel;
   readonly getConversation = this.pages.getConversation;
+  readonly isConversationWhole = this.pages.isConversationWhole;
   readonly isConversationUnknown = this.pages.isConversationUnknown;
   readonly isLoadingOlderMessagesForChannel = this.pages.isLoadingOlderMessagesForChannel;
   readonly startRealtimeMessagesForChannel = this.operation(this.pages.startRealtimeMessagesForChannel);

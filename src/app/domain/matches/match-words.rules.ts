@@ -12,20 +12,11 @@ export interface OpenSlotWords {
   readonly time: string;
 }
 
-/**
- * "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. A list that
- * is read on the day itself says "Hoje", and gives `today` for that.
- */
-export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string, today = ''): string {
-  const dayOf = (at: Date) =>
-    timeZone ? dateFormat(language, { ...dayParts, timeZone }).format(at) : weekdayText(at, language);
-  const nearDay =
-    today &&
-    nearDays[language].find((_, index) => dayOf(new Date(`${addDays(today, index - 1)}T12:00`)) === dayOf(moment));
-  const time = timeZone
-    ? dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)
-    : clockText(moment);
-  return `${nearDay || dayOf(moment)} · ${time}`;
+/** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
+export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
+  if (!timeZone) return `${weekdayText(moment, language)} · ${clockText(moment)}`;
+  const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
+  return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
 
 /** "sexta, 25/12", and with its year where another such day comes before it. A day that is none stays as it is. */
@@ -46,6 +37,13 @@ const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>>
 };
 const nearDayOf = (date: string, today: string, language: AppLanguage): string | undefined =>
   nearDays[language].find((_, index) => addDays(today, index - 1) === date);
+
+/** "Hoje · 18:00" for "sexta, 25/12 · 18:00". Only for what is on the screen: stored or sent, it would be wrong tomorrow. */
+export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
+  const [day = ''] = slot.split(' · ');
+  const near = nearDays[language].find((_, index) => dayLabelOf(addDays(today, index - 1), language, today) === day);
+  return near ? near + slot.slice(day.length) : slot;
+}
 
 /** "sexta, 25/12 · 18:00 - 19:30"; a list that is read on the day itself says "Hoje", and gives `today` for that. */
 export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords, today = ''): string {

@@ -3,6 +3,7 @@ import { inject, Injectable, untracked } from '@angular/core';
 import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { Answer } from '../../core/data/live-records';
 import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -25,6 +26,9 @@ export class SeasonContextService {
   });
   readonly getSourceForLeague = this.seasons.sourceOf;
   readonly getErrorForLeague = this.seasons.errorOf;
+  /** Undefined while it is not known which seasons there are. */
+  readonly answerForLeague = (leagueId: string): Answer<readonly Season[]> =>
+    this.backend.isConfigured() ? this.seasons.answerOf(leagueId) : this.getSeasonsForLeague(leagueId);
 
   getActiveSeasonForLeague(leagueId: string): Season | undefined {
     return this.getSeasonsForLeague(leagueId).find(({ status }) => status === 'active');

@@ -5,8 +5,11 @@ import { hook } from '../../../testing/backend-hooks';
 import { watchOpenListeners } from '../../../testing/open-listeners';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { refusal } from '../../../testing/refusals';
+import { collectionNames } from '../../core/data/collections';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
+import { Unread } from '../../core/data/live-records';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { TrainingService } from './training.service';
 
@@ -102,6 +105,26 @@ describe('the listeners of training', () => {
       expect(open.size).toBe(0);
       expect([training().groups(), training().getClubLoadState(clubId)]).toEqual([[], 'idle']);
     }
+  });
+
+  it('know no places that could not be read, whatever else has come since', async () => {
+    await enter('bruno');
+    const store = TestBed.inject(DocumentStore);
+    const listen = store.listen.bind(store);
+    const refusing = vi.spyOn(store, 'listen').mockImplementation((query, found, failed) => {
+      if (query.collection !== collectionNames.trainingEnrollments) return listen(query, found, failed);
+      failed(refusal('internal'));
+      return () => undefined;
+    });
+    const places = () => training().answerPlaces(clubId, 'bruno');
+    expect(places()).toBeUndefined();
+    follow('bruno');
+    await expect.poll(() => training().getClubLoadState(clubId)).toBe('loaded');
+    expect(places()).toBeInstanceOf(Unread);
+
+    refusing.mockRestore();
+    follow('bruno');
+    await expect.poll(places).toMatchObject([{ groupId }]);
   });
 
   it('tell why they were refused, and start again when they are asked for again', async () => {

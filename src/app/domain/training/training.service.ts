@@ -41,6 +41,7 @@ interface SessionLimits {
 const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
 const groupsOf = (clubId: string): string => `groups of ${clubId}`;
 const placesOf = (userId: string): string => `places of ${userId}`;
+const ownRequestsOf = (userId: string, clubId: string): string => `requests of ${userId} in ${clubId}`;
 const requestsOf = (clubId: string): string => `requests in ${clubId}`;
 const pendingRequestsIn = (clubId: string): string => `pending requests in ${clubId}`;
 
@@ -115,7 +116,7 @@ export class TrainingService {
     };
     if (club) {
       live.follow(
-        `requests of ${user} in ${club}`,
+        ownRequestsOf(user, club),
         live.records(requestsIn(club, { userId: user }), mapTrainingJoinRequest),
         (requests) => {
           replacePart(this.requestsById, (held) => held.clubId === club && held.userId === user, requests);
@@ -239,13 +240,18 @@ export class TrainingService {
     return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
   }
 
-  /** Who has no place in a class of the club has no lessons; of the others, the classes have to be read. */
-  answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
-    const places = this.live.answerOf(
-      placesOf(userId),
-      this.getEnrollmentsForUser(clubId, userId),
+  readonly answerPlaces = (clubId: string, userId: string): Answer<readonly TrainingEnrollment[]> =>
+    this.live.answerOf(placesOf(userId), this.getEnrollmentsForUser(clubId, userId), this.getClubError(clubId));
+  readonly answerOwnRequests = (clubId: string, userId: string): Answer<readonly TrainingJoinRequest[]> =>
+    this.live.answerOf(
+      ownRequestsOf(userId, clubId),
+      this.getRequestsForUser(clubId, userId),
       this.getClubError(clubId),
     );
+
+  /** Who has no place in a class of the club has no lessons; of the others, the classes have to be read. */
+  answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
+    const places = this.answerPlaces(clubId, userId);
     const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];
     const answers = allOf<unknown>(needed);
     if (answers instanceof Unread || answers === undefined) return answers;

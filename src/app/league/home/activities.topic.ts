@@ -144,6 +144,10 @@ export function activitiesTopic(
     accessibleOpenGames,
     /** Until then, no open game does not mean that there is none. */
     areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
+    whyOpenGamesUnread: computed(() => {
+      const answer = matchesWithFriends();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
     /** On a device that has nothing to remember, nobody can say yet what the next cards are. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
     areActivitiesRead,

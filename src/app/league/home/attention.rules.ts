@@ -2,7 +2,7 @@ import { translateRoundLabel } from '../../core/language/competition-label.rules
 import type { Match } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { NextStep } from '../../domain/match-workflow/requests/next-step.rules';
-import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
+import { buildMatchSlotPrimary, matchPagePath, shownSlot, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
 export type HomeAttentionTone = 'danger' | 'warning' | 'info';
@@ -47,7 +47,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
   const about = (kind: string, match: Match, tone: HomeAttentionTone, title: string, body: string) => ({
     id: `${kind}:${match.id}`,
     title,
-    marker: `${roundOf(match)} · ${buildMatchSlotPrimary(match, words)}`,
+    marker: `${roundOf(match)} · ${shownSlot(buildMatchSlotPrimary(match, words), words)}`,
     body,
     tone,
     link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),

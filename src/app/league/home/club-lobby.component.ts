@@ -9,7 +9,7 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
-import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
+import { kindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import { LoadingPlaceComponent } from './loading-place.component';
 
@@ -50,4 +50,5 @@ export class ClubLobbyComponent {
   });
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly kindOf = kindOf;
+  protected readonly shownSlot = shownSlot;
 }

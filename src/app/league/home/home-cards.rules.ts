@@ -9,7 +9,7 @@ import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { winnerOf, type TeamSide } from '../../domain/matches/match-score.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
-import { momentLabel, setsLabelOf, slotLabelOf } from '../../domain/matches/match-words.rules';
+import { momentLabel, setsLabelOf, slotInNearDays, slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home-cards.texts';
 
@@ -79,8 +79,12 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
   }[match.status];
 }
 
-export const buildMatchSlotPrimary = (match: Match, { language, shared, today }: HomeWords): string =>
-  slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback }, today);
+export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
+  slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
+
+/** As a card says it on the day itself: "Hoje · 19:00". */
+export const shownSlot = (slot: string, { language, today }: HomeWords): string =>
+  today ? slotInNearDays(slot, language, today) : slot;
 
 /** What is known of the match besides itself. */
 export interface MatchSurroundings {
@@ -123,10 +127,7 @@ export const friendlyTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: 
 
 export const dayAndTime = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
-export function toHomeFriendlyMatchCardItem(
-  match: FriendlyMatch,
-  { language, page, today }: HomeWords,
-): HomeMatchCardItem {
+export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, page }: HomeWords): HomeMatchCardItem {
   const typeLabel = friendlyTypeLabel(match, page);
   const players = match.participants.map((person) => playerPreview(person.displayName, person));
   const half = Math.ceil(players.length / 2);
@@ -141,7 +142,7 @@ export function toHomeFriendlyMatchCardItem(
     entryCode: '',
     statusLabel: typeLabel,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(writtenStartOf(match)), language, undefined, today),
+    slotPrimary: momentLabel(new Date(writtenStartOf(match)), language),
     playersLabel: players.map(({ name }) => name).join(', '),
     teamAPlayers: players.slice(0, half),
     teamBPlayers: players.slice(half),
@@ -159,7 +160,7 @@ const isNamedForItsHour = (groupName: string): boolean => /·\s*\d{1,2}:\d{2}$/.
 export function toHomeTrainingCardItem(
   session: TrainingSession,
   coachPhoto: string | undefined,
-  { language, page, today }: HomeWords,
+  { language, page }: HomeWords,
 ): HomeMatchCardItem {
   return {
     id: `training-${session.id}`,
@@ -172,7 +173,7 @@ export function toHomeTrainingCardItem(
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon', today),
+    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon'),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],

@@ -3,10 +3,12 @@ import { mapFriendlyMatch, type FriendlyMatch } from '../../core/data/matches/fr
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
+import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { homeTexts } from '../../i18n/home.texts';
 import { buildAttentionItems, groupAttentionItems, type Waiting } from './attention.rules';
 import {
   buildMatchSlotPrimary,
+  shownSlot,
   sortHomeMatches,
   toHomeFriendlyMatchCardItem,
   toHomeMatchCardItem,
@@ -85,6 +87,19 @@ describe('card of a match', () => {
     [{ scheduledStartTime: '19:00' }, 'Data por definir · 19:00'],
     [{}, 'Data por definir · Hora por definir'],
   ])('says when it is played: %o', (slot, label) => expect(buildMatchSlotPrimary(aMatch(slot), words)).toBe(label));
+
+  it('says "today" on the page alone: what its chat is told, and the device remembers, is read on other days', () => {
+    const today = localDate();
+    const { slotPrimary } = cardOf({ scheduledDate: today, scheduledStartTime: '19:00' });
+    const readOn = (day: string) => shownSlot(slotPrimary, { ...words, today: day });
+    expect(slotPrimary).toContain(`${today.slice(8)}/${today.slice(5, 7)} · 19:00`);
+    expect([-1, 0, 1, 2].map((days) => readOn(addDays(today, days)))).toEqual([
+      'Amanhã · 19:00',
+      'Hoje · 19:00',
+      'Ontem · 19:00',
+      slotPrimary,
+    ]);
+  });
 
   it('parts friends into two teams, the larger one first', () => {
     const card = toHomeFriendlyMatchCardItem(aFriendlyMatch({ type: 'event', publications: [] }), wordsIn('en-GB'));

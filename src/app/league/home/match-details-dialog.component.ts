@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { PersonComponent } from '../../shared/person.component';
-import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
+import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
@@ -24,7 +24,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
           <dl>
             <div class="when">
               <dt>{{ texts.dateTimeLabel }}</dt>
-              <dd class="numbers">{{ match.slotPrimary }}</dd>
+              <dd class="numbers">{{ shownSlot(match.slotPrimary, words()) }}</dd>
             </div>
             <div>
               <dt>{{ texts.courtLabel }}</dt>
@@ -176,6 +176,7 @@ export class MatchDetailsDialogComponent {
   protected readonly card = computed(() => this.details().selectedUpcomingMatch());
 
   protected readonly kindOf = kindOf;
+  protected readonly shownSlot = shownSlot;
   protected readonly getMatchRouterLink = matchPagePath;
 
   protected readonly headingOf = ({ divisionName, roundName }: HomeMatchCardItem): string =>

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import { calledTeams } from '../../core/names/called-names.rules';
 import { PersonComponent } from '../../shared/person.component';
-import { keptTogether, kindOf, type HomeMatchCardItem } from './home-cards.rules';
+import { keptTogether, kindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
 const mostPeopleShown = 4;
@@ -23,7 +23,7 @@ const mostPeopleShown = 4;
       <span class="head">
         <span class="pill">{{ kindLabel() }}</span>
         <span class="slot numbers">
-          <span class="when">{{ keptTogether(match.slotPrimary) }}</span>
+          <span class="when">{{ keptTogether(shownSlot(match.slotPrimary, words())) }}</span>
           <span class="court one-line">{{ match.courtName }}</span>
         </span>
       </span>
@@ -98,6 +98,7 @@ export class UpcomingMatchComponent {
   readonly opened = output();
 
   protected readonly keptTogether = keptTogether;
+  protected readonly shownSlot = shownSlot;
   protected readonly kind = computed(() => kindOf(this.card()));
   protected readonly kindLabel = computed(() => {
     const { leagueKind, friendlyKind, trainingKind } = this.words().page;

@@ -1,5 +1,6 @@
 import { inject, untracked } from '@angular/core';
 
+import { allOf, Unread, type Answer } from '../../../core/data/live-records';
 import { naturalOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -37,25 +38,27 @@ export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
       .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
   );
 
-  /** What was read before stays as it is. */
+  /** Undefined until every place has been read: before, `playersOf` has only some of the players. */
+  function answerPlayers(leagueId: string): Answer<readonly AdminChatPlayerDirectoryItem[]> {
+    const answers = allOf<unknown>([
+      seasons.answerForLeague(leagueId),
+      ...placesOf(leagueId).map(({ id }) => memberships.answerForDivision(id)),
+    ]);
+    return answers === undefined || answers instanceof Unread ? answers : playersOf(leagueId);
+  }
+
   async function loadDivisions(leagueId: string): Promise<void> {
     if (!isConfigured) return;
-    if (untracked(() => seasons.getSourceForLeague(leagueId)) !== 'firestore') {
-      await seasons.refreshLeagueSeasons(leagueId);
-    }
+    await seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
-    if (season && untracked(() => divisions.getSourceForSeason(season.id)) !== 'firestore') {
-      await divisions.refreshSeasonDivisions(season.id);
-    }
+    if (season) await divisions.refreshSeasonDivisions(season.id);
   }
 
   async function loadPlayers(leagueId: string): Promise<void> {
     await loadDivisions(leagueId);
-    const unknown = untracked(() => placesOf(leagueId)).filter(
-      ({ id }) => untracked(() => memberships.getSourceForDivision(id)) !== 'firestore',
-    );
-    await Promise.all(unknown.map(({ id }) => memberships.refreshDivisionMembers(id)));
+    if (!isConfigured) return;
+    await Promise.all(untracked(() => placesOf(leagueId)).map(({ id }) => memberships.refreshDivisionMembers(id)));
   }
 
-  return { divisionsOf, playersOf, loadDivisions, loadPlayers };
+  return { divisionsOf, playersOf, answerPlayers, loadDivisions, loadPlayers };
 }

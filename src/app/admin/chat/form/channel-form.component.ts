@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
 
 import { FieldComponent } from '../../../shared/field.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import type { ChannelsTexts } from '../channels/channels.texts';
 import type { ChannelFormTopic } from './channel-form.topic';
@@ -10,7 +11,7 @@ import { SwitchComponent } from '../../shared/switch.component';
 /** The one form for a new channel and for the changes to another. What surrounds it goes into its content, on top. */
 @Component({
   selector: 'app-admin-chat-channel-form',
-  imports: [FieldComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
+  imports: [FieldComponent, LoadFailedComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
   templateUrl: './channel-form.component.html',
   styleUrl: './channel-form.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

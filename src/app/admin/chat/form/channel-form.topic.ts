@@ -5,6 +5,7 @@ import type {
   ChatChannelAccessMode,
   ChatChannelWriteMode,
 } from '../../../core/data/chat/chat-channel.record';
+import { Unread } from '../../../core/data/live-records';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
@@ -64,6 +65,7 @@ export function channelFormTopic(
   });
   const divisions = computed(() => rosters.divisionsOf(rosterLeagueId()));
   const players = computed(() => rosters.playersOf(rosterLeagueId()));
+  const allPlayers = computed(() => rosters.answerPlayers(rosterLeagueId()));
   /** As the league tells its players apart, by the id under which a channel lets them in. */
   const calledOf = computed(() => {
     const names = toldApart(players().map((player) => listedName(player, player.divisionName)));
@@ -78,10 +80,11 @@ export function channelFormTopic(
     return { ...held, allowedDivisionIds: held.allowedDivisionIds.filter((id) => offered.has(id)) };
   });
 
-  effect(() => {
+  function loadPlayers(): void {
     const leagueId = asksForPlayers(draft()) ? rosterLeagueId() : '';
     if (leagueId) void untracked(() => rosters.loadPlayers(leagueId));
-  });
+  }
+  effect(loadPlayers);
 
   const leagueOptions = computed(() => {
     const { clubWideAccess } = draft();
@@ -141,6 +144,13 @@ export function channelFormTopic(
       draft.set(from);
       playerSearch.set('');
     },
+
+    arePlayersComing: computed(() => allPlayers() === undefined),
+    whyPlayersUnread: computed(() => {
+      const answer = allPlayers();
+      return answer instanceof Unread ? answer.reason : undefined;
+    }),
+    loadPlayers,
 
     change,
     search: (text: string) => playerSearch.set(text),

@@ -29,7 +29,9 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   const playersLoading = signal(false);
   const playerError = signal('');
   const addingPlayerUserId = signal('');
-  const clubPlayers = signal<readonly ClubPlayer[]>([]);
+  /** Undefined until they have been read. */
+  const foundPlayers = signal<readonly ClubPlayer[] | undefined>(undefined);
+  const clubPlayers = computed(() => foundPlayers() ?? []);
   let loadedClubPlayersClubId = '';
 
   const selectedGroupDetail = computed(() => section.getGroup(selectedGroupDetailId()));
@@ -65,13 +67,13 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   async function loadClubPlayers(clubId: string): Promise<void> {
     if (!clubId || loadedClubPlayersClubId === clubId) return;
     loadedClubPlayersClubId = clubId;
-    clubPlayers.set([]);
+    foundPlayers.set(undefined);
     playersLoading.set(true);
     playerError.set('');
     const isWanted = () => section.clubId() === clubId;
     try {
       const found = await read.getClubPlayersForClub(clubId);
-      if (isWanted()) clubPlayers.set(found);
+      if (isWanted()) foundPlayers.set(found);
     } catch (failure) {
       if (!isWanted()) return;
       playerError.set(section.errorMessage(failure, section.texts().playersNotLoaded));
@@ -160,6 +162,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     manualPlayerError: playerError.asReadonly(),
     addingPlayerUserId: addingPlayerUserId.asReadonly(),
     manualPlayerCandidates,
+    arePlayersUnread: computed(() => foundPlayers() === undefined),
     openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),
     closeGroupDetails,
     archiveGroup,

@@ -63,14 +63,16 @@ import type { EnrolmentTopic } from './enrolment.topic';
                   </button>
                 </li>
               } @empty {
-                <li class="state">
-                  {{
-                    (topic.manualPlayerQuery().trim()
-                      ? 'Nenhum jogador corresponde à pesquisa.'
-                      : 'Não existem outros jogadores ativos disponíveis.'
-                    ) | phrase
-                  }}
-                </li>
+                @if (!topic.arePlayersUnread()) {
+                  <li class="state">
+                    {{
+                      (topic.manualPlayerQuery().trim()
+                        ? 'Nenhum jogador corresponde à pesquisa.'
+                        : 'Não existem outros jogadores ativos disponíveis.'
+                      ) | phrase
+                    }}
+                  </li>
+                }
               }
             </ul>
           }

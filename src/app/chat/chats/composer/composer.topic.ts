@@ -67,11 +67,8 @@ export function composerTopic(
   );
 
   function write(text: string): void {
-    drafts.change({
-      text,
-      mentions: filterMentionsPresentInText(text, draft().mentions),
-      mentionAll: hasMentionAll(text),
-    });
+    const mentions = filterMentionsPresentInText(text, draft().mentions);
+    drafts.change({ text, mentions, mentionAll: hasMentionAll(text, mentions) });
   }
 
   function onChatAttachmentSelected(file: File | undefined): void {

@@ -55,6 +55,8 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     showCurrentMatch();
   }
 
+  /** What is not found may stand in older messages. */
+  const mayBeFurtherBack = computed(() => messageSearchTerm().trim() !== '' && !chat.isConversationWhole(channelId()));
   const isSearchingBack = linkedSignal({ source: messageSearchTerm, computation: () => false });
 
   /** Reads back to the next older match, but not through years. */
@@ -67,7 +69,9 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     };
     if (isSearchingBack()) return;
     isSearchingBack.set(true);
+    await chat.ensureLatestMessagesForChannel(id);
     for (let page = 0; page < mostPagesForSearch && isWanted() && found() === 0; page++) {
+      if (!chat.hasMoreMessagesForChannel(id)) break;
       // Who scrolls may be reading the same page.
       if (chat.isLoadingOlderMessagesForChannel(id)) await pause(typingPauseMs);
       else if ((await chat.loadOlderMessagesForChannel(id)) === 0) break;
@@ -137,11 +141,8 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
       return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
     }),
     /** The oldest message in which was looked, as long as there are older ones. */
-    searchedBackTo: computed(() =>
-      messageSearchTerm().trim() !== '' && chat.hasMoreMessagesForChannel(channelId())
-        ? visibleMessages()[0]
-        : undefined,
-    ),
+    searchedBackTo: computed(() => (mayBeFurtherBack() ? visibleMessages()[0] : undefined)),
+    mayBeFurtherBack,
     isSearchingBack: isSearchingBack.asReadonly(),
     searchFurtherBack: (): void => void searchFurtherBack(),
     openMessageSearch: (): void => messageSearchOpen.set(true),

@@ -6,9 +6,9 @@ import { conversationTopic } from './conversation.topic';
 
 const patient = { timeout: 5000 };
 
-async function openSearch(count: number) {
+async function openSearch(count: number, { isLate = false } = {}) {
   const { channelId, open } = await openLongChannel(count);
-  open();
+  if (!isLate) open();
   const texts = signal({ noSearchResult: 'Sem resultados' });
   const search = TestBed.runInInjectionContext(() =>
     conversationTopic({ texts } as never, { activeChannelId: signal(channelId) } as never),
@@ -33,4 +33,11 @@ it('says how far it has looked, goes on when asked to, and calls nothing missing
   search.searchFurtherBack();
   await expect.poll(() => search.searchedBackTo(), patient).toBeUndefined();
   expect(search.getMessageSearchResultsLabel()).toBe('Sem resultados');
+});
+
+it('calls nothing missing before the latest messages are there', async () => {
+  const search = await openSearch(100, { isLate: true });
+  search.onMessageSearchInput('Olá 3');
+  expect(search.mayBeFurtherBack()).toBe(true);
+  await expect.poll(() => search.currentMessageSearchMatch()?.id, patient).toBe('message-39');
 });

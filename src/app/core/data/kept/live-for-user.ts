@@ -1,5 +1,6 @@
 import { effect, inject, untracked, type WritableSignal } from '@angular/core';
 
+import { failureText } from '../../connection/failure-text';
 import { cellOfUser } from '../../session/cell-of-user';
 import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
@@ -17,7 +18,7 @@ interface Follower {
   stop: Unsubscribe;
   hasAnswered: boolean;
   /** It may still answer when the connection is back. */
-  hasFailed: boolean;
+  failure?: Error;
 }
 
 /** The live queries of a service. They stop when their user signs out, and late answers are dropped. */
@@ -32,13 +33,20 @@ export function liveForUser() {
 
   return {
     isConfigured,
-    follows: (key: string): boolean => untracked(followers).get(key)?.hasFailed === false,
+    follows: (key: string): boolean => {
+      const follower = untracked(followers).get(key);
+      return follower !== undefined && !follower.failure;
+    },
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
 
-    /** The records of a source: undefined before the first answer, `Unread` if it failed without any. */
+    /**
+     * The records of a source: undefined before the first answer, `Unread` if it failed without any. `error` is the
+     * service's own text for the failure, if it has one.
+     */
     answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
-      if (!isConfigured || held.length > 0 || untracked(followers).get(key)?.hasAnswered) return held;
-      return error === null ? undefined : new Unread(error);
+      const follower = untracked(followers).get(key);
+      if (!isConfigured || held.length > 0 || follower?.hasAnswered) return held;
+      return follower?.failure && new Unread(error ?? failureText(follower.failure));
     },
 
     /** Starts the source unless it is running. After a failure, the next call restarts it. */
@@ -50,22 +58,22 @@ export function liveForUser() {
     ): void {
       const ofUser = untracked(followers);
       const last = ofUser.get(key);
-      if (!isConfigured || last?.hasFailed === false) return;
+      if (!isConfigured || (last && !last.failure)) return;
       last?.stop();
-      const follower: Follower = { stop: () => undefined, hasAnswered: false, hasFailed: false };
+      const follower: Follower = { stop: () => undefined, hasAnswered: false };
       const isWanted = () => untracked(followers).get(key) === follower;
       ofUser.set(key, follower);
       follower.stop = source(
         (...answer) => {
           if (!isWanted()) return;
           follower.hasAnswered = true;
-          follower.hasFailed = false;
+          follower.failure = undefined;
           found(...answer);
         },
         (error) => {
           if (!isWanted()) return;
           follower.hasAnswered = false;
-          follower.hasFailed = true;
+          follower.failure = error;
           failed(error);
         },
       );

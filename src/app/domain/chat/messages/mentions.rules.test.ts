@@ -64,6 +64,12 @@ it.each([
   expect(hasMentionAll(text)).toBe(expected);
 });
 
+it('calls somebody named "Todos" alone', () => {
+  const named = [mention('Todos Santos')];
+  const calls = ['Olá @Todos Santos', 'Olá @Todos Santos e @todos'].map((text) => hasMentionAll(text, named));
+  expect(calls).toEqual([false, true]);
+});
+
 it('forgets mentions whose names were edited away', () => {
   const ana = mention('Ana  Reis');
   expect(filterMentionsPresentInText('Olá @ana reis, e @Brunos', [ana, mention('Bruno')])).toEqual([

@@ -115,7 +115,15 @@ function holdsMention(text: string, mention: string): boolean {
   return false;
 }
 
-export const hasMentionAll = (text: string): boolean => holdsMention(text, mentionOfAll);
+/** Not by the name of somebody whom the message calls: people may be called "Todos". */
+export const hasMentionAll = (text: string, mentions: readonly ChatMessageMention[] = []): boolean =>
+  holdsMention(
+    mentions.reduce(
+      (rest, { displayName }) => rest.replaceAll(`@${oneLine(displayName).toLowerCase()}`, ''),
+      text.toLowerCase(),
+    ),
+    mentionOfAll,
+  );
 
 /** A mention whose name was edited away is none any more. */
 export const filterMentionsPresentInText = (

@@ -201,6 +201,11 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
+    /** Down to its first message: what is not there does not exist. */
+    isConversationWhole(channelId: string): boolean {
+      const history = histories.get(channelId);
+      return history ? !hasOlderMessages(history) : !session.isConfigured;
+    },
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
     /** The newest messages without a gap. Who was away for long gets what lies further back by scrolling there. */
     getConversation(channelId: string): readonly ChatMessage[] {
