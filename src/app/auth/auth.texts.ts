@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** An invitation to a club knows the address alone. */
+/** Club invitations have no name, only the address in its place. */
 const isName = (name: string, email: string): boolean => name !== '' && name !== email;
 
 const ptPT = {

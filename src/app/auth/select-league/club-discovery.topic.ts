@@ -14,7 +14,7 @@ const longName = 30;
 
 const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;
 
-/** Clubs that the user may join: one answer to an invitation, or one request, at a time. */
+/** Clubs that the user can join by an invitation or a request, one at a time. */
 export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
@@ -26,7 +26,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
-  /** The club that the user may enter since just now. */
+  /** The club that has just admitted the user. */
   const letIn = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
     undefined,
   );
@@ -74,7 +74,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
       'Failed to follow a request to join:',
     );
 
-  // Nobody asks many clubs at once.
+  // Follows up to four pending requests.
   for (const place of [0, 1, 2, 3]) {
     const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
     followAccess(
@@ -89,7 +89,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     );
   }
 
-  // An admin who took somebody for another player takes the account off that card again: the request waits as before.
+  // An admin can undo the link between an account and a wrong card: the request is pending again then.
   let enterable: string | undefined;
   followAccess(
     () => letIn()?.id,
@@ -104,7 +104,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     },
   );
 
-  /** Whom a club had disabled comes back. */
+  /** A club that has disabled the user's account, followed until it enables the account again. */
   const disabled = computed(() => clubs.availableClubs().find(({ disabledAccount }) => disabledAccount));
   followAccess(
     () => disabled()?.id,
@@ -186,7 +186,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
 
   return {
     groups,
-    /** Only then does an empty list say that there are no clubs. */
+    /** Before the first search has ended, an empty list doesn't mean that there are no clubs. */
     hasSearched: hasSearched.asReadonly(),
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
