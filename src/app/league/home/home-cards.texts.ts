@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { HomeTexts } from '../../i18n/home.texts';
 
-/** What the home page says besides the texts that it shares. */
+/** Texts that only the home page uses. */
 const ptPT = {
   createMatch: 'Criar jogo',
   openGames: 'Jogos Abertos',
@@ -145,7 +145,7 @@ export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
   'es-ES': esES,
 };
 
-/** Both tables in one language. */
+/** The texts of the home page in the user's language. */
 export interface HomeWords {
   readonly language: AppLanguage;
   /** Cards of this day say "Hoje". */

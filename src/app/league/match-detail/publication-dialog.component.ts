@@ -6,7 +6,7 @@ import { DialogComponent } from '../../shared/dialog.component';
 import type { MatchPublicationTopic } from './match-publication.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Chooses the channels that are told of the match. */
+/** Selects the channels in which to publish the match. */
 @Component({
   selector: 'app-publication-dialog',
   imports: [ChannelChoiceComponent, DialogComponent],
