@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
-/** What the player has asked for, and what is theirs. */
+/** The player's classes and open requests. */
 @Component({
   selector: 'app-my-classes',
   templateUrl: './my-classes.component.html',
