@@ -1,2 +1,2 @@
-/** What stands in the field whose input event this is. */
+/** The text in the field of an input event. */
 export const typedText = ({ target }: Event): string => (target as HTMLInputElement | null)?.value ?? '';
