@@ -1,7 +1,7 @@
 import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
-/** What the setup section works out beside the fixed texts of its templates: steps, outcomes and reasons. */
+/** Texts that the setup section computes: steps, outcomes and reasons. */
 export const setupOutcomes: Phrases = {
   // The steps of a league.
   'Em preparação': ['In preparation', 'En preparación'],
