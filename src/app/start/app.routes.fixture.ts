@@ -19,5 +19,5 @@ const withBlankPages = (routes: Routes): Routes =>
     }),
   }));
 
-/** The app's own table and guards; only the pages behind them are left out. */
+/** The routes and guards of the app, with blank pages. */
 export const routesWithBlankPages = withBlankPages(appRoutes);
