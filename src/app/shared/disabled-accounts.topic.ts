@@ -8,7 +8,7 @@ import { disabledAccountTexts } from './disabled-accounts.texts';
 
 const toldKey = (clubId: string) => `tovalo-told-disabled-${clubId}`;
 
-/** The clubs that have disabled the person's account there, in words that say whom to ask. */
+/** The clubs that have disabled the user's account, with texts that say whom to ask. */
 export function disabledAccountsTopic() {
   const { availableClubs } = inject(ClubContextService);
   const languages = inject(AppLanguageService);
@@ -30,7 +30,7 @@ export function disabledAccountsTopic() {
 
   return {
     accounts,
-    /** Whoever goes on in another club hears of it once: nothing else there would tell them. */
+    /** Tells the user once, since they may continue in another club without noticing. */
     tellOnce(): void {
       effect(() => {
         const news = accounts().find(({ id, since }) => localKeep.read(toldKey(id)) !== since);

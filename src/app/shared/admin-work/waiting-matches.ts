@@ -15,8 +15,8 @@ const waitingIn = (matches: readonly Match[], now: Date): number =>
   Object.values(countMatchesForAttention(matches, now)).reduce((sum, count) => sum + count, 0);
 
 /**
- * How many matches of the league wait for an admin, undefined until that is known. Only the matches that may wait are
- * read, unless the whole season is here: it has hundreds.
+ * The number of matches that wait for an admin; undefined until known. A season has hundreds of matches: unless it is
+ * loaded, only candidates are read.
  */
 export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolean>): Signal<number | undefined> {
   const reader = inject(FirebaseReadService);
