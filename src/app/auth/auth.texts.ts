@@ -242,7 +242,7 @@ const esES: typeof ptPT = {
   fillEmailPassword: 'Introduce el email y la contraseña.',
   loginSuccess: 'Sesión iniciada correctamente.',
   fillSignupFields: 'Introduce el nombre, el email y la contraseña.',
-  nameOfApp: (name: string) => `“${name}” es el nombre con el que habla la app. Escribe el tuyo.`,
+  nameOfApp: (name: string) => `“${name}” es el nombre que usa la propia app. Escribe el tuyo.`,
   sessionCheckError: 'No se pudo comprobar la sesión actual.',
   inviteAcceptedTitle: 'Invitación ya aceptada',
   inviteRevokedTitle: 'Invitación revocada',

@@ -123,7 +123,7 @@ const esES: typeof ptPT = {
   checkingLinkBody: 'Solo un momento.',
   openLogin: 'Entrar en Tovalo',
   actionFailed: 'No se pudo continuar',
-  backToLogin: 'Volver a la entrada',
+  backToLogin: 'Volver al inicio de sesión',
   tryAgain: 'Intentar de nuevo',
   protectedLink: 'Enlace protegido',
   definePassword: 'Define tu contraseña',

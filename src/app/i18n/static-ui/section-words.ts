@@ -145,7 +145,7 @@ export const sectionWords: Phrases = {
   'Configuração da próxima época': ['Settings of next season', 'Configuración de la próxima temporada'],
   'Para proteger os jogos, divisões e classificação atuais, as alterações desta tab só serão aplicadas quando começar a próxima época.':
     [
-      'To protect the present matches, divisions and table, changes on this tab apply only when the next season begins.',
+      'To protect the current matches, divisions and standings, changes on this tab only apply when the next season begins.',
       'Para proteger los partidos, las divisiones y la clasificación actuales, los cambios de esta pestaña solo se aplicarán cuando empiece la próxima temporada.',
     ],
 };

@@ -79,7 +79,7 @@ const enGB: typeof ptPT = {
   acceptTitle: 'Result to confirm',
   acceptBody: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
   substituteTitle: 'Substitute to choose',
-  substituteBody: (round) => `The ${round} match waits for you to choose a substitute.`,
+  substituteBody: (round) => `The ${round} match is waiting for you to choose a substitute.`,
   waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
   round: 'Round',
   somebody: 'A player',
@@ -124,7 +124,7 @@ const esES: typeof ptPT = {
   acceptBody: (submitter, round) =>
     `${submitter} envió el resultado para el partido de la ${round}. Confirma el resultado.`,
   substituteTitle: 'Suplente por elegir',
-  substituteBody: (round) => `El partido de la ${round} espera que elijas un suplente.`,
+  substituteBody: (round) => `El partido de la ${round} está pendiente de que elijas un suplente.`,
   waitingBody: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
   round: 'Jornada',
   somebody: 'Un jugador',
