@@ -26,28 +26,28 @@ export function float(line: HTMLElement): () => void {
  * in the page.
  */
 export function keepInSight(answer: HTMLElement): () => void {
-  const goingOn = new AbortController();
+  const nextInput = new AbortController();
   const observer = new IntersectionObserver(([seen]) => {
     observer.disconnect();
-    const { boundingClientRect: place, intersectionRatio } = seen as IntersectionObserverEntry;
-    const isInSight = intersectionRatio > 0.9 && place.bottom <= window.innerHeight - coveredBelow();
-    if (place.height === 0 || isInSight) return;
+    const { boundingClientRect: box, intersectionRatio } = seen as IntersectionObserverEntry;
+    const isInSight = intersectionRatio > 0.9 && box.bottom <= window.innerHeight - coveredBelow();
+    if (box.height === 0 || isInSight) return;
     // Keep its space, so that the page doesn't shift.
-    const freePlace = document.createElement('div');
-    freePlace.style.height = `${place.height}px`;
-    answer.before(freePlace);
-    const land = float(answer);
-    goingOn.signal.addEventListener('abort', () => {
-      freePlace.remove();
-      land();
+    const placeholder = document.createElement('div');
+    placeholder.style.height = `${box.height}px`;
+    answer.before(placeholder);
+    const putBack = float(answer);
+    nextInput.signal.addEventListener('abort', () => {
+      placeholder.remove();
+      putBack();
     });
     for (const step of ['pointerdown', 'keydown']) {
-      document.addEventListener(step, () => goingOn.abort(), { capture: true, signal: goingOn.signal });
+      document.addEventListener(step, () => nextInput.abort(), { capture: true, signal: nextInput.signal });
     }
   });
   observer.observe(answer);
   return () => {
     observer.disconnect();
-    goingOn.abort();
+    nextInput.abort();
   };
 }

@@ -20,7 +20,7 @@ import { matchQuestionTexts } from './match-questions.texts';
 
 const open = { date: '', time: '' };
 /** The match is already stored: don't block the user for longer. A later result is still shown. */
-const secondLookTakesAtMost = 3000;
+const secondCheckTimeoutMs = 3000;
 
 interface Clashes {
   readonly ofCourt: readonly Match[];
@@ -74,15 +74,20 @@ export function injectMatchQuestions() {
     });
 
   /** True if there were new matches to report. */
-  async function tellNewcomers(league: League, stored: Match, known: Clashes, language: AppLanguage): Promise<boolean> {
+  async function reportNewClashes(
+    league: League,
+    stored: Match,
+    known: Clashes,
+    language: AppLanguage,
+  ): Promise<boolean> {
     const found = await readClashes(league, stored);
     const isNew = ({ id }: Match) => ![...known.ofCourt, ...known.ofPeople].some((match) => match.id === id);
-    const newcomers = { ...found, ofCourt: found.ofCourt.filter(isNew), ofPeople: found.ofPeople.filter(isNew) };
-    if (newcomers.ofCourt.length + newcomers.ofPeople.length === 0) return false;
+    const newClashes = { ...found, ofCourt: found.ofCourt.filter(isNew), ofPeople: found.ofPeople.filter(isNew) };
+    if (newClashes.ofCourt.length + newClashes.ofPeople.length === 0) return false;
     const texts = matchQuestionTexts[language];
     void dialogs.confirm({
-      heading: newcomers.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
-      message: [...partsOf(newcomers, language), texts.moveOne].join('\n'),
+      heading: newClashes.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
+      message: [...partsOf(newClashes, language), texts.moveOne].join('\n'),
       confirm: texts.understood,
     });
     return true;
@@ -111,9 +116,10 @@ export function injectMatchQuestions() {
       const isFree = known.ofCourt.length + known.ofPeople.length === 0;
       if (!isFree && !(await isSure(question))) return 'declined';
       const stored = await store();
-      const isShared = await withPatience(tellNewcomers(league, stored, known, language), secondLookTakesAtMost).catch(
-        () => false,
-      );
+      const isShared = await withPatience(
+        reportNewClashes(league, stored, known, language),
+        secondCheckTimeoutMs,
+      ).catch(() => false);
       return isShared ? 'shared' : 'stored';
     },
 

@@ -27,7 +27,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
   /** The club that has just admitted the user. */
-  const letIn = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
+  const joinedClub = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
     undefined,
   );
   const user = inject(CurrentUserService).currentUser;
@@ -83,7 +83,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
         const club = untracked(asked);
         if (!club || !isIn) return;
         requestMessage.set(null);
-        letIn.set({ ...club, hasAsked: true });
+        joinedClub.set({ ...club, hasAsked: true });
         joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
       },
     );
@@ -92,13 +92,13 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   // An admin can undo the link between an account and a wrong card: the request is pending again then.
   let enterable: string | undefined;
   followAccess(
-    () => letIn()?.id,
+    () => joinedClub()?.id,
     (isIn) => {
-      const id = untracked(letIn)?.id;
+      const id = untracked(joinedClub)?.id;
       if (isIn) enterable = id;
       else if (id && enterable === id) {
         enterable = undefined;
-        letIn.set(undefined);
+        joinedClub.set(undefined);
         void loadJoinableClubs();
       }
     },
@@ -111,7 +111,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     (isIn) => {
       const club = untracked(disabled);
       if (!club || !isIn) return;
-      letIn.set(club);
+      joinedClub.set(club);
       clubs.setAvailableClubs(
         untracked(clubs.availableClubs).map((one) =>
           one.id === club.id ? { ...one, disabledAccount: undefined } : one,
@@ -165,7 +165,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     await run(club, texts().acceptInviteError, async () => {
       await joinRequests.acceptDirectInvite(inviteId);
       requestMessage.set(texts().inviteAcceptedMessage(club.name));
-      letIn.set(club);
+      joinedClub.set(club);
       await Promise.all([loadLeagues(), loadJoinableClubs()]);
     });
   }
@@ -191,7 +191,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
     requestMessage: requestMessage.asReadonly(),
-    letIn: letIn.asReadonly(),
+    joinedClub: joinedClub.asReadonly(),
     loadJoinableClubs,
     confirmJoinRequest,
   };

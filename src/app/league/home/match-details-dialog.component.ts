@@ -7,7 +7,7 @@ import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rule
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
-/** Time, court and players of a match, with links to its page and its chat. */
+/** Time, court and players of a match. A league match also has links to its page and its chat. */
 @Component({
   selector: 'app-match-details-dialog',
   imports: [DialogComponent, PersonComponent, RouterLink],

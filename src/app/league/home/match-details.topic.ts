@@ -16,7 +16,7 @@ const listed = (separator: string, ...parts: readonly string[]): string => parts
 
 export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 
-/** Opens the details of a card: a dialog for a league match, a page for a friendly match or a lesson. */
+/** Opens the details of a card: a dialog, or the page of a lesson or of an announced friendly match. */
 export function matchDetailsTopic(
   player: PlayerTopic,
   words: Signal<HomeWords>,

@@ -42,9 +42,9 @@ export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMa
   for (const match of matches) {
     if (match.status !== 'final' || !match.score?.length) continue;
     const winner = winnerOf(match.score);
-    const away = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
+    const replaced = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
     for (const [place, { id }] of playersOf(match).entries()) {
-      if (away.includes(id)) continue;
+      if (replaced.includes(id)) continue;
       const { played, wins, losses } = records.get(id) ?? noMatches;
       const hasWon = winner === (place < 2 ? 'teamA' : 'teamB');
       records.set(id, {

@@ -107,7 +107,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   );
 
   /** The content above the matches is known, so they don't shift any more. */
-  const isPlaced = computed(
+  const isLayoutStable = computed(
     () =>
       leagueData.hasLeagueLoaded(leagueId()) ||
       isDivisionRead(focusedDivision()?.id ?? '') ||
@@ -167,7 +167,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     isCurrentUserLeagueAdmin,
     isDivisionRead,
     isWaiting,
-    isPlaced,
+    isLayoutStable,
     failure,
     retry,
     selectedMatchScope,

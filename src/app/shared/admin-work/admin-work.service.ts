@@ -52,26 +52,26 @@ export class AdminWorkService {
   /** Undefined until counted. */
   readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
     const clubId = this.clubId();
-    const askForClasses = this.training.getPendingRequestsForClub(clubId).length;
+    const classRequests = this.training.getPendingRequestsForClub(clubId).length;
     return {
       matches: this.matches(),
       players: this.joining.waitingByClub().get(clubId),
-      training: this.training.knowsPendingRequests(clubId) ? askForClasses : undefined,
+      training: this.training.knowsPendingRequests(clubId) ? classRequests : undefined,
       chat: this.reports.countByLeague().get(this.leagueId()),
     };
   });
   readonly total = computed(() => this.sections().reduce((sum, section) => sum + (this.counts()[section] ?? 0), 0));
 
-  private readonly asked = signal(0);
+  private readonly recounts = signal(0);
 
   constructor() {
     // Errors are ignored here: each section shows its own when it opens.
-    const whoAsksToCome = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
-    this.follow('players', this.clubId, whoAsksToCome);
+    const readJoinRequests = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
+    this.follow('players', this.clubId, readJoinRequests);
     effect((onCleanup) => {
       const id = this.clubId();
-      if (!this.isToldOf('players', id)) return;
-      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => whoAsksToCome(id))));
+      if (!this.canRead('players', id)) return;
+      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => readJoinRequests(id))));
     });
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
@@ -79,7 +79,7 @@ export class AdminWorkService {
 
   /** Counts tasks again for which there is no listener. */
   countAnew(): void {
-    this.asked.update((times) => times + 1);
+    this.recounts.update((times) => times + 1);
   }
 
   /** The league's own data loads first. */
@@ -87,15 +87,15 @@ export class AdminWorkService {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }
 
-  private isToldOf(section: WorkSection, id: string): boolean {
+  private canRead(section: WorkSection, id: string): boolean {
     return id !== '' && this.reader.isConfigured() && this.isLeagueRead() && this.sections().includes(section);
   }
 
   private follow(section: WorkSection, id: Signal<string>, ask: (id: string) => unknown): void {
     effect(() => {
-      this.asked();
+      this.recounts();
       const asked = id();
-      if (this.isToldOf(section, asked)) untracked(() => ask(asked));
+      if (this.canRead(section, asked)) untracked(() => ask(asked));
     });
   }
 }

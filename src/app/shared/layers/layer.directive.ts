@@ -47,7 +47,7 @@ export class LayerDirective {
   private opener: Element | null = null;
   private following = 0;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
-  private isLeft = false;
+  private isPageLeft = false;
   /** Selecting text and releasing the mouse outside is no tap outside. */
   protected pressedInside = false;
 
@@ -62,16 +62,16 @@ export class LayerDirective {
       },
     });
     const router = inject(Router);
-    const leaving = router.events.subscribe((event) => {
+    const navigations = router.events.subscribe((event) => {
       const isLeaving = event instanceof NavigationStart && pathOf(event.url) !== pathOf(router.url);
       if (!isLeaving || !this.dialog.open || this.locked()) return;
       this.closed.emit();
       // A page that is being left may not react in time, so close the dialog here.
-      this.isLeft = true;
+      this.isPageLeft = true;
       this.hide();
     });
     inject(DestroyRef).onDestroy(() => {
-      leaving.unsubscribe();
+      navigations.unsubscribe();
       this.hide();
       this.dialog.remove();
     });
@@ -91,7 +91,7 @@ export class LayerDirective {
 
   /** Browsers close a dialog on a second Escape even if `cancel` was prevented: reopen it if it must stay. */
   protected handleClose(): void {
-    if (this.dialog.open || !this.isOpen() || this.isLeft) return;
+    if (this.dialog.open || !this.isOpen() || this.isPageLeft) return;
     this.askToClose();
     afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
   }
@@ -107,7 +107,7 @@ export class LayerDirective {
   private show(): void {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
-    this.isLeft = false;
+    this.isPageLeft = false;
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a button when it is clicked.

@@ -14,25 +14,25 @@ interface Layer {
  */
 export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonly Layer[]): Signal<boolean> {
   const release = inject(NewReleaseService);
-  const isHere = signal(false);
+  const isLoaded = signal(false);
   /** Prevents a second request if the state of a dialog changes while the script loads. */
-  let isOnTheWay = false;
+  let isLoading = false;
   void fetchLater(part);
 
-  async function fetchNow(): Promise<void> {
-    if (isOnTheWay) return;
-    isOnTheWay = true;
+  async function load(): Promise<void> {
+    if (isLoading) return;
+    isLoading = true;
     try {
       await part();
-      isHere.set(true);
+      isLoaded.set(true);
     } catch (error) {
-      isOnTheWay = false;
+      isLoading = false;
       for (const { isOpen, close } of layers) if (isOpen()) close();
       await release.recover({ error });
     }
   }
   effect(() => {
-    if (!isHere() && layers.some(({ isOpen }) => isOpen())) void fetchNow();
+    if (!isLoaded() && layers.some(({ isOpen }) => isOpen())) void load();
   });
-  return isHere.asReadonly();
+  return isLoaded.asReadonly();
 }

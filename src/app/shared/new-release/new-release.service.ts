@@ -16,11 +16,11 @@ import { fetchWhatStores } from './what-stores';
 import { whenOpen } from '../../core/start/when-open';
 
 /** The release for which this tab was reloaded. If that didn't help, another reload won't either. */
-const startedForKey = 'tovalo-started-for-release';
-const pauseBetweenLooks = 60_000;
-const longestLook = 5000;
+const reloadedForKey = 'tovalo-started-for-release';
+const checkIntervalMs = 60_000;
+const fetchTimeoutMs = 5000;
 /** Pending writes may be waiting for a connection. */
-const longestStoring = 3000;
+const storingTimeoutMs = 3000;
 
 const enteredMark = 'data-entered';
 /**
@@ -42,7 +42,7 @@ export class NewReleaseService {
   private readonly dialogs = inject(DialogsService);
   private readonly texts = () => this.language.resolve(newReleaseTexts);
   private readonly language = inject(AppLanguageService);
-  private lookedAt = Date.now();
+  private checkedAt = Date.now();
 
   follow(): void {
     askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
@@ -51,7 +51,7 @@ export class NewReleaseService {
       target.setAttribute(enteredMark, '');
       fetchWhatStores();
     });
-    this.page.addEventListener('visibilitychange', () => void this.lookAgain());
+    this.page.addEventListener('visibilitychange', () => void this.checkForRelease());
     void whenOpen(this.router)
       .then(() => pause(quietStart))
       .then(fetchWhatStores);
@@ -65,8 +65,8 @@ export class NewReleaseService {
     } else {
       // There is nothing on the screen yet, so ask until it works.
       do await this.dialogs.confirm({ heading: failureText(error), confirm: this.texts().retry });
-      while (!(await this.askHost()));
-      await this.startAnew(url);
+      while (!(await this.fetchIndexPage()));
+      await this.reloadAt(url);
     }
   }
 
@@ -76,7 +76,7 @@ export class NewReleaseService {
   async comeBackAt(url = this.router.url): Promise<boolean> {
     const release = await this.findNewRelease();
     if (!release) return false;
-    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.startAnew(url, release);
+    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.reloadAt(url, release);
     return true;
   }
 
@@ -85,16 +85,16 @@ export class NewReleaseService {
    * app with the browser's error page.
    */
   async tryAgain(): Promise<void> {
-    if (await this.askHost()) await this.startAnew(this.router.url);
+    if (await this.fetchIndexPage()) await this.reloadAt(this.router.url);
     else await this.dialogs.toast(failureText(new CodedError('unavailable')));
   }
 
-  private async lookAgain(): Promise<void> {
-    if (this.page.hidden || Date.now() - this.lookedAt < pauseBetweenLooks) return;
-    this.lookedAt = Date.now();
+  private async checkForRelease(): Promise<void> {
+    if (this.page.hidden || Date.now() - this.checkedAt < checkIntervalMs) return;
+    this.checkedAt = Date.now();
     const release = await this.findNewRelease();
     const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isInConversation();
-    if (release && !isBusy) await this.startAnew(this.router.url, release);
+    if (release && !isBusy) await this.reloadAt(this.router.url, release);
   }
 
   /** Whether a chat is open. The URL doesn't contain it: a reload would keep the draft, but show the list of chats. */
@@ -102,9 +102,9 @@ export class NewReleaseService {
     return [...this.page.querySelectorAll('textarea[data-kept]')].some((message) => message.checkVisibility());
   }
 
-  private async startAnew(url: string, release?: string): Promise<void> {
-    await storedWithin(longestStoring);
-    if (release) sessionKeep.keep(startedForKey, release);
+  private async reloadAt(url: string, release?: string): Promise<void> {
+    await storedWithin(storingTimeoutMs);
+    if (release) sessionKeep.keep(reloadedForKey, release);
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
     else location.assign(url);
@@ -115,14 +115,14 @@ export class NewReleaseService {
     const mainScript = /\bmain-[\w-]+\.js\b/;
     const running = [...this.page.scripts].map(({ src }) => mainScript.exec(src)?.[0]).find(Boolean);
     if (!running) return undefined;
-    const named = mainScript.exec((await this.askHost()) ?? '')?.[0];
-    return named === running || named === sessionKeep.read(startedForKey) ? undefined : named;
+    const named = mainScript.exec((await this.fetchIndexPage()) ?? '')?.[0];
+    return named === running || named === sessionKeep.read(reloadedForKey) ? undefined : named;
   }
 
   /** The current `index.html`. */
-  private async askHost(): Promise<string | undefined> {
+  private async fetchIndexPage(): Promise<string | undefined> {
     try {
-      const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(longestLook) });
+      const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(fetchTimeoutMs) });
       return answer.ok ? await answer.text() : undefined;
     } catch {
       return undefined;

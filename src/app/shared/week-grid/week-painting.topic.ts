@@ -30,7 +30,7 @@ interface TouchGesture {
 type Point = readonly [x: number, y: number];
 
 /** A fast mouse skips cells between two events, so check points on the line. */
-function pointsOnTheWay([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
+function pointsBetween([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
   const steps = Math.ceil(Math.hypot(toX - fromX, toY - fromY) / 10) || 1;
   return Array.from({ length: steps }, (_, index) => {
     const part = (index + 1) / steps;
@@ -76,7 +76,7 @@ export function weekPaintingTopic({ saving, selection, paint }: PaintedWeek, day
       return;
     }
     if (paintsSelected === undefined) return;
-    for (const [x, y] of pointsOnTheWay(lastPoint, [event.clientX, event.clientY])) {
+    for (const [x, y] of pointsBetween(lastPoint, [event.clientX, event.clientY])) {
       const cell = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-availability-cell]');
       const { availabilityDay, availabilityTime } = cell?.dataset ?? {};
       if (availabilityDay && availabilityTime) {
