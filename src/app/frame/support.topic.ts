@@ -24,7 +24,6 @@ const isOver = (error: unknown): boolean => {
 
 export type SupportTopic = ReturnType<typeof supportTopic>;
 
-/** The open support session, and how to end it. */
 export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: string) => void) {
   const support = inject(SupportSessionService);
   const clubs = inject(ClubContextService);

@@ -36,7 +36,6 @@ const esES: typeof ptPT = {
   error: 'No se pudo guardar automáticamente',
 };
 
-/** Texts about automatic saving and the device's notifications. */
 export const preferencesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

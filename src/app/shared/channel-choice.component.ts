@@ -102,7 +102,6 @@ interface ChannelOption {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelChoiceComponent {
-  /** Undefined while loading. */
   readonly channels = input.required<readonly ChannelOption[] | undefined>();
   /** Shown if the list is empty. */
   readonly none = input('');

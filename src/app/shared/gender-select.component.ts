@@ -242,7 +242,7 @@ export class GenderSelectComponent {
     this.valueChange.emit(option.value);
   }
 
-  /** Escape on the closed menu would close the dialog around this field. */
+  /** Until the menu has the focus, Escape would close the dialog around this field. */
   protected closeOnEscape(event: Event): void {
     if (!this.open()) return;
     event.preventDefault();

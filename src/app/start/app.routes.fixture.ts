@@ -19,5 +19,4 @@ const withBlankPages = (routes: Routes): Routes =>
     }),
   }));
 
-/** The routes and guards of the app, with blank pages. */
 export const routesWithBlankPages = withBlankPages(appRoutes);

@@ -6,7 +6,6 @@ import type { TrainingGroup } from '../../core/data/training/training-group.reco
 import type { ClassesTopic } from './classes.topic';
 import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule.rules';
 
-/** The classes of a week by day. Only free spots are coloured. */
 @Component({
   selector: 'app-class-schedule',
   imports: [IonIcon],

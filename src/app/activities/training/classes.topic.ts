@@ -75,7 +75,6 @@ export function classesTopic() {
     acceptedGroups,
     /** While true, an empty list doesn't mean that there are no classes. */
     isComing: computed(() => ['idle', 'loading'].includes(training.getClubLoadState(clubId()))),
-    /** The error to show in place of the classes. */
     failure: computed(() =>
       openGroups().length + acceptedGroups().length > 0 || !clubId() ? null : training.getClubError(clubId()),
     ),

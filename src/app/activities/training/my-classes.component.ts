@@ -3,7 +3,6 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
-/** The player's classes and open requests. */
 @Component({
   selector: 'app-my-classes',
   templateUrl: './my-classes.component.html',

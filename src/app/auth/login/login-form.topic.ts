@@ -9,7 +9,6 @@ import { strengthLabel } from '../../shared/password-strength.component';
 export type AuthMode = 'sign-in' | 'sign-up';
 export type LoginFormTopic = ReturnType<typeof loginFormTopic>;
 
-/** The fields and messages of the form. */
 export function loginFormTopic(startMode: AuthMode) {
   const languages = inject(AppLanguageService);
   const text = computed(() => languages.resolve(authTexts));

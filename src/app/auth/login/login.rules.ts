@@ -6,7 +6,6 @@ import { reasonOf } from '../../core/connection/refusal';
 import type { RefusalReason } from '../../core/connection/refusals.texts';
 import type { AuthTexts } from '../auth.texts';
 
-/** The query parameters of the sign-in page. */
 export interface LoginQuery {
   readonly inviteToken: string;
   readonly clubInviteId: string;

@@ -47,7 +47,6 @@ export function signInTopic(
 
   const report = (failure: unknown, fallback: string) => error.set(getAuthErrorMessage(failure, text(), fallback));
 
-  /** Runs one action at a time. */
   async function run(action: () => Promise<void>, fallback: () => string): Promise<void> {
     if (loading()) return;
     loading.set(true);

@@ -7,7 +7,6 @@ import { isAssignedToViewer } from '../../domain/match-workflow/requests/substit
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** A match's channel, and the open requests of the match. */
 export interface MatchChannel {
   readonly channel: ChatChannel;
   readonly requests: MatchRequests;
@@ -37,7 +36,6 @@ function excerptOf(text: string): string {
   return line.length > longestExcerpt ? `${line.slice(0, longestExcerpt - 3)}…` : line;
 }
 
-/** The notification of a message that mentions the user. */
 export function buildChatMentionNotification(
   language: AppLanguage,
   channel: ChatChannel,

@@ -8,7 +8,6 @@ import { notificationTexts } from './notification.texts';
 
 export interface OwnMatch {
   readonly match: Match;
-  /** The name of the round, or its id. */
   readonly round: string | undefined;
   /** Whether a submitted result needs the confirmation of the user, or only of others; undefined if it needs none. */
   readonly mustConfirm: boolean | undefined;

@@ -15,7 +15,6 @@ export interface HomeAttentionItem {
   readonly body: string;
   readonly tone: HomeAttentionTone;
   readonly link: readonly string[];
-  /** What the user is asked to do. */
   readonly step?: NextStep;
 }
 

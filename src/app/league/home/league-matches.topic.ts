@@ -41,7 +41,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   );
 
   const hasMatches = computed(() => ownMatches().length > 0);
-  /** The error to show in place of the matches. */
   const failure = computed(() =>
     isHomeDataLoading() || hasMatches() ? undefined : leagueData.getLeagueError(player.leagueId()),
   );

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
 
-/** The league's name over a picture of the court. */
 @Component({
   selector: 'app-league-hero',
   imports: [LogoComponent],

@@ -114,7 +114,6 @@ export function leagueTopic(shown: Signal<boolean>) {
       (!!currentDivisionMembership() && allDivisions().length > 0),
   );
 
-  /** The error to show in place of the division. */
   const failure = computed(() => {
     const divisionId = focusedDivision()?.id ?? '';
     if (isWaiting() || isDivisionRead(divisionId)) return undefined;

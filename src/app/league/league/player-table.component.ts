@@ -14,7 +14,6 @@ export interface TableColumn {
   readonly valueOf: (row: StandingViewRow) => string | number;
 }
 
-/** Ranked players with the given columns. */
 @Component({
   selector: 'app-player-table',
   imports: [IonIcon, PersonComponent],

@@ -6,7 +6,6 @@ import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchScheduleTopic } from './schedule/match-schedule.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Sets the door code of the court. */
 @Component({
   selector: 'app-door-code-dialog',
   imports: [DialogComponent, FeedbackLinesComponent],

@@ -41,7 +41,6 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   );
   return {
     load,
-    /** The error to show in place of the match. */
     failure,
     isComing: computed(() => firebaseConfigured && !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
   };

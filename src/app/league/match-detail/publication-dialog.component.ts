@@ -6,7 +6,6 @@ import { DialogComponent } from '../../shared/dialog.component';
 import type { MatchPublicationTopic } from './match-publication.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Selects the channels in which to publish the match. */
 @Component({
   selector: 'app-publication-dialog',
   imports: [ChannelChoiceComponent, DialogComponent],

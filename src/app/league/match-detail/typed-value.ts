@@ -1,4 +1,3 @@
-/** The text in the field of an input event. */
 export function typedValue({ target }: Event): string {
   return target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement ? target.value : '';
 }

@@ -33,7 +33,6 @@ import {
 } from './friendly-match-create-modal.rules';
 import { friendlyMatchCreateTexts } from './friendly-match-create-modal.texts';
 
-/** A chat channel in which a friendly match may be announced. */
 export interface FriendlyMatchChannelOption {
   readonly id: string;
   readonly title: string;

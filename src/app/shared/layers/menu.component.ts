@@ -15,7 +15,6 @@ export interface MenuItem {
   readonly danger?: boolean;
 }
 
-/** The menu of a button. It is open as long as it exists. */
 @Component({
   selector: 'app-menu',
   imports: [MenuKeysDirective, PopoverComponent],
@@ -107,7 +106,6 @@ export class MenuComponent {
   readonly items = input.required<readonly MenuItem[]>();
   readonly label = input.required<string>();
   readonly closeLabel = input.required<string>();
-  /** The button to which the menu belongs. */
   readonly button = input.required<HTMLElement>();
   readonly above = input(false);
   readonly chosen = output<MenuItem>();

@@ -6,7 +6,6 @@ import type { LeagueTopbarTexts } from './league-topbar.texts';
 import { LayerDirective } from '../layers/layer.directive';
 import { LogoComponent } from '../logo.component';
 
-/** The clubs and leagues of the user, on a card below the top bar. */
 @Component({
   selector: 'app-league-picker',
   imports: [LayerDirective, LogoComponent],

@@ -15,12 +15,11 @@ export interface OpenContext {
 
 interface Option {
   readonly id: string;
-  /** It is currently selected. */
   readonly active: boolean;
   readonly club: ContextClub;
 }
 
-/** The pages of a club without leagues. */
+/** A club without leagues. */
 interface ClubOption extends Option {
   readonly kind: 'club';
 }

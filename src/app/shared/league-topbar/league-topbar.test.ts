@@ -173,7 +173,7 @@ describe('league top bar', () => {
 
   it.each([
     ['the selected league', verao, found, 'A verao'],
-    ['a club without a selected league, even when its first league is created', null, found, 'A undefined'],
+    ['a club whose first league has just been created', null, found, 'A undefined'],
     ['the club of a deleted league', noturna, { ...found, leagues: [areia, verao] }, 'A verao'],
     ['the club that has lost its last league', verao, { ...found, leagues: [areia] }, 'A undefined'],
     ['a league whose club is not listed', verao, { ...found, clubs: [club('B')] }, 'A verao'],

@@ -119,7 +119,6 @@ export class NewReleaseService {
     return named === running || named === sessionKeep.read(reloadedForKey) ? undefined : named;
   }
 
-  /** The current `index.html`. */
   private async fetchIndexPage(): Promise<string | undefined> {
     try {
       const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(fetchTimeoutMs) });

@@ -2,7 +2,6 @@ import type { Signal } from '@angular/core';
 
 import { weekCell, type WeekCell } from './week-cells.rules';
 
-/** The selected cells, and how to change them. */
 interface PaintedWeek {
   readonly saving: Signal<boolean>;
   readonly selection: Signal<ReadonlySet<WeekCell>>;

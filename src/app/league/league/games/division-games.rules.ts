@@ -23,7 +23,6 @@ export interface LeagueMatchCard {
   /** The outcome for the user, or a warning if the result is disputed. */
   readonly tone: 'won' | 'lost' | 'warning' | 'neutral';
   readonly isCurrentPlayer: boolean;
-  /** The next step that the user must take. */
   readonly step?: NextStep;
 }
 

@@ -10,7 +10,6 @@ import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import { gamesIn } from './set-scores.rules';
 
-/** The form for the result of this match, for its players and managers. */
 @Component({
   selector: 'app-result-dialog',
   imports: [ResultSheetComponent],
