@@ -1,7 +1,7 @@
 import type { ProjectConnection } from './project-connection';
 
 /**
- * The hosted project that a production build talks to. Fill in the values that the Firebase console
- * shows for the project's web app; without them the app runs in demo mode.
+ * The hosted project of a production build. Fill in the values of the project's web app from the Firebase console.
+ * Without them, the app runs in demo mode.
  */
 export const projectConnection: ProjectConnection | undefined = undefined;

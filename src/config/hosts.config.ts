@@ -1,9 +1,9 @@
-/** The web host on which the app itself is served; mails and app links lead here. */
+/** The web host of the app. Mails and app links lead here. */
 export const appWebHost = 'app.tovalo.example';
 
 /**
- * Hosts on which the same build opens on the platform pages. A host beginning with "admin." always does. Support sessions
- * end on the first one; as long as that is an ".example", which nobody has, they end on the app's own host.
+ * Hosts on which the same build opens the platform pages, in addition to those that begin with "admin.". Support
+ * sessions end on the first one, or on the app's host while the first one is a placeholder (".example").
  */
 export const platformAdminHosts: readonly string[] = [
   'admin.tovalo.example',

@@ -2,11 +2,11 @@ import type { FirebaseOptions } from 'firebase/app';
 
 export interface ProjectConnection {
   readonly options: FirebaseOptions;
-  /** Set when the project is served by the local backend instead of the hosted one. */
+  /** Set if the local backend serves the project. */
   readonly localBackend?: {
     readonly host: string;
     readonly port: number;
-    /** For how many milliseconds a refusal may come from rows that the server still has to add, when not for as long as usual. */
+    /** How long (in ms) a refusal may be caused by rows that the server still has to write. Replaces the default. */
     readonly rowsTake?: number;
   };
 }

@@ -7,7 +7,7 @@ describe('sign-in texts', () => {
     expect(emptyTexts(mailLinkTexts)).toEqual([]);
   });
 
-  it('leave an unknown address out of the sentence', () => {
+  it('omit an unknown address', () => {
     expect(authTexts['en-GB'].inviteAcceptedBody('')).toBe(
       'This invitation has already been accepted. Open the app to access the club and its leagues.',
     );
@@ -16,7 +16,7 @@ describe('sign-in texts', () => {
   it.each([
     ['Eva Couto', 'Este convite é para Eva Couto e só pode ser aceite com eva@foz.test.'],
     ['eva@foz.test', 'Este convite só pode ser aceite com eva@foz.test.'],
-  ])('say for whom an invitation is, where more than the address is known: %s', (name, sentence) => {
+  ])('name the addressee of an invitation if the name is known: %s', (name, sentence) => {
     expect(authTexts['pt-PT'].inviteFor(name, 'eva@foz.test')).toBe(sentence);
   });
 });

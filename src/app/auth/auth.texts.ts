@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** An invitation to a club knows the address alone. */
+/** Club invitations have no name, only the address in its place. */
 const isName = (name: string, email: string): boolean => name !== '' && name !== email;
 
 const ptPT = {
@@ -242,7 +242,7 @@ const esES: typeof ptPT = {
   fillEmailPassword: 'Introduce el email y la contraseña.',
   loginSuccess: 'Sesión iniciada correctamente.',
   fillSignupFields: 'Introduce el nombre, el email y la contraseña.',
-  nameOfApp: (name: string) => `“${name}” es el nombre con el que habla la app. Escribe el tuyo.`,
+  nameOfApp: (name: string) => `“${name}” es el nombre que usa la propia app. Escribe el tuyo.`,
   sessionCheckError: 'No se pudo comprobar la sesión actual.',
   inviteAcceptedTitle: 'Invitación ya aceptada',
   inviteRevokedTitle: 'Invitación revocada',

@@ -1,7 +1,7 @@
 import type { AuthTexts } from './auth.texts';
 import type { InvitePreview } from './player-invite-acceptance.service';
 
-/** Undefined while the invitation can be accepted, or has been. */
+/** Undefined if the invitation is pending or accepted. */
 export function endedInviteText(
   text: AuthTexts,
   { status, invitedBy }: Pick<InvitePreview, 'status' | 'invitedBy'>,

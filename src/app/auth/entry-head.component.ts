@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
 
-/** The head of every page before the app: whose it is, then what this one is about. Its explanation goes inside. */
+/** Header of the pages before the app: the brand, a heading, and projected content that explains it. */
 @Component({
   selector: 'app-entry-head',
   imports: [BrandWordmarkComponent],
@@ -87,11 +87,11 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EntryHeadComponent {
-  /** Without it the product's name is the heading. */
+  /** Without it, the product name is the heading. */
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly caption = input<string>();
-  /** A sign before the heading, for what has happened or is to be done. */
+  /** A symbol before the heading, such as "✓". */
   readonly mark = input<string>();
   readonly tone = input<'good' | 'bad' | ''>('');
 }

@@ -123,7 +123,7 @@ const esES: typeof ptPT = {
   checkingLinkBody: 'Solo un momento.',
   openLogin: 'Entrar en Tovalo',
   actionFailed: 'No se pudo continuar',
-  backToLogin: 'Volver a la entrada',
+  backToLogin: 'Volver al inicio de sesión',
   tryAgain: 'Intentar de nuevo',
   protectedLink: 'Enlace protegido',
   definePassword: 'Define tu contraseña',
@@ -178,7 +178,7 @@ const esES: typeof ptPT = {
 
 export type MailLinkTexts = AuthTexts & typeof ptPT;
 
-/** The words of the pages that mails lead to: the sign-in page, which everybody waits for, goes without them. */
+/** Texts of the pages that mails link to, kept out of the bundle of the sign-in page. */
 export const mailLinkTexts: Readonly<Record<AppLanguage, MailLinkTexts>> = {
   'pt-PT': { ...authTexts['pt-PT'], ...ptPT },
   'en-GB': { ...authTexts['en-GB'], ...enGB },

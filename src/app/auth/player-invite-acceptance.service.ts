@@ -17,7 +17,7 @@ import { fieldsOf, oneOf, text } from '../core/data/stored-values';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { emailKey } from '../core/names/text-keys';
 
-/** What is shown of an invitation before anybody is signed in. */
+/** The details of an invitation that can be shown before the sign-in. */
 export interface InvitePreview {
   readonly kind: 'club' | 'player';
   readonly id: string;
@@ -29,7 +29,7 @@ export interface InvitePreview {
   readonly clubId?: string;
   readonly playerId?: string;
   readonly leagueId?: string;
-  /** Who can send a new one. */
+  /** Who can send a new invitation. */
   readonly invitedBy?: string;
 }
 
@@ -48,26 +48,25 @@ export type InviteAcceptanceResult =
       readonly divisionMemberId: string;
     };
 
-/** What a typed code tells of an invitation: anybody can try codes. */
+/** The few details that a typed code reveals, since anyone can guess codes. */
 export interface CodedInvite {
   readonly status: InviteStatus;
-  /** Who can send a new one. */
+  /** Who can send a new invitation. */
   readonly invitedBy: string;
   readonly clubName: string;
   readonly leagueName: string;
   readonly firstName: string;
-  /** False where the address that was asked for is known to be another one. */
+  /** False if the invitation is known to be for another address than the given one. */
   readonly isForAddress: boolean;
 }
 
-/** Previews and accepts invitations. */
 @Injectable({ providedIn: 'root' })
 export class PlayerInviteAcceptanceService {
   private readonly auth = inject(FirebaseAuthService);
   private readonly read = inject(FirebaseReadService);
   private readonly data = inject(FirebaseDataService);
 
-  /** Nothing for a code that opens no invitation. */
+  /** Null for an unknown code. */
   async lookUpInviteCode(code: string, email = ''): Promise<CodedInvite | null> {
     const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code, email }));
     if (!found) return null;
@@ -82,7 +81,7 @@ export class PlayerInviteAcceptanceService {
     };
   }
 
-  /** Only its addressee is told, signed in with a verified address. */
+  /** Only works for the invited user, signed in with a verified address. */
   async getInvitePreviewByShortCode(code: string): Promise<InvitePreview | null> {
     const invite = await this.read.getClubInviteByShortCode(code);
     return invite ? this.mapClubInvitePreview(invite) : null;
@@ -164,13 +163,13 @@ export class PlayerInviteAcceptanceService {
   }
 }
 
-/** The link opens it to whoever has it: access rules alone would open it to whoever works out its id. */
+/** A server function checks the token: access rules could only check the id, which can be guessed. */
 async function readLinkedInvite(token: string, inviteId: string): Promise<ClubInvite | undefined> {
   const found = fieldsOf(await callServerFunction('readClubInvite', { inviteId, token }));
   return found && mapClubInvite(inviteId, found);
 }
 
-/** Whoever never heard that they are in asks again. */
+/** Lets the user repeat an acceptance whose response was lost. */
 const isAcceptedBy = ({ status, acceptedByUserId }: ClubInvite | PlayerInvite, userId: string): boolean =>
   status === 'accepted' && acceptedByUserId === userId;
 

@@ -65,10 +65,10 @@ it.each([
   ['sofia', '/app/admin'],
   ['ana', '/app/home'],
   ['nuno', '/select-league?discover=1'],
-  // Made an admin by this league alone, and only while that holds.
+  // An admin of this league only, and only while the membership is active.
   ['eva', '/app/admin'],
   ['filipe', '/app/home'],
   ['gil', '/app/home'],
-])('"%s" who asks for the dashboard is led to %s', async (uid, expected) => {
+])('leads "%s" from the dashboard to %s', async (uid, expected) => {
   expect(await openAdmin(uid)).toBe(expected);
 });

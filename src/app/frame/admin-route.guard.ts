@@ -10,7 +10,7 @@ import { lastAnswers } from '../core/data/last-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { showsLastVisit } from '../core/start/last-visit';
 
-/** Lets the club's admins into the dashboard, and those of the open league. */
+/** Admits the club's admins, and those of the selected league. */
 export const adminRouteGuard: CanActivateFn = async () => {
   const router = inject(Router);
   const backend = inject(FirebaseReadService);
@@ -22,7 +22,7 @@ export const adminRouteGuard: CanActivateFn = async () => {
   const league = leagues.selectedLeague();
   if (!user) return router.parseUrl('/auth/login');
 
-  // Whom the device remembers as an admin is shown the dashboard, and shown out if that has changed.
+  // A remembered admin sees the dashboard at once, and is sent away later if the right is gone.
   if (showsLastVisit() && access.isLeagueAdmin()) return true;
   lastAnswers.close();
   await currentUser.refreshCurrentUserProfileFromFirestore();

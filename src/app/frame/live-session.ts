@@ -10,7 +10,7 @@ const chatRealtimeConsumerId = 'tabs';
 
 const nobody = { userId: '', leagueId: '', clubId: '' };
 
-/** Keeps live what the badges and the inbox tell of: the chat of one league or club, and what others write to the user. */
+/** Keeps the data for badges and notifications live: the chat of one league or club, and notifications to the user. */
 export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
@@ -23,7 +23,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     active = nobody;
   }
 
-  /** The league's chat, else the club's. Asked again for the same one, the engine revives what has failed. */
+  /** Follows the chat of the league, or else of the club. Repeated calls restart failed listeners. */
   function syncChatRealtimeForSession(forUserId: string, forLeagueId: string, forClubId: string): void {
     const userId = forUserId.trim();
     const leagueId = forLeagueId.trim();
@@ -37,7 +37,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     active = { userId, leagueId, clubId };
   }
 
-  // Listeners start one after the other: these would keep the league's own data waiting.
+  // Listeners start one after the other, so let the league's own data go first.
   effect(() => {
     const isTooEarly = player.isLeagueOnItsWay();
     const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
@@ -50,7 +50,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     });
   });
 
-  // The club's classes matter to those who have a place in one, and to whoever reads what the inbox tells of them.
+  // Only needed by members of a class, and while the list of notifications is open.
   effect(() => {
     const clubId = player.clubId();
     const isWanted = inbox.notificationsOpen() || training.getEnrollmentsForUser(clubId, player.userId()).length > 0;

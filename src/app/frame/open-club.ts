@@ -16,9 +16,9 @@ import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.se
 import type { PlayerTopic } from '../shared/player/player.topic';
 
 /**
- * What the user may do changes under an open app. When the platform suspends the open club, the club disables the person,
- * or the open league is gone or no longer theirs, its pages close: the app begins anew with what is left to its user. Who
- * plays in one league more can open it at once.
+ * Follows the user's rights while the app is open. The app restarts with the remaining clubs and leagues when the club
+ * is suspended, the account is disabled, or the selected league is deleted or closed to the user. A new league of the
+ * user is added at once.
  */
 export function followOpenClub(player: PlayerTopic, loadPage: (address: string) => void): void {
   const clubs = inject(ClubContextService);
@@ -48,7 +48,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
     if (unlisted.length === 0) return;
     for (const { leagueId } of unlisted) looked.add(leagueId);
     untilConnected(() => untracked(listAnew)).catch((error: unknown) =>
-      console.error('Failed to list a league in which the user plays by now:', error),
+      console.error('Failed to list a new league of the user:', error),
     );
   });
 
@@ -65,7 +65,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
   });
 }
 
-/** Without an answer nobody knows. */
+/** False without an answer from the server. */
 const isClosed = (league: Promise<unknown>): Promise<boolean> =>
   league.then(
     (found) => found === undefined,

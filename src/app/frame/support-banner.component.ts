@@ -4,7 +4,7 @@ import type { AppLanguage } from '../core/language/app-language';
 import { supportBannerTexts } from './support-banner.texts';
 import type { SupportTopic } from './support.topic';
 
-/** Tells a platform admin that this is somebody else's club. */
+/** Reminds a platform admin that a support session is open. */
 @Component({
   selector: 'app-support-banner',
   host: { role: 'region', '[attr.aria-label]': 'texts().supportMode' },

@@ -11,7 +11,7 @@ import { supportBannerTexts } from './support-banner.texts';
 
 const platformClubsPath = '/platform/clubs';
 
-/** On the local backend, one host serves everything. */
+/** The local backend serves the app and the platform on one host. */
 const platformClubsAddress = localBackend ? platformClubsPath : platformAddress(platformClubsPath);
 
 /** How long a session that was ended elsewhere may still look open. */
@@ -24,7 +24,6 @@ const isOver = (error: unknown): boolean => {
 
 export type SupportTopic = ReturnType<typeof supportTopic>;
 
-/** The open support session, and the way out of it. */
 export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: string) => void) {
   const support = inject(SupportSessionService);
   const clubs = inject(ClubContextService);
@@ -44,7 +43,7 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     loadPage(`${platformClubsAddress}?support=ended`);
   }
 
-  // A session ends by itself or in another window, also in an app that was left open.
+  // A session can expire, or end in another window.
   effect((onCleanup) => {
     const session = support.session();
     if (!session) return;

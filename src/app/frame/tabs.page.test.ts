@@ -30,7 +30,7 @@ const [verao, noturna] = ['liga-de-verao', 'liga-noturna'] as const;
 const leagues = () => TestBed.inject(LeagueContextService);
 const select = (leagueId: string) => leagues().selectLeague(leagues().getLeagueById(leagueId)!);
 
-/** The shell of a seeded player, with the club and its leagues in place as after the guards. */
+/** The tabs page of a seeded player, with the club and leagues that the guards would have loaded. */
 async function openShell(uid: string) {
   const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
   TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
@@ -61,21 +61,21 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
-it('follows the chat of one league, after a hundred switches too, and of none once it is gone', async () => {
+it('follows the chat of one league only, even after a hundred switches, and of none when it is destroyed', async () => {
   const open = new Set<DocumentQuery>();
   const documents = TestBed.inject(DocumentStore);
   const listen = documents.listen.bind(documents);
   vi.spyOn(documents, 'listen').mockImplementation((query, ...heard) => {
     if (query.collection !== collectionNames.chatChannelMemberships) return listen(query, ...heard);
     open.add(query);
-    // A refresh lets go of the chat once it has an answer.
+    // A refresh unsubscribes after the first answer.
     queueMicrotask(() => heard[0]([]));
     return () => open.delete(query);
   });
   const followed = () => [...open].map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
 
   const fixture = await openShell('ana');
-  // The chat lets the league's own data go first.
+  // The chat waits for the league's own data.
   await expect.poll(followed).toEqual([verao]);
   for (let change = 0; change < 50; change++) {
     for (const league of [noturna, verao]) {
@@ -93,7 +93,7 @@ it('follows the chat of one league, after a hundred switches too, and of none on
   expect(followed()).toEqual([]);
 });
 
-it('counts the matches that wait in all divisions for an admin whose rights come late', async () => {
+it('counts the waiting matches of all divisions for an admin whose rights load late', async () => {
   const { componentInstance: shell } = await openShell('eva');
   const clubs = TestBed.inject(ClubContextService);
   const asTheyWere = clubs.availableClubs();
@@ -101,19 +101,19 @@ it('counts the matches that wait in all divisions for an admin whose rights come
   const access = `documents/userClubAccess/eva/clubs/${clubId}`;
   const { data } = await hook<{ data: object }>('GET', access);
   await hook('PUT', access, { ...data, role: 'club_admin' });
-  // A result, a match that was played without one, and who asks for a lesson.
+  // A submitted result, an overdue match without a result, and a request for a lesson.
   await expect.poll(() => shell.player.adminPendingActionCount()).toBe(3);
-  // As an answer does that was on its way since before.
+  // Like a late answer that was requested earlier.
   clubs.setAvailableClubs(asTheyWere);
   await expect.poll(() => clubs.selectedClub()?.currentUserRole).toBe('club_admin');
 });
 
-it('counts requests for lessons, too, for whoever decides on them', async () => {
+it('counts requests for lessons for admins who decide on them', async () => {
   const { componentInstance: shell } = await openShell('olga');
   await expect.poll(() => shell.player.adminPendingActionCount()).toBe(3);
 });
 
-it('opens the league in which a friendly match is announced, then its message', async () => {
+it('selects the league of a friendly match, then opens its message', async () => {
   const { componentInstance: shell } = await openShell('ana');
   const kind = 'open_match_joined';
   await shell.inbox.openNotification({
@@ -124,7 +124,7 @@ it('opens the league in which a friendly match is announced, then its message', 
   expect(TestBed.inject(Router).url).toBe('/app/chats?channelId=c1&filter=active&messageId=m1');
 });
 
-it('tells the home page of every tap on its tab, also while it is shown', async () => {
+it('notifies the home page of every tap on its tab, even if it is already shown', async () => {
   const { componentInstance: shell } = await openShell('ana');
   const reset = vi.fn();
   window.addEventListener('tovalo:resetHomeView', reset);
@@ -164,7 +164,7 @@ describe('the end of a support session', () => {
     expect(support.endingSupport()).toBe(false);
   });
 
-  it('comes by itself in an app that was left open', () => {
+  it('comes with the expiry in an app that was left open', () => {
     vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
     vi.spyOn(TestBed.inject(PlatformAdminService), 'getSupportSession').mockResolvedValue(session);
     const loadPage = vi.fn();
@@ -178,7 +178,7 @@ describe('the end of a support session', () => {
     vi.useRealTimers();
   });
 
-  it('is noticed when it came in another window', async () => {
+  it('is noticed when the session ends in another window', async () => {
     vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
     const asked = vi.spyOn(TestBed.inject(PlatformAdminService), 'getSupportSession');
     asked.mockRejectedValueOnce({ code: 'functions/unavailable' });

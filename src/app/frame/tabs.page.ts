@@ -31,7 +31,7 @@ interface Tab {
   readonly count?: number;
 }
 
-/** The frame of all pages under "/app": the tabs with what waits behind them, and the inbox. */
+/** The frame of all pages under "/app": tabs with badges, and the notifications. */
 @Component({
   selector: 'app-tabs',
   imports: [IonIcon, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
@@ -73,7 +73,7 @@ interface Tab {
       flex: 1;
     }
 
-    /* The banner keeps clear of the status bar for the page too. */
+    /* The banner already leaves room for the status bar. */
     .under-banner {
       --ion-safe-area-top: 0px;
     }
@@ -86,7 +86,7 @@ interface Tab {
       font-weight: inherit;
     }
 
-    /* Beside the icon; a long number moves over it before the tab's edge would cut it. */
+    /* Beside the icon. A long number covers the icon, so that it isn't cut off at the edge of the tab. */
     .count {
       position: absolute;
       top: 4px;
@@ -152,13 +152,13 @@ export class TabsPage {
     });
   }
 
-  /** A tap leads to the tab's first page, also from within the tab; the kit would go back to the page left last. */
+  /** A tap opens the tab's first page. Ionic would open the page that was left last. */
   async navigateToTabRoot(event: Event, url: string): Promise<void> {
     event.preventDefault();
     event.stopPropagation();
     this.inbox.closeNotifications();
     try {
-      // Where one is already, the kit would keep the order to start anew for the next page that opens.
+      // Don't navigate to the current page: Ionic would apply the reset to the next navigation.
       if (this.router.url !== url) await this.navigation.navigateRoot(url, { animated: false });
     } finally {
       if (url === homePath) this.dispatchHomeReset();

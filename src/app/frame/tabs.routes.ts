@@ -5,12 +5,12 @@ import { withTranslations } from '../i18n/static-ui/translations';
 import { adminRouteGuard } from './admin-route.guard';
 import { TabsPage } from './tabs.page';
 
-/** A page whose scripts come while the guards still ask who is there. */
+/** Loads the page's script while the guards run. */
 const page = (path: string, load: () => Promise<Type<unknown>>): Route => ({
   path,
   canMatch: [
     () => {
-      // A failure shows when the page itself is loaded.
+      // An error shows when the router loads the page itself.
       load().catch(() => undefined);
       return true;
     },

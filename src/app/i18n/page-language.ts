@@ -1,10 +1,10 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** The code itself, or Portuguese: a stored "en" is not "en-GB" here. */
+/** Falls back to Portuguese, also for a stored "en": only exact codes count. */
 export const exactLanguage = (language: string | null | undefined): AppLanguage =>
   language === 'en-GB' || language === 'es-ES' ? language : 'pt-PT';
 
-/** Pages about one league speak the user's language, else the league's. */
+/** Pages of a league use the user's language, or else the league's. */
 export const pageLanguage = (
   userLanguage: string | null | undefined,
   leagueDefault: string | null | undefined,

@@ -260,7 +260,7 @@ const esES: typeof ptPT = {
   saveDataLabel: 'Guardar',
   savingLabel: 'Guardando...',
   nameRequiredError: 'El nombre no puede quedar vacío.',
-  nameOfAppError: (name: string) => `“${name}” es el nombre con el que habla la app. Escribe el tuyo.`,
+  nameOfAppError: (name: string) => `“${name}” es el nombre que usa la propia app. Escribe el tuyo.`,
   profileSavedLocal: 'Perfil actualizado correctamente.',
   profileSavedFirestore: 'Perfil guardado correctamente.',
   profileSaveError: 'Error al guardar perfil.',

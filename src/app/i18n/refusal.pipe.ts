@@ -4,7 +4,7 @@ import { AppLanguageService } from '../core/language/app-language.service';
 import { firstScreenStands } from '../core/tools/first-screen';
 import type { translateRefusal } from './static-ui/refusals';
 
-/** Fetched only where somebody reads another language than Portuguese, behind the first screen. */
+/** Loads the translations only for other languages than Portuguese, after the first screen. */
 @Injectable({ providedIn: 'root' })
 class RefusalTexts {
   readonly language = inject(AppLanguageService).language;
@@ -15,7 +15,7 @@ class RefusalTexts {
     const loading = effect(() => {
       if (this.language() === 'pt-PT' || !hasBegun()) return;
       loading.destroy();
-      // Without them a refusal is still said, in Portuguese.
+      // If they fail to load, errors stay in Portuguese.
       import('./static-ui/refusals').then(
         (refusals) => this.translate.set(refusals.translateRefusal),
         () => undefined,
@@ -24,12 +24,12 @@ class RefusalTexts {
   }
 }
 
-/** Services say in Portuguese what could not be read: here in the reader's language. */
+/** Services report errors in Portuguese. Translates them to the user's language. */
 @Pipe({ name: 'refusal', pure: false })
 export class RefusalPipe implements PipeTransform {
   private readonly texts = inject(RefusalTexts);
 
-  /** What is not known stays as it is. */
+  /** Keeps unknown texts. */
   transform(text: string): string {
     const language = this.texts.language();
     return (language !== 'pt-PT' && this.texts.translate()?.(text, language)) || text;

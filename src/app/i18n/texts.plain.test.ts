@@ -9,7 +9,7 @@ describe('texts', () => {
     expect(Object.values(named).flatMap(emptyTexts)).toEqual([]);
   });
 
-  it('count as the language does', () => {
+  it('use the plural forms of the language', () => {
     expect(homeTexts['en-GB'].attentionMessagesBody(1)).toBe('You have 1 unread message.');
     expect(homeTexts['pt-PT'].attentionMessagesBody(0)).toBe('Tens 0 mensagens por ler.');
     expect(profileTexts['es-ES'].availabilitySummary(0, 0)).toBe('Sin slots definidos');
@@ -17,7 +17,7 @@ describe('texts', () => {
     expect(profileTexts['en-GB'].formatWeekdayShort(7)).toBe('Day');
   });
 
-  it('follow exact codes on pages about one league', () => {
+  it('follow exact language codes on the pages of a league', () => {
     expect(exactLanguage('en')).toBe('pt-PT');
     expect(pageLanguage('', 'es-ES')).toBe('es-ES');
     expect(pageLanguage('en-GB', 'es-ES')).toBe('en-GB');

@@ -23,7 +23,7 @@ const escapes: Readonly<Record<string, string>> = {
   "'": '&#039;',
 };
 
-/** The initials of `name` in white on the preset's two colours, as a drawing. */
+/** An SVG with the initials of `name` on the preset's gradient. */
 export function buildAvatarPresetDataUrl({ gradient }: AvatarPreset, name: string): string {
   const [from = '#0f766e', to = '#14b8a6'] = gradient.match(/#[0-9a-f]{6}/gi) ?? [];
   const initials = initialsOf(name, 'P').replace(/[&<>"']/g, (character) => escapes[character] ?? '');
@@ -43,7 +43,7 @@ export function buildAvatarPresetDataUrl({ gradient }: AvatarPreset, name: strin
 
 export const isDrawing = (address: string): boolean => address.startsWith('data:image/svg+xml');
 
-/** The drawing as a picture that can be stored; undefined where this device can't make one. */
+/** Converts an SVG to an image that can be uploaded; undefined if the browser can't. */
 export async function pictureOfDrawing(address: string): Promise<Blob | undefined> {
   try {
     const image = new Image(side, side);

@@ -7,7 +7,6 @@ import { LeagueMembershipService } from '../core/rights/league-membership.servic
 import { leagueAccountsOf } from './profile.rules';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
-/** The leagues that the user may open. */
 export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }: ProfileSceneTopic) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);

@@ -7,7 +7,7 @@ import type { PreferencesTopic, ProfileNotificationOption } from './preferences.
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
-/** When the player can play, the app's language, and what the app may tell them. */
+/** The player's availability, language and notifications. */
 @Component({
   selector: 'app-preferences-card',
   imports: [FeedbackLinesComponent],
@@ -140,7 +140,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       color: var(--good);
     }
 
-    /* What is still to come keeps its place, so that nothing below moves away from a thumb. */
+    /* Reserves the space, to avoid a layout shift. */
     .skeleton > *,
     .awaited {
       visibility: hidden;
@@ -175,7 +175,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       max-width: 6em;
     }
 
-    /* On a small phone the word stands below its switch, and leaves its place to what the switch is for. */
+    /* On a narrow screen the label moves below its switch, to leave room for the text. */
     @container (width < 300px) {
       .switch {
         flex-direction: column-reverse;
@@ -229,7 +229,7 @@ export class PreferencesCardComponent {
     { code: 'es-ES', label: this.scene().texts().languageSpanishLabel },
   ]);
 
-  /** The browser turns the switch at once; in the end it shows what holds. */
+  /** The browser toggles the switch at once: reset it if the change failed. */
   protected async change(key: ProfileNotificationOption['key'], toggle: HTMLInputElement): Promise<void> {
     await this.preferences().toggleNotificationSetting(key);
     toggle.checked = this.preferences()

@@ -36,7 +36,6 @@ const esES: typeof ptPT = {
   error: 'No se pudo guardar automáticamente',
 };
 
-/** What the preferences say of saving by themselves and of the device's own notifications. */
 export const preferencesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -13,7 +13,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 openWorld();
 const texts = profileTexts['en-GB'];
 
-/** The topic over a database that answers each write when the test says so. */
+/** The topic with writes that the test answers. */
 function openPreferences() {
   const writes: { resolve: () => void; reject: (failure: Error) => void }[] = [];
   const write = () => new Promise<void>((resolve, reject) => writes.push({ resolve, reject }));
@@ -33,7 +33,7 @@ function openPreferences() {
 describe('preferences', () => {
   afterEach(() => vi.restoreAllMocks());
 
-  it('are saved when every change has arrived, and a refused one is told whatever comes after it', async () => {
+  it('are saved when all writes succeed, and keep reporting a failed one', async () => {
     const { topic, feedback, writes } = openPreferences();
     const change = () => topic.toggleNotificationSetting('chatEnabled');
     const label = () => topic.preferenceSaveLabel();

@@ -19,7 +19,7 @@ export interface ProfileNotificationOption {
 
 export type PreferencesTopic = ReturnType<typeof preferencesTopic>;
 
-/** The language and the notifications: each change is stored at once. */
+/** The language and notification settings. Each change is saved at once. */
 export function preferencesTopic(scene: ProfileSceneTopic, feedback: ProfileFeedbackTopic) {
   const users = inject(CurrentUserService);
   const push = inject(PushNotificationService);
@@ -34,7 +34,7 @@ export function preferencesTopic(scene: ProfileSceneTopic, feedback: ProfileFeed
 
   let running = 0;
 
-  /** Several changes may be on their way at once: all is well when all of them have arrived. */
+  /** Changes can run at the same time: "saved" only shows when all of them have succeeded. */
   async function save(change: () => Promise<void>, failed = () => texts().profileSaveError): Promise<void> {
     const userId = scene.userId();
     if (running++ === 0) feedback.clearProfileFeedback();

@@ -23,7 +23,7 @@ describe('ProfileAvatarStorageService', () => {
   });
   afterEach(() => vi.restoreAllMocks());
 
-  it('stores a photo small, for good and in the folder of its owner', async () => {
+  it('stores a resized photo in the folder of its owner, cached for a year', async () => {
     const file = await aPicture(1200, 900, 'image/jpeg', true);
     const { url, path } = await service().uploadProfileAvatar({ userId, file });
     const stored = await (await fetch(url)).blob();
@@ -42,7 +42,7 @@ describe('ProfileAvatarStorageService', () => {
     await expect(service().uploadProfileAvatar({ userId: 'bruno', file })).rejects.toThrow('unauthorized');
   });
 
-  it('stores the picture inside a data address like a file, and leaves other addresses alone', async () => {
+  it('uploads the picture of a data URL, and keeps other URLs', async () => {
     vi.spyOn(TestBed.inject(ImageOptimizationService), 'optimizeBlob').mockImplementation(async (picture) => picture);
     const dataUrl = `data:image/png;base64,${btoa('not looked at')}`;
     const { path } = await service().uploadProfileAvatar({ userId, dataUrl });
@@ -52,7 +52,7 @@ describe('ProfileAvatarStorageService', () => {
     expect(await service().uploadProfileAvatarDataUrl({ userId, dataUrl: known })).toEqual({ url: known, path: '' });
   });
 
-  it('refuses what is no avatar before anything is stored', async () => {
+  it('rejects an invalid avatar before the upload', async () => {
     const optimize = vi.spyOn(TestBed.inject(ImageOptimizationService), 'optimizeBlob');
     const upload = (file?: Blob, owner = userId) => service().uploadProfileAvatar({ userId: owner, file });
     await expect(upload(ofSize(10, 'image/gif'))).rejects.toThrow('PNG, JPG/JPEG ou WebP');
@@ -68,7 +68,7 @@ describe('ProfileAvatarStorageService', () => {
   });
 });
 
-it('draws a preset with any initials as a picture that can be stored', async () => {
+it('converts a preset to an image, with escaped initials', async () => {
   const preset = { id: 'blue', label: 'Blue', gradient: 'linear-gradient(135deg, #2563eb, #38bdf8)' };
   const picture = await pictureOfDrawing(buildAvatarPresetDataUrl(preset, '<b> & co'));
   expect(picture?.type).toBe('image/png');

@@ -8,7 +8,7 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 
 export interface ProfileAvatarUploadResult {
   readonly url: string;
-  /** Empty for an address that was stored already. */
+  /** Empty if the URL was already stored. */
   readonly path: string;
 }
 
@@ -24,7 +24,7 @@ const avatarSize: ImageOptimizationOptions = {
   maxSourcePixels: 24_000_000,
 };
 
-/** Makes a chosen picture small and stores it in its owner's folder, each time under a new name. */
+/** Resizes a picture and uploads it to the user's folder, under a new name each time. */
 @Injectable({ providedIn: 'root' })
 export class ProfileAvatarStorageService {
   private readonly auth = inject(FirebaseAuthService);

@@ -10,7 +10,6 @@ import type { ProfileEditorTopic } from './profile-editor.topic';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
-/** The user's name, nickname, gender and picture. */
 @Component({
   selector: 'app-profile-editor',
   imports: [DialogComponent, FeedbackLinesComponent, FieldComponent, GenderSelectComponent, PersonComponent],
@@ -140,7 +139,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       margin: 0 -6px;
     }
 
-    /* The colours show smaller than the touch area. */
+    /* The touch area is larger than the visible colour. */
     .presets > button {
       width: 44px;
       height: 44px;

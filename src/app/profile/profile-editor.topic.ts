@@ -17,7 +17,7 @@ interface ProfileDraft {
   readonly name: string;
   readonly nickname: string;
   readonly gender: UserGender;
-  /** An address, or the picture itself while it is not stored. */
+  /** A URL; a data URL while the picture is not uploaded. */
   readonly avatarUrl: string | null;
   readonly avatarFile: File | null;
 }
@@ -34,7 +34,6 @@ const draftOf = (user: UserProfile | null): ProfileDraft => ({
 
 export type ProfileEditorTopic = ReturnType<typeof profileEditorTopic>;
 
-/** What the user changes about themselves, and how it is stored. */
 export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFeedbackTopic) {
   const users = inject(CurrentUserService);
   const members = inject(DivisionMembershipService);
@@ -44,7 +43,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const profileEditorOpen = scene.perUser(() => false);
   const profileSaving = signal(false);
   const draft = scene.perUser(() => draftOf(currentUser()));
-  /** What the editor began with: only what differs from it is stored. */
+  /** The values when the editor opened: only changed fields are saved. */
   const opened = scene.perUser(() => draftOf(currentUser()));
 
   function edit(changes: Partial<ProfileDraft>): void {
@@ -77,7 +76,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const buildPreset = (preset: AvatarPreset) =>
     buildAvatarPresetDataUrl(preset, draft().name.trim() || currentUser()?.name || '');
 
-  /** Answers the address under which the avatar is found from now on. */
+  /** Uploads the avatar if needed, and returns its URL. */
   async function storeAvatar(userId: string, { avatarFile, avatarUrl }: ProfileDraft): Promise<string> {
     const dataUrl = avatarUrl ?? '';
     if (!isConfigured || (!avatarFile && !dataUrl.startsWith('data:image/'))) return dataUrl;
@@ -102,7 +101,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     await users.refreshCurrentUserProfileFromFirestore();
     const saved = currentUser();
     if (saved?.id !== user.id) return;
-    // The club's cards and places follow on the server.
+    // The server updates the user's cards and places.
     const { name: displayName, nickname } = changes;
     await members.syncCurrentUserProfile({ userId: user.id, displayName, nickname, avatarUrl });
     if (scene.userId() !== user.id) return;

@@ -2,7 +2,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 
 export type ProfileFeedbackTopic = ReturnType<typeof profileFeedbackTopic>;
 
-/** How saving the profile or a preference ended. */
+/** The outcome of saving the profile or a preference. */
 export function profileFeedbackTopic({ perUser }: ProfileSceneTopic) {
   const profileMessage = perUser((): string | null => null);
   const profileError = perUser((): string | null => null);

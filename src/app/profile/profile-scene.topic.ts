@@ -12,7 +12,7 @@ import { shortAccountId, withoutAtSigns } from './profile.rules';
 
 export type ProfileSceneTopic = ReturnType<typeof profileSceneTopic>;
 
-/** Who is here, in which league, and how the page names them. */
+/** The user, their league and the texts of the page. */
 export function profileSceneTopic() {
   const users = inject(CurrentUserService);
   const { currentUser } = users;
@@ -22,9 +22,9 @@ export function profileSceneTopic() {
   const uiTexts = inject(PlayerUiTextService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
-  // The profile is replaced at every change; what belongs to the user stays while the user does.
+  // Each change replaces the profile object, so compare users by id.
   const userId = computed(() => currentUser()?.id);
-  /** A cell that starts anew with each user, for the kit may keep the page while they change. */
+  /** A signal that resets when the user changes, since Ionic can keep the page alive. */
   const perUser = <T>(start: () => T) => linkedSignal({ source: userId, computation: () => untracked(start) });
   effect(() => {
     if (userId()) void untracked(() => users.refreshCurrentUserProfileFromFirestore());

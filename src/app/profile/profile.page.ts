@@ -24,7 +24,6 @@ import { SecurityEditorComponent } from './security-editor.component';
 import { securityEditorTopic } from './security-editor.topic';
 import { signOutTopic } from './sign-out.topic';
 
-/** The player's own page: who they are, where they play, when, and how the app speaks to them. */
 @Component({
   selector: 'app-profile',
   imports: [

@@ -5,7 +5,7 @@ import { getSecurityErrorMessage, isEmailAddress, leagueAccountsOf, shortAccount
 const texts = profileTexts['en-GB'];
 
 describe('profile rules', () => {
-  it('list the open league first, the others as people count', () => {
+  it('sort the selected league first, the others in natural order', () => {
     const leagues = ['Liga 10', 'liga 2', 'Álamo', 'Zona'].map((name) => aLeague({ id: name, name }));
     const accounts = leagueAccountsOf('ana', [...leagues, ...leagues], [], 'Zona');
     expect(accounts.map(({ leagueName }) => leagueName)).toEqual(['Zona', 'Álamo', 'liga 2', 'Liga 10']);
@@ -25,7 +25,7 @@ describe('profile rules', () => {
     [new Error('auth/requires-recent-login'), texts.securityRecentLoginRequired],
     [new Error('auth/missing-email'), texts.securitySaveError],
     [null, texts.securitySaveError],
-  ])('say why an account was not changed: %o', (failure, expected) => {
+  ])('explain why an account was not changed: %o', (failure, expected) => {
     expect(getSecurityErrorMessage(failure, texts)).toBe(expected);
   });
 
@@ -33,7 +33,7 @@ describe('profile rules', () => {
     ['ana@clube.test', true],
     ['ana@clube', false],
     ['ana reis@clube.test', false],
-  ])('take %s for an address: %s', (text, expected) => {
+  ])('accept %s as an e-mail address: %s', (text, expected) => {
     expect(isEmailAddress(text)).toBe(expected);
   });
 });

@@ -7,7 +7,6 @@ import { PasswordStrengthComponent } from '../shared/password-strength.component
 import type { ProfileSceneTopic } from './profile-scene.topic';
 import type { SecurityEditorTopic } from './security-editor.topic';
 
-/** A new password or a new address. */
 @Component({
   selector: 'app-security-editor',
   imports: [DialogComponent, FeedbackLinesComponent, FieldComponent, PasswordStrengthComponent],

@@ -13,7 +13,7 @@ const untouched = { currentPassword: '', newPassword: '', confirmPassword: '', n
 
 export type SecurityEditorTopic = ReturnType<typeof securityEditorTopic>;
 
-/** A new password or address, each confirmed with the current password. */
+/** Changes the password or the e-mail address, confirmed with the current password. */
 export function securityEditorTopic({ currentUser, perUser, texts }: ProfileSceneTopic) {
   const auth = inject(FirebaseAuthService);
 

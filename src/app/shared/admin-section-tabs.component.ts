@@ -15,15 +15,15 @@ export interface AdminSectionTab {
   readonly label: string;
   readonly count?: number;
   readonly disabled?: boolean;
-  /** Its count is of what waits for somebody. */
+  /** The count is of open tasks, so it is highlighted. */
   readonly waiting?: boolean;
-  /** Its count comes later than the tab: no tab moves then. */
+  /** The count loads later: reserves its space, to avoid a layout shift. */
   readonly keepsPlace?: boolean;
-  /** Its count says something also where there is none. */
+  /** Also shows a count of 0. */
   readonly counted?: boolean;
 }
 
-/** The strip of tabs at the top of an admin section, or, more compact, a filter inside one. */
+/** The tabs at the top of an admin section, or a smaller filter inside one. */
 @Component({
   selector: 'app-admin-section-tabs',
   imports: [PhrasePipe],
@@ -126,7 +126,7 @@ export interface AdminSectionTab {
       font-size: var(--text-small);
     }
 
-    /* Takes a thumb all the same. */
+    /* Larger touch area. */
     .filter button::after {
       content: '';
       position: absolute;
@@ -146,7 +146,7 @@ export interface AdminSectionTab {
 
       button,
       .filter button {
-        /* As wide as the others, so that a count that comes later moves none of them. */
+        /* Equal widths, so that a late count moves no tab. */
         flex: 1 0 0;
         min-width: max-content;
         justify-content: center;
@@ -171,7 +171,7 @@ export class AdminSectionTabsComponent {
     });
   }
 
-  /** With a piece of its neighbours, so that it can be seen that there are more. */
+  /** Scrolls to the tab and shows a part of its neighbours, as a hint that there are more. */
   private showSelected(strip: HTMLElement): void {
     const neighbour = 32;
     const [around, tab] = [strip, strip.querySelector('.active')].map((element) => element?.getBoundingClientRect());
@@ -184,7 +184,7 @@ export class AdminSectionTabsComponent {
     if (!tab.disabled && tab.id !== this.selectedTab()) this.selectedTabChange.emit(tab.id);
   }
 
-  /** Only a count that says something is shown. */
+  /** Hides a count of 0 by default. */
   getTabCount({ count, counted }: AdminSectionTab): number | undefined {
     return typeof count === 'number' && (count > 0 || counted) ? count : undefined;
   }

@@ -2,10 +2,13 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 
 import { keepInSight } from './in-sight';
 
-/** What the page answers to a tap, seen wherever its place is: `<div [appAnswer]="error()">{{ error() }}</div>`. */
+/**
+ * Keeps the response to a tap visible, even if its element is off the screen: `<div [appAnswer]="error()">{{ error()
+ * }}</div>`.
+ */
 @Directive({ selector: '[appAnswer]' })
 export class AnswerDirective {
-  /** Each new answer is shown once. */
+  /** Each new text is brought into view once. */
   readonly appAnswer = input.required<string | null | undefined>();
 
   constructor() {

@@ -1,4 +1,4 @@
 const most = 99;
 
-/** What a badge has room for: "99+" is as good as 1204. */
+/** Limits a badge to two digits: "99+". */
 export const badgeCount = (count: number): string => (count > most ? `${most}+` : String(count));

@@ -1,6 +1,6 @@
 import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-/** The product's name as it is drawn everywhere. `--app-brand-font-size` sets its size. */
+/** The product's name as a logo. `--app-brand-font-size` sets its size. */
 @Component({
   selector: 'app-brand-wordmark',
   template: `
@@ -31,7 +31,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
     }
 
     .app-brand__tovalo {
-      /* The tight spacing would cut the outer letters out of the painted box. */
+      /* Without it, the tight letter spacing cuts off the outer letters. */
       padding-inline: 0.04em 0.105em;
       background: linear-gradient(#4f95ff 12%, #1c49b4 88%) text;
       color: transparent;

@@ -10,7 +10,7 @@ interface ChannelOption {
   readonly subtitle: string;
 }
 
-/** The channels that something is told to. */
+/** Selects the channels in which to publish something. */
 @Component({
   selector: 'app-channel-choice',
   imports: [RefusalPipe],
@@ -102,11 +102,10 @@ interface ChannelOption {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelChoiceComponent {
-  /** Undefined while they are being read. */
   readonly channels = input.required<readonly ChannelOption[] | undefined>();
-  /** What is said when there is none. */
+  /** Shown if the list is empty. */
   readonly none = input('');
-  /** Why they could not be read. */
+  /** The error, if the channels could not be read. */
   readonly failure = input<string | null>(null);
   readonly chosen = input.required<ReadonlySet<string>>();
   readonly disabled = input(false);

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angula
 
 import type { ChannelTile } from './channel-tile.rules';
 
-/** A chat channel's mark: its picture, else letters on a colour. `<app-channel-tile [tile]="channelTile(channel)" />` */
+/** The picture of a chat channel, or else letters on a colour. `<app-channel-tile [tile]="channelTile(channel)" />` */
 @Component({
   selector: 'app-channel-tile',
   host: { '[class]': 'tile().colour', '[class.has-image]': 'url()', '[style.--size.px]': 'size()' },
@@ -78,9 +78,9 @@ import type { ChannelTile } from './channel-tile.rules';
 export class ChannelTileComponent {
   readonly tile = input.required<ChannelTile>();
   readonly size = input(48);
-  /** Where the title stands beside it, the tile is decoration. */
+  /** Empty beside the title, where the tile is only decoration. */
   readonly alt = input('');
-  /** What is in view from the start need not wait. */
+  /** Loads the picture at once, if it is visible from the start. */
   readonly eager = input(false);
 
   protected readonly url = linkedSignal(() => this.tile().url);

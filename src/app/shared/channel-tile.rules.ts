@@ -1,14 +1,14 @@
 import type { ChatChannel, ChatChannelType } from '../core/data/chat/chat-channel.record';
 import { buildInitials } from '../core/names/initials';
 
-/** How a channel's tile is coloured: by its type, or as an admin chose. */
+/** The colour of a tile: that of the channel's type, or one that an admin has chosen. */
 const channelTileColours = ['global', 'division', 'match', 'custom', 'emerald', 'blue', 'violet', 'amber'] as const;
 type ChannelTileColour = (typeof channelTileColours)[number];
 
 export interface ChannelTile {
   readonly letters: string;
   readonly colour: ChannelTileColour;
-  /** "" while the channel has no picture. */
+  /** Empty without a picture. */
   readonly url: string;
 }
 

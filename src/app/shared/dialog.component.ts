@@ -5,7 +5,7 @@ import { LayerDirective } from './layers/layer.directive';
 import { LogoComponent } from './logo.component';
 
 /**
- * A layer above the page: a sheet from below on a phone, a card in the middle elsewhere.
+ * A dialog: a bottom sheet on a phone, a centred card on wider screens.
  *
  * `<app-dialog heading="Resultado" closeLabel="Fechar" [open]="open()" (closed)="open.set(false)">
  *    <ng-template> … </ng-template>
@@ -62,16 +62,16 @@ import { LogoComponent } from './logo.component';
 export class DialogComponent {
   readonly heading = input.required<string>();
   readonly eyebrow = input<string>();
-  /** The mark of the club or league that it is about. */
+  /** The logo of the club or league that the dialog is about. */
   readonly logo = input<{ readonly initials: string; readonly url: string }>();
-  /** Without it there is no "×": the content itself offers the way out. */
+  /** Without it, there is no "×": the content must offer a way to close the dialog. */
   readonly closeLabel = input<string>();
   /** For tables and many short fields. */
   readonly wide = input(false);
   readonly open = input.required<boolean>();
-  /** Stays open until what runs in it has ended. */
+  /** Can't be closed while an operation is running. */
   readonly locked = input(false);
-  /** The user wants it closed: the owner sets `open` to false. */
+  /** A request to close: the parent must set `open` to false. */
   readonly closed = output();
 
   protected readonly content = contentChild.required(TemplateRef);

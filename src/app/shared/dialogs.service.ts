@@ -4,7 +4,7 @@ import { pause } from '../core/tools/time';
 import { float } from './in-sight';
 import type { WrittenAnswer } from './layers/question.component';
 
-/** Long enough to notice a line that comes by itself, and to read it on a screen in the sun. */
+/** Long enough to notice a toast and to read it in the sun. */
 const shortestToastMs = 3200;
 const letterMs = 60;
 
@@ -12,24 +12,24 @@ export interface Question {
   readonly heading: string;
   readonly message?: string;
   readonly confirm: string;
-  /** Without it there is nothing to decide: the user only reads. */
+  /** Without it, there is nothing to decide: the user can only confirm. */
   readonly cancel?: string;
-  /** What is confirmed can't be taken back. */
+  /** The action can't be undone. */
   readonly destructive?: boolean;
-  /** A class of the caller's for the alert and, with "__cancel" and "__confirm", its buttons. */
+  /** A class for the alert. Its buttons get it with the suffixes "__cancel" and "__confirm". */
   readonly cssClass?: string;
 }
 
 /**
- * Asks. What shows a question loads with the first one; where it can't, without a connection, the browser's
- * own dialogs serve.
+ * Asks questions and shows toasts. The component for questions is loaded on demand. If that fails, as when offline, the
+ * browser's own dialogs replace it.
  */
 @Injectable({ providedIn: 'root' })
 export class DialogsService {
   private readonly injector = inject(Injector);
   private readonly undecided = new Set<string>();
 
-  /** True only when the user confirms; closing it any other way is a no. */
+  /** True only if the user confirms. Closing the question in any other way means no. */
   async confirm(question: Question): Promise<boolean> {
     const asking = this.ask(question);
     return asking
@@ -37,12 +37,12 @@ export class DialogsService {
       .catch(() => window.confirm([question.heading, question.message].filter(Boolean).join('\n\n')));
   }
 
-  /** What the user writes, or undefined when they leave. */
+  /** The text that the user enters; undefined if they cancel. */
   prompt(question: Question & WrittenAnswer): Promise<string | undefined> {
     return this.ask(question, { placeholder: question.placeholder, longest: question.longest });
   }
 
-  /** The second tap on a button, before its question stands there, is no second question. */
+  /** Ignores a double tap, which would ask the same question twice. */
   private async ask(question: Question, written?: WrittenAnswer): Promise<string | undefined> {
     if (!question.cancel) return this.show(question, written);
     const words = `${question.heading}\n${question.message}`;
@@ -67,7 +67,7 @@ export class DialogsService {
     });
   }
 
-  /** A line that goes by itself, or when `isOver`: for what has no place on the page. */
+  /** Shows a message until `isOver` resolves, by default for as long as it takes to read. */
   async toast(message: string, isOver: Promise<unknown> = pause(Math.max(shortestToastMs, message.length * letterMs))) {
     const line = document.createElement('p');
     line.className = 'toast-line';
@@ -76,7 +76,7 @@ export class DialogsService {
     const removal = new AbortController();
     const place = () => {
       const dialog = [...document.querySelectorAll('dialog:modal')].at(-1);
-      // What a modal dialog holds back is neither read out nor seen as part of it, and one that closes takes it along.
+      // Content outside a modal dialog is inert, and a dialog that closes would hide the toast: move it along.
       (dialog ?? document.body).append(line);
       dialog?.addEventListener('close', place, { once: true, signal: removal.signal });
       float(line);

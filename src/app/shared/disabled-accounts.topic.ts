@@ -6,9 +6,9 @@ import { localKeep } from '../core/tools/storage';
 import { DialogsService } from './dialogs.service';
 import { disabledAccountTexts } from './disabled-accounts.texts';
 
-const toldKey = (clubId: string) => `tovalo-told-disabled-${clubId}`;
+const shownKey = (clubId: string) => `tovalo-told-disabled-${clubId}`;
 
-/** The clubs that have disabled the person's account there, in words that say whom to ask. */
+/** The clubs that have disabled the user's account, with texts that say whom to ask. */
 export function disabledAccountsTopic() {
   const { availableClubs } = inject(ClubContextService);
   const languages = inject(AppLanguageService);
@@ -30,12 +30,12 @@ export function disabledAccountsTopic() {
 
   return {
     accounts,
-    /** Whoever goes on in another club hears of it once: nothing else there would tell them. */
+    /** Tells the user once, since they may continue in another club without noticing. */
     tellOnce(): void {
       effect(() => {
-        const news = accounts().find(({ id, since }) => localKeep.read(toldKey(id)) !== since);
+        const news = accounts().find(({ id, since }) => localKeep.read(shownKey(id)) !== since);
         if (!news) return;
-        localKeep.keep(toldKey(news.id), news.since);
+        localKeep.keep(shownKey(news.id), news.since);
         const { heading, message } = news;
         void untracked(() => dialogs.confirm({ heading, message, confirm: texts().understood }));
       });

@@ -4,7 +4,7 @@ import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { keepInSight } from './in-sight';
 
-/** How the last operation of the page ended. The answer to a tap is seen wherever these lines stand. */
+/** The success or error message of the last operation. Floats if it would be off the screen. */
 @Component({
   selector: 'app-feedback-lines',
   imports: [PhrasePipe, RefusalPipe],
@@ -22,7 +22,7 @@ import { keepInSight } from './in-sight';
       gap: var(--space-2);
     }
 
-    /* Nothing but the template's marks. */
+    /* Without a message, the template leaves only comment nodes. */
     :host(:empty) {
       display: none;
     }

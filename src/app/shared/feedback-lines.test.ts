@@ -5,7 +5,7 @@ import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { FeedbackLinesComponent } from './feedback-lines.component';
 
-it('says what could not be read in the language of the reader', async () => {
+it('shows a read error in the language of the user', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
   const lines = TestBed.createComponent(FeedbackLinesComponent);

@@ -2,16 +2,16 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, model } fr
 
 import { AppLanguageService } from '../core/language/app-language.service';
 
-/** What others must read ends here: the access rules take no more. */
+/** The limits of the access rules. */
 const longest = { text: 120, email: 254, password: null } as const;
 
-/** Says why no more letters come; nothing while there is room. */
+/** Explains why no more text can be typed; undefined below the limit. */
 export const limitHint = (languages: AppLanguageService, text: string, most: number): string | undefined =>
   text.length < most
     ? undefined
     : languages.translate(`Até ${most} caracteres.`, `Up to ${most} characters.`, `Hasta ${most} caracteres.`);
 
-/** A line to type into, with its label above and a hint below: `<app-field label="Nome" [(value)]="name" />`. */
+/** A text field with a label and a hint: `<app-field label="Nome" [(value)]="name" />`. */
 @Component({
   selector: 'app-field',
   template: `

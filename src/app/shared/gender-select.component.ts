@@ -63,7 +63,6 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
   },
 };
 
-/** The choice among three, as a field of a form. */
 @Component({
   selector: 'app-gender-select',
   imports: [MenuKeysDirective, PopoverComponent],
@@ -183,7 +182,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
       transform: rotate(-135deg);
     }
 
-    /* As wide as the field that it belongs to. */
+    /* As wide as its field. */
     [role='listbox'] {
       width: calc(100vw - var(--opener-left) - var(--opener-right) - 2 * var(--space-2));
     }
@@ -217,7 +216,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
 })
 export class GenderSelectComponent {
   readonly value = input<UserGender>('male');
-  /** Tells every pick, also of what was chosen already. */
+  /** Also emits if the selected option is chosen again. */
   readonly valueChange = output<UserGender>();
   readonly ariaLabel = input('');
   readonly placement = input<'bottom' | 'top'>('bottom');
@@ -243,7 +242,7 @@ export class GenderSelectComponent {
     this.valueChange.emit(option.value);
   }
 
-  /** Pressed before the list has the focus, it would close the form around this field. */
+  /** Until the menu has the focus, Escape would close the dialog around this field. */
   protected closeOnEscape(event: Event): void {
     if (!this.open()) return;
     event.preventDefault();

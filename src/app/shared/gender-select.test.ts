@@ -18,7 +18,7 @@ describe('choice of gender', () => {
   }
   const options = () => document.querySelectorAll('[role=option]').length;
 
-  it('begins at what is chosen, follows the keys and takes what is pressed', async () => {
+  it('focuses the selected option, follows the arrow keys and selects with a click', async () => {
     const { fixture, trigger, picked } = await open();
     const walked = ['', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Home', 'End'].map((key) => {
       document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
@@ -32,7 +32,7 @@ describe('choice of gender', () => {
     expect(trigger.querySelector('.dot.slate')).not.toBeNull();
   });
 
-  it('is left as it was by Escape', async () => {
+  it('keeps the value on Escape', async () => {
     const { fixture, trigger, picked } = await open();
     document.querySelector('dialog')!.dispatchEvent(new Event('cancel', { cancelable: true }));
     await fixture.whenStable();

@@ -1,7 +1,7 @@
-/** Room between a floating line and what it floats above. */
+/** The space below a floating message. */
 const gap = 12;
 
-/** How much the keyboard, or else the tabs, take from the bottom of the window. */
+/** The height that the keyboard or the tab bar covers. */
 export function coveredBelow(): number {
   const view = window.visualViewport;
   const keyboard = view && view.scale === 1 ? window.innerHeight - view.offsetTop - view.height : 0;
@@ -9,7 +9,7 @@ export function coveredBelow(): number {
   return Math.max(keyboard, tabs?.checkVisibility() ? window.innerHeight - tabs.getBoundingClientRect().top : 0);
 }
 
-/** Lets a line float above everything, where a thumb and the eye are. Taps go through it. Answers how it lands again. */
+/** Shows an element above everything else, near the bottom of the screen. Returns a function that puts it back. */
 export function float(line: HTMLElement): () => void {
   line.popover = 'manual';
   line.classList.add('afloat');
@@ -22,32 +22,32 @@ export function float(line: HTMLElement): () => void {
 }
 
 /**
- * An answer that stands below the fold, or under the keyboard, floats until the person goes on; then it is found in its
- * own place.
+ * Lets a message float if it is off the screen or under the keyboard. With the next tap or key, it returns to its place
+ * in the page.
  */
 export function keepInSight(answer: HTMLElement): () => void {
-  const goingOn = new AbortController();
+  const nextInput = new AbortController();
   const observer = new IntersectionObserver(([seen]) => {
     observer.disconnect();
-    const { boundingClientRect: place, intersectionRatio } = seen as IntersectionObserverEntry;
-    const isInSight = intersectionRatio > 0.9 && place.bottom <= window.innerHeight - coveredBelow();
-    if (place.height === 0 || isInSight) return;
-    // Its place stays free: nothing moves away from under a finger when it lands.
-    const freePlace = document.createElement('div');
-    freePlace.style.height = `${place.height}px`;
-    answer.before(freePlace);
-    const land = float(answer);
-    goingOn.signal.addEventListener('abort', () => {
-      freePlace.remove();
-      land();
+    const { boundingClientRect: box, intersectionRatio } = seen as IntersectionObserverEntry;
+    const isInSight = intersectionRatio > 0.9 && box.bottom <= window.innerHeight - coveredBelow();
+    if (box.height === 0 || isInSight) return;
+    // Keep its space, so that the page doesn't shift.
+    const placeholder = document.createElement('div');
+    placeholder.style.height = `${box.height}px`;
+    answer.before(placeholder);
+    const putBack = float(answer);
+    nextInput.signal.addEventListener('abort', () => {
+      placeholder.remove();
+      putBack();
     });
     for (const step of ['pointerdown', 'keydown']) {
-      document.addEventListener(step, () => goingOn.abort(), { capture: true, signal: goingOn.signal });
+      document.addEventListener(step, () => nextInput.abort(), { capture: true, signal: nextInput.signal });
     }
   });
   observer.observe(answer);
   return () => {
     observer.disconnect();
-    goingOn.abort();
+    nextInput.abort();
   };
 }

@@ -5,7 +5,7 @@ import { AppLanguageService } from '../core/language/app-language.service';
 import { DialogsService } from './dialogs.service';
 import { lateRowsTexts } from './late-rows.texts';
 
-/** Says what somebody waits for whose change came before the server was ready for it, wherever they have made it. */
+/** Shows a toast while a change waits for rows that the server still has to write. */
 export function tellOfLateRows(): void {
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);

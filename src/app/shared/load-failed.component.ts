@@ -7,8 +7,8 @@ import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
 /**
- * In place of what could not be read: why, and another try, which a device that is back on line makes by itself.
- * Nothing is called empty that nobody has seen.
+ * Replaces content that could not be read, so that it doesn't look empty. Shows the reason and a retry button, and
+ * retries when the device is online again.
  */
 @Component({
   selector: 'app-load-failed',
@@ -39,7 +39,7 @@ export class LoadFailedComponent {
   readonly retried = output();
 
   protected readonly icon = cloudOfflineOutline;
-  /** Without what failed, which stands above it. */
+  /** Without the name of the content, which the page shows above. */
   protected readonly why = computed(() => this.reason().replace(/^Falha ao carregar [^:]+: /, ''));
   protected readonly again = computed(() =>
     this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),

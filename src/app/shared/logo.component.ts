@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
 
-/** The mark of a club or a league: its logo, or its initials while there is none. `--logo-size` sets its size. */
+/** The logo of a club or league, or else its initials. `--logo-size` sets its size. */
 @Component({
   selector: 'app-logo',
-  // Drawn, not written: the initials are no words of the button in which they may stand.
+  // The initials are drawn by CSS, so that they don't become part of a button's label.
   host: {
     '[class.picture]': 'shownUrl()',
     '[attr.data-initials]': 'initials()',
@@ -53,9 +53,9 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
 export class LogoComponent {
   readonly initials = input.required<string>();
   readonly url = input<string | null>();
-  /** Of the league that it stands for, where another one is open. */
+  /** The colour of the logo's own league, if another one is selected. */
   readonly colour = input<string>();
-  /** Where the name stands beside it, the logo is decoration. */
+  /** Empty beside the name, where the logo is only decoration. */
   readonly alt = input('');
   readonly failed = output();
 

@@ -14,7 +14,7 @@ const spoken = {
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
 
-/** The court in perspective with the four players of a match standing on it. */
+/** A court in perspective with the four players of a match. */
 @Component({
   selector: 'app-match-court-lineup',
   imports: [PersonComponent],
@@ -124,7 +124,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       background: #fff;
     }
 
-    /* Walls and net stand up from the edge on which they turn. */
+    /* Walls and net are rotated at their edge. */
     .end,
     .net {
       top: 0;
@@ -159,7 +159,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       left: 0;
       height: 80px;
       border: 3px solid rgb(255 255 255 / 70%);
-      /* Glass at both ends, a mesh between them. */
+      /* Glass at both ends, and a mesh between them. */
       background:
         linear-gradient(90deg, rgb(214 233 255 / 32%) 25%, transparent 25% 75%, rgb(214 233 255 / 32%) 75%),
         repeating-linear-gradient(90deg, rgb(255 255 255 / 34%) 0 2px, transparent 2px 12px) center / 50% no-repeat,
@@ -199,7 +199,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       justify-items: center;
       gap: 3px;
       width: var(--marker);
-      /* The face keeps its spot, however many lines the name takes. */
+      /* The picture stays in place even if the name wraps. */
       transform: translate(-50%, calc(var(--avatar) / -2 - 10px));
     }
 
@@ -231,7 +231,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: calc(var(--avatar) * 0.36);
     }
 
-    /* No wider than the way to the next player. */
+    /* Leaves room for the next player. */
     .name {
       display: -webkit-box;
       box-sizing: border-box;
@@ -250,7 +250,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       -webkit-line-clamp: 2;
     }
 
-    /* A tap anywhere on the court. */
+    /* The whole court is the button. */
     button {
       position: absolute;
       inset: 0;
@@ -272,7 +272,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: var(--text-small);
       font-weight: var(--weight-card);
       line-height: 1.35;
-      /* How late a match is stands at the end. */
+      /* Keeps the end visible: it says how late a match is. */
       overflow-wrap: break-word;
       text-wrap: balance;
     }
@@ -353,7 +353,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       }
     }
 
-    /* Large letters: the court is a picture, and who plays stands below it. */
+    /* Large font size: the players are listed below the court. */
     @container (width < 15em) {
       .name,
       .corner {
@@ -448,7 +448,7 @@ export class MatchCourtLineupComponent {
   readonly teamAPlayer2AvatarUrl = input('');
   readonly teamBPlayer1AvatarUrl = input('');
   readonly teamBPlayer2AvatarUrl = input('');
-  /** The accounts of the four, as far as they are known, in the order of the names above. */
+  /** The known accounts of the four players, in the order of the names. */
   readonly userIds = input<readonly (string | undefined)[]>([]);
   readonly teamALabel = input('Equipa A');
   readonly teamBLabel = input('Equipa B');

@@ -18,7 +18,7 @@ const newcomer = aMatch({ ...slot, id: 'new', teamA: { player1Name: 'Eva', playe
 
 type Found = readonly Match[] | Error;
 
-/** Moves a match onto a court where others are found before it is stored, and after it. */
+/** Moves a match to a court, with other matches there before and after it is stored. */
 function take(before: Found, after: Found, answersTake = 0, moved = own) {
   const league = aLeague();
   TestBed.inject(LeagueContextService).setAvailableLeagues([league]);
@@ -43,12 +43,12 @@ function take(before: Found, after: Found, answersTake = 0, moved = own) {
 }
 
 it.each<[string, Found, Found, string, number]>([
-  ['nobody else is there', [own], [own], 'stored', 0],
-  ['somebody has come meanwhile', [], [own, newcomer], 'shared', 1],
-  ['those are there of whom the user knows', [known], [own, known], 'stored', 1],
+  ['the court is free', [own], [own], 'stored', 0],
+  ['another match was moved there meanwhile', [], [own, newcomer], 'shared', 1],
+  ['the user already knows the other match', [known], [own, known], 'stored', 1],
   ['somebody has joined them', [known], [own, known, newcomer], 'shared', 2],
-  ['nobody can say who is there by now', [], new Error('offline'), 'stored', 0],
-])('tells who shares the court of a stored match when %s', async (_, before, after, end, times) => {
+  ['the second check fails', [], new Error('offline'), 'stored', 0],
+])('checks the court again after storing a match: %s', async (_, before, after, end, times) => {
   const taking = take(before, after);
   expect(await taking.end).toBe(end);
   expect(taking.told).toHaveBeenCalledTimes(times);
@@ -58,7 +58,7 @@ it.each<[string, Found, Found, string, number]>([
   expect(message).not.toContain('Ana / Bruno');
 });
 
-it('asks before a match is moved to an hour at which one of its players has another one', async () => {
+it('asks before it moves a match to a time at which one of its players has another one', async () => {
   const seats = { player1Name: 'Ana', player1Id: 'ana', player2Name: 'Bruno' };
   const others = { player1Name: 'Eva', player2Name: 'Gil' };
   const hers = { player1Name: 'Ana', player2Name: 'Rui' };
@@ -70,7 +70,7 @@ it('asks before a match is moved to an hour at which one of its players has anot
   expect(told.mock.lastCall![0].message).toContain('Ana tem outro jogo a essa hora');
 });
 
-it('lets nobody wait for a slow answer, and tells it all the same', async () => {
+it('ends before a slow second check, and still reports its result', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { end, told } = take([], [own, newcomer], 10_000);

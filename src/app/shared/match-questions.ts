@@ -19,20 +19,17 @@ import { DialogsService, type Question } from './dialogs.service';
 import { matchQuestionTexts } from './match-questions.texts';
 
 const open = { date: '', time: '' };
-/** A match that is stored has its success by then; what is found later is still told. */
-const secondLookTakesAtMost = 3000;
+/** The match is already stored: don't block the user for longer. A later result is still shown. */
+const secondCheckTimeoutMs = 3000;
 
 interface Clashes {
   readonly ofCourt: readonly Match[];
   readonly ofPeople: readonly Match[];
-  /** The players of the match who play in `ofPeople`, too. */
+  /** The players of the match who also play in `ofPeople`. */
   readonly busy: readonly string[];
 }
 
-/**
- * Where a match is changed in a way that is rarely meant. They ask only where there is something to ask, and whoever has
- * said yes isn't asked the same again.
- */
+/** Asks for a confirmation before unusual changes of a match. A confirmed question isn't asked again. */
 export function injectMatchQuestions() {
   const dialogs = inject(DialogsService);
   const readEngagements = injectClubEngagements();
@@ -44,7 +41,7 @@ export function injectMatchQuestions() {
     return agreed.has(key);
   }
 
-  /** Which other matches want the court of `match`, or one of its players, at its hour. */
+  /** Other matches at the same time that use the court or a player of `match`. */
   async function readClashes(league: League, match: Match): Promise<Clashes> {
     const { scheduledDate: day, scheduledStartTime, courtName } = match;
     if (!day || !scheduledStartTime) return { ofCourt: [], ofPeople: [], busy: [] };
@@ -59,7 +56,7 @@ export function injectMatchQuestions() {
     };
   }
 
-  /** What `clashes` come to: first the court, then the players. */
+  /** The lines of the question: first the court, then the players. */
   function partsOf({ ofCourt, ofPeople, busy }: Clashes, language: AppLanguage): readonly string[] {
     const texts = matchQuestionTexts[language];
     const names = new Intl.ListFormat(language).format(busy);
@@ -76,16 +73,21 @@ export function injectMatchQuestions() {
       return `${a1} / ${a2} vs ${b1} / ${b2}\n${slotLabelOf(match, language, open)}`;
     });
 
-  /** Answers whether there was anything to tell. */
-  async function tellNewcomers(league: League, stored: Match, known: Clashes, language: AppLanguage): Promise<boolean> {
+  /** True if there were new matches to report. */
+  async function reportNewClashes(
+    league: League,
+    stored: Match,
+    known: Clashes,
+    language: AppLanguage,
+  ): Promise<boolean> {
     const found = await readClashes(league, stored);
     const isNew = ({ id }: Match) => ![...known.ofCourt, ...known.ofPeople].some((match) => match.id === id);
-    const newcomers = { ...found, ofCourt: found.ofCourt.filter(isNew), ofPeople: found.ofPeople.filter(isNew) };
-    if (newcomers.ofCourt.length + newcomers.ofPeople.length === 0) return false;
+    const newClashes = { ...found, ofCourt: found.ofCourt.filter(isNew), ofPeople: found.ofPeople.filter(isNew) };
+    if (newClashes.ofCourt.length + newClashes.ofPeople.length === 0) return false;
     const texts = matchQuestionTexts[language];
     void dialogs.confirm({
-      heading: newcomers.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
-      message: [...partsOf(newcomers, language), texts.moveOne].join('\n'),
+      heading: newClashes.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
+      message: [...partsOf(newClashes, language), texts.moveOne].join('\n'),
       confirm: texts.understood,
     });
     return true;
@@ -93,9 +95,9 @@ export function injectMatchQuestions() {
 
   return {
     /**
-     * Stores a match that is to stand where `moved` does, unless its court is taken or its players have another match, and
-     * that isn't wanted. Two people may give away a court in the same moment, so it is looked at again afterwards: "shared"
-     * when another match has come there meanwhile, which the user has then been told.
+     * Stores a moved match. Asks first if its court is taken or its players have another match. Two admins may take a
+     * court at the same moment, so it checks again afterwards: "shared" means that the user was told of another match
+     * there.
      */
     async takeCourt(
       league: League,
@@ -114,13 +116,14 @@ export function injectMatchQuestions() {
       const isFree = known.ofCourt.length + known.ofPeople.length === 0;
       if (!isFree && !(await isSure(question))) return 'declined';
       const stored = await store();
-      const isShared = await withPatience(tellNewcomers(league, stored, known, language), secondLookTakesAtMost).catch(
-        () => false,
-      );
+      const isShared = await withPatience(
+        reportNewClashes(league, stored, known, language),
+        secondCheckTimeoutMs,
+      ).catch(() => false);
       return isShared ? 'shared' : 'stored';
     },
 
-    /** Asks where the substitute has another match at that hour. Answers whether to go on. */
+    /** Asks if the substitute has another match at that time. True to continue. */
     async mayStandIn(league: League, match: Match, person: MatchPlayer, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day) return true;
@@ -137,7 +140,7 @@ export function injectMatchQuestions() {
       });
     },
 
-    /** A result is of a match that has been played, or at least is played today. Answers whether to go on. */
+    /** Asks if the match is still to be played. True to continue. */
     async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
       if (!match.scheduledDate || match.scheduledDate <= localDate()) return true;
       const texts = matchQuestionTexts[language];

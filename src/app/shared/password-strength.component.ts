@@ -4,13 +4,13 @@ import type { PasswordStrength } from '../core/session/password-strength.rules';
 
 type StrengthWords = Readonly<Record<'strengthWeak' | 'strengthGood' | 'strengthStrong', string>>;
 
-/** Nothing typed counts as weak. */
+/** An empty password counts as weak. */
 export function strengthLabel(text: StrengthWords, tone: PasswordStrength['tone']): string {
   if (tone === 'strong') return text.strengthStrong;
   return tone === 'medium' ? text.strengthGood : text.strengthWeak;
 }
 
-/** How strong a new password is, told while it is typed. Criteria stand below when they are given. */
+/** Shows the strength of a new password while the user types, with optional criteria below. */
 @Component({
   selector: 'app-password-strength',
   host: { 'aria-live': 'polite', '[attr.data-tone]': 'strength().tone' },

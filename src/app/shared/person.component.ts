@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, outp
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
 import { faceBackground } from './player-gradient.rules';
 
-/** A person, round: the photo, or initials while there is none. The name stands beside it, so it is decoration. */
+/** The photo of a person, or else the initials. Hidden from screen readers, since the name is beside it. */
 @Component({
   selector: 'app-person',
   host: { 'aria-hidden': 'true', '[style.--size.px]': 'size()', '[style.background]': 'background()' },
@@ -41,12 +41,12 @@ import { faceBackground } from './player-gradient.rules';
 })
 export class PersonComponent {
   readonly name = input.required<string>();
-  /** The account, where it is known: one person has one colour, whatever the name that stands beside it. */
+  /** The account, if known: it determines the colour, independent of the shown name. */
   readonly userId = input<string>();
   readonly initials = input.required<string>();
   readonly photoUrl = input<string | null>();
   readonly size = input(34);
-  /** The address of a photo that could not be loaded: somebody may know another one. */
+  /** The URL of a photo that failed to load, so that the parent can try another one. */
   readonly photoFailed = output<string>();
 
   protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);

@@ -1,4 +1,4 @@
-/** A player keeps one of these everywhere. */
+/** Each player always gets the same one. */
 const gradients = [
   ['#0f766e', '#14b8a6'],
   ['#2563eb', '#38bdf8'],
@@ -14,6 +14,6 @@ export function getPlayerAvatarGradient(player: { readonly userId?: string; read
   return `linear-gradient(135deg, ${from}, ${to})`;
 }
 
-/** What lies behind the initials of somebody without a photo, wherever a face is shown. */
+/** The background of the initials of a person without a photo. */
 export const faceBackground = (player: Parameters<typeof getPlayerAvatarGradient>[0]): string =>
   `var(--face-veil), ${getPlayerAvatarGradient(player)}`;

@@ -59,13 +59,13 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   },
 };
 
-/** A further way to end the sheet, for those who run the league. */
+/** An additional button for managers. */
 export interface ResultAction {
   readonly label: string;
   readonly run: () => unknown;
 }
 
-/** The games of each set, typed by those who played them: the same sheet wherever somebody begins. */
+/** The form for the games of each set, used on all pages that submit a result. */
 @Component({
   selector: 'app-result-sheet',
   imports: [DialogComponent, FeedbackLinesComponent, ScoreFieldsComponent],
@@ -93,7 +93,7 @@ export interface ResultAction {
         @if (note(); as text) {
           <p class="notice warn" role="status">{{ text }}</p>
         } @else if (unsaved() !== undefined) {
-          <!-- Both have the same place: the fields stay under the thumb while somebody types. -->
+          <!-- Both messages use the same space, so that the fields don't move while typing. -->
           <div class="states" role="status">
             <p class="notice good" [class.shown]="!unsaved()">{{ words.saved }}</p>
             <p class="notice warn" [class.shown]="unsaved()">{{ words.unsaved }}</p>
@@ -144,21 +144,21 @@ export class ResultSheetComponent {
   readonly language = input.required<AppLanguage>();
   readonly open = input.required<boolean>();
   readonly busy = input(false);
-  /** The one that is played on the day that the sheet names. */
+  /** Its time is shown in the sheet. */
   readonly match = input<Match | null>();
   readonly teams = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
   /** The league counts a set that is played after the match was decided. */
   readonly allSetsCount = input(false);
   readonly isPlayer = input(true);
-  /** Where enough players agree, nobody waits for an admin. */
+  /** A result becomes official without an admin if enough players accept it. */
   readonly settledByPlayers = input(false);
   readonly canType = input(true);
   readonly canSubmit = input(true);
   readonly others = input<readonly ResultAction[]>([]);
-  /** That others were faster. */
+  /** Says that another player has submitted a result first. */
   readonly note = input<string | null>();
-  /** Whether something typed is not stored yet; undefined where that is not told. */
+  /** Whether typed sets are not stored yet. If undefined, that isn't shown. */
   readonly unsaved = input<boolean>();
   readonly error = input<string | null>(null);
   readonly typed = output<TypedGames>();
@@ -172,11 +172,11 @@ export class ResultSheetComponent {
       ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, localDate())
       : '';
   });
-  /** Only of three sets can the third be left out after two. */
+  /** The third set is only optional in a match of three. */
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();
     return this.allSetsCount() ? fillAll : this.sets().length === 3 ? fill : fillPlayed;
   });
-  /** What is wrong with one set stands below it. */
+  /** The error of a single set, which is shown below that set. */
   protected readonly problem = computed(() => setProblemIn(this.error()));
 }

@@ -19,7 +19,7 @@ export interface BoardSet {
 
 const unplayed = '—';
 
-/** A result as boards beside a court show it: each pair with its own games. */
+/** A result like on a scoreboard: each pair with its games. */
 @Component({
   selector: 'app-score-board',
   imports: [PersonComponent],
@@ -97,7 +97,7 @@ const unplayed = '—';
       text-align: center;
     }
 
-    /* As wide as a heading needs: the names have the rest. */
+    /* As wide as a heading needs. The names get the rest. */
     td + td,
     td + th,
     th + td {
@@ -124,7 +124,7 @@ const unplayed = '—';
       gap: 2px;
     }
 
-    /* Many sets on a phone: the names have a line of their own. */
+    /* Many sets on a phone: the names get their own line. */
     @container (width < 26em) {
       :host(.long) :is(thead, tbody) {
         display: block;
@@ -156,7 +156,7 @@ const unplayed = '—';
       }
     }
 
-    /* Large letters: the names alone take the line. */
+    /* Large font size: only the names on their line. */
     @container (width < 17em) {
       .faces {
         display: none;
@@ -166,7 +166,7 @@ const unplayed = '—';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScoreBoardComponent {
-  /** Both of team A, then both of team B. */
+  /** Team A, then team B. */
   readonly players = input.required<readonly BoardPlayer[]>();
   readonly sets = input.required<readonly BoardSet[]>();
 

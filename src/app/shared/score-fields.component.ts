@@ -16,19 +16,18 @@ export interface TypedGames {
   readonly event: Event;
 }
 
-/** What is wrong with one of the sets. */
 export interface SetProblem {
   readonly place: number;
   readonly text: string;
 }
 
-/** Refusals of a score begin with the set that they are about, if it is one: "Set 2: …". */
+/** Finds the set that a refusal is about. Such refusals begin with "Set 2: ". */
 export function setProblemIn(refusal: string | null | undefined): SetProblem | undefined {
   const number = /^Set (\d+): /.exec(refusal ?? '')?.[1];
   return refusal && number ? { place: Number(number) - 1, text: refusal } : undefined;
 }
 
-/** The games of each set, to be typed, below those who played them. */
+/** Fields for the games of each set, below the names of both teams. */
 @Component({
   selector: 'app-score-fields',
   template: `
@@ -88,7 +87,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       grid-column: 4;
     }
 
-    /* Large letters: the sets are named above their fields, so that each pair stands above its own. */
+    /* Large font size: the name of a set is above its fields, so that each field stays below its team. */
     @container (width < 15em) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);

@@ -10,7 +10,7 @@ const askForAddress = async (storagePath: string): Promise<string> => {
 
 const isSame = (a: LogoCandidate, b: LogoCandidate): boolean => a.url === b.url && a.storagePath === b.storagePath;
 
-/** The address of the logo to show, "" for none. Where only its file is known, the address is asked for once. */
+/** The URL of the logo; empty for none. If only its file is known, the URL is requested once. */
 export function selectedLogoTopic(candidate: Signal<LogoCandidate>, addressOf = askForAddress) {
   const read = inject(FirebaseReadService);
   const wanted = computed(candidate, { equal: isSame });

@@ -21,8 +21,8 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
 };
 
 /**
- * Stands as the last child of a long list. On a phone it leaves five rows of it until somebody asks for all, so that what
- * follows stays within reach.
+ * The last child of a long list. On a phone it shows only five rows until the user opens the rest, which keeps the
+ * content below within reach.
  */
 @Component({
   selector: 'app-show-all, li[appShowAll]',
@@ -32,10 +32,10 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
       <button type="button" class="button link" (click)="unfold()">{{ label() }}</button>
     }
   `,
-  // It is about its neighbours, which other components have drawn.
+  // Its styles apply to its siblings, which belong to other components.
   encapsulation: ViewEncapsulation.None,
   styles: `
-    /* However the list lays out its rows, this is none of them. */
+    /* Hides this element in any layout of the list. */
     .show-all {
       display: none !important;
     }
@@ -61,9 +61,9 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
 })
 export class ShowAllComponent {
   readonly count = input.required<number>();
-  /** What the list shows: with another filter it begins folded again. */
+  /** What the list shows, such as a filter: a change folds the list again. */
   readonly of = input<unknown>();
-  /** What the button says where "all" alone would be the wrong word. */
+  /** The label of the button, if "all" would be wrong. */
   readonly all = input<string>();
 
   private readonly languages = inject(AppLanguageService);
@@ -74,7 +74,7 @@ export class ShowAllComponent {
 
   protected unfold(): void {
     this.isOpen.set(true);
-    // The button goes: who uses keys goes on with the first row that has come.
+    // The button disappears, so move the focus to the first new row.
     const next = this.element.parentElement?.children[rowsOnPhone];
     setTimeout(() => next?.querySelector<HTMLElement>('a, button, input')?.focus({ preventScroll: true }));
   }

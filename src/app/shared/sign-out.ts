@@ -6,7 +6,7 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PushNotificationService } from '../domain/push/push-notification.service';
 
-/** Leaves the account on this device, in an order in which each step may still do its own. */
+/** Signs out. The order matters: the push token can only be removed while the user is signed in. */
 export function signOutOperation(): () => Promise<void> {
   const push = inject(PushNotificationService);
   const auth = inject(FirebaseAuthService);

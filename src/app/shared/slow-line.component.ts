@@ -15,7 +15,7 @@ import { lateRowsTexts } from './late-rows.texts';
 
 const quietFor = 3000;
 
-/** Why nothing has come yet, once that is worth a word. It counts anew for whatever else is waited for; "" waits for nothing. */
+/** Explains a slow connection after a while. The time restarts when `waitsFor` changes; "" waits for nothing. */
 export function slowLineText(waitsFor: () => string = () => 'this'): Signal<string | undefined> {
   const languages = inject(AppLanguageService);
   const isLong = signal(false);
@@ -36,7 +36,7 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
   });
 }
 
-/** Below the places of what is still being read: says after a while why nothing has come yet. */
+/** Shown below loading content: explains after a while why it takes so long. */
 @Component({
   selector: 'app-slow-line',
   host: { role: 'status' },
@@ -64,10 +64,10 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SlowLineComponent {
-  /** Something turns beside it already. */
+  /** There is already a spinner beside it. */
   readonly hasSpinner = input(false);
 
-  /** What somebody looks at and waits for: this may be drawn long before. */
+  /** What the user is waiting for: the component may exist long before. */
   readonly waitsFor = input('this');
 
   protected readonly text = slowLineText(this.waitsFor);

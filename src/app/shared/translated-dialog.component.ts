@@ -4,7 +4,7 @@ import { ChangeDetectionStrategy, Component, contentChild, input, output, Templa
 import { StaticUiTranslationDirective } from '../i18n/static-ui/static-ui-translation.directive';
 import { DialogComponent } from './dialog.component';
 
-/** A dialog of the dashboard whose content is written in Portuguese; used like `app-dialog`. */
+/** An `app-dialog` of the dashboard, whose fixed texts are Portuguese. */
 @Component({
   selector: 'app-translated-dialog',
   imports: [DialogComponent, NgTemplateOutlet, StaticUiTranslationDirective],

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 import type { ClubYouTubeVideo } from '../core/data/media/club-youtube-video.record';
 
-/** A video in a list. `corner` goes into the picture, `above` between picture and title, all else below. */
+/** A video in a list. Slots: `corner` in the picture, `above` between picture and title, everything else below. */
 @Component({
   selector: 'app-video-tile',
   template: `

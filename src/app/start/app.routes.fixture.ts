@@ -19,5 +19,4 @@ const withBlankPages = (routes: Routes): Routes =>
     }),
   }));
 
-/** The app's own table and guards; only the pages behind them are left out. */
 export const routesWithBlankPages = withBlankPages(appRoutes);

@@ -19,7 +19,7 @@ const supportEntryPage = () =>
     ),
   );
 
-/** No page lies at the root: the league that was open does, else the sign-in, or the platform's clubs on its own host. */
+/** Opens the last league, or else the sign-in page. On the platform's host, opens its clubs. */
 const rootRedirectGuard: CanActivateFn = () => {
   const router = inject(Router);
   if (isPlatformAdminHost()) return router.parseUrl('/platform/clubs');
@@ -28,7 +28,7 @@ const rootRedirectGuard: CanActivateFn = () => {
   return router.parseUrl('/app/home');
 };
 
-/** What the sign-in page has the server do for whoever comes in. Here the league opens first. */
+/** The server updates the user's clubs, as after a sign-in. Here the league opens first. */
 async function claimClubs(
   open: Promise<void>,
   auth: FirebaseAuthService,
@@ -72,7 +72,7 @@ export const appRoutes: Routes = [
   {
     path: 'app',
     canActivate: [signedInGuard],
-    // One level deeper, the second guard waits for the first and decides on what it brought.
+    // As a child, this guard runs after the first one and uses its result.
     children: [
       {
         path: '',

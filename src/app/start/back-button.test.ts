@@ -42,14 +42,14 @@ describe('device back button', () => {
     expect(back).not.toHaveBeenCalled();
   });
 
-  it('steps back when nothing is open', () => {
+  it('navigates back when nothing is open', () => {
     show('<button id="english" aria-label="Close">x</button>');
     handleBackPress(true);
     expect(clicked).not.toHaveBeenCalled();
     expect(back).toHaveBeenCalledOnce();
   });
 
-  it('asks the dialog that lies on top, and nothing below it', () => {
+  it('closes only the topmost dialog', () => {
     show(
       '<dialog id="below"><button id="close" class="modal-close">x</button></dialog><dialog id="top">Certo?</dialog>',
     );
@@ -64,7 +64,7 @@ describe('device back button', () => {
     expect(back).not.toHaveBeenCalled();
   });
 
-  it('leaves the press to the page that takes it', () => {
+  it('does nothing if a page handles the press', () => {
     show('<button id="close" class="modal-close">x</button>');
     window.addEventListener('tovalo-app-back', (event) => event.preventDefault(), { once: true });
     handleBackPress(true);

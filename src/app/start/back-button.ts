@@ -9,7 +9,7 @@ interface NavigateEvent extends Event {
 
 type Browser = Window & { readonly navigation?: EventTarget };
 
-/** In the order in which they are looked for. The texts are those of the controls in Portuguese. */
+/** In the order of the search. The texts are the Portuguese labels of the controls. */
 const closeControls = [
   'ion-alert .alert-button-role-cancel',
   'ion-modal button[aria-label^="Fechar"]',
@@ -31,10 +31,10 @@ const closeControls = [
   '.close-button',
 ];
 
-/** Closes what lies on top, else steps back, else leaves the app. */
+/** Closes the topmost layer, or else navigates back, or else leaves the app. */
 export function registerNativeBackButtonHandler(): void {
   if (typeof window === 'undefined' || typeof document === 'undefined') return;
-  // A browser's own "back" does the same where it can be held; elsewhere a layer closes with its page.
+  // Browsers that let the app cancel "back" close the layer, too. In others, the layer closes with its page.
   (window as Browser).navigation?.addEventListener('navigate', (event) => {
     const { navigationType, userInitiated, cancelable } = event as NavigateEvent;
     if (navigationType === 'traverse' && userInitiated && cancelable && closeTopLayer()) event.preventDefault();
@@ -60,13 +60,13 @@ function clickVisibleCloseControl(): boolean {
   return false;
 }
 
-/** Asks it as Escape does; one that is busy stays, and nothing below it moves. */
+/** Sends the same event as Escape. A locked dialog stays open, and nothing below it closes. */
 function closeTopLayer(): boolean {
   const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
   layer?.dispatchEvent(new Event('cancel', { cancelable: true }));
   return layer !== undefined;
 }
 
-/** The last one in the document belongs to the layer opened last. */
+/** The last element in the document belongs to the layer that was opened last. */
 const lastVisible = <T extends HTMLElement>(selector: string): T | undefined =>
   [...document.querySelectorAll<T>(selector)].reverse().find(isElementVisible);

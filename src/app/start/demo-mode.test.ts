@@ -3,7 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 
 import type { UserProfile } from '../core/data/people/user-profile.record';
 
-// The configuration is read when the first of these loads, so they load after this.
+// These modules read the configuration when they load, so import them after this line.
 (globalThis as { TOVALO_PROJECT?: string }).TOVALO_PROJECT = '';
 const { CurrentUserService } = await import('../core/session/current-user.service');
 const { FirebaseAuthService } = await import('../core/session/firebase-auth.service');
@@ -11,7 +11,7 @@ const { LeagueContextService } = await import('../core/selection/league-context.
 const { LeagueMembershipService } = await import('../core/rights/league-membership.service');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
-describe('without a backend', () => {
+describe('demo mode', () => {
   const leagues = () => TestBed.inject(LeagueContextService);
   const open = async (url: string): Promise<string> => {
     const router = TestBed.inject(Router);
@@ -22,7 +22,7 @@ describe('without a backend', () => {
   beforeEach(() => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] }));
   afterEach(() => localStorage.clear());
 
-  it('every page of the app opens on the demo leagues', async () => {
+  it('opens every page of the app with the demo leagues', async () => {
     expect(await open('/select-league')).toBe('/select-league');
     expect(await open('/app/admin')).toBe('/app/admin');
     expect(
@@ -34,14 +34,14 @@ describe('without a backend', () => {
     expect(await open('/platform/clubs')).toBe('/platform/login');
   });
 
-  it('a league is read for whoever looks at it, without a sign-in', async () => {
+  it('reads a league without a sign-in', async () => {
     const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     const sync = TestBed.inject(LeagueDataSyncService);
     TestBed.tick();
     await expect.poll(() => sync.hasLeagueLoaded('liga-varzino')).toBe(true);
   });
 
-  it('the league of the last run is open again, and the demo leagues come back when all are gone', () => {
+  it('restores the last league, and the demo leagues if none is left', () => {
     localStorage.setItem('tovalo-selected-league-id', 'liga-corvel');
     expect(leagues().selectedLeague()?.id).toBe('liga-corvel');
     leagues().clearSelectedLeague();
@@ -49,7 +49,7 @@ describe('without a backend', () => {
     expect(leagues().selectedLeague()?.id).toBe('liga-varzino');
   });
 
-  it('the profile and its changes stay on this device', async () => {
+  it('keeps the profile and its changes on this device', async () => {
     const users = TestBed.inject(CurrentUserService);
     const memberships = TestBed.inject(LeagueMembershipService);
     users.setCurrentUser({ id: 'ana', name: 'Ana', email: 'ana@clube.test' } as UserProfile);
@@ -62,7 +62,7 @@ describe('without a backend', () => {
     expect(memberships.getMembershipForLeague('liga-corvel', 'ana')).toMatchObject({ role: 'player' });
   });
 
-  it('accounts say what is missing', async () => {
+  it('reports the missing configuration for account actions', async () => {
     const auth = TestBed.inject(FirebaseAuthService);
     expect(await auth.waitForInitialAuthUser()).toBeNull();
     for (const attempt of [auth.signOutCurrentUser(), auth.sendResetPassword('ana@clube.test')]) {

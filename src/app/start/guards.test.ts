@@ -23,7 +23,7 @@ const start = () => TestBed.configureTestingModule({ providers: [provideRouter(r
 const auth = () => TestBed.inject(FirebaseAuthService);
 const signIn = (uid: string) => auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
 
-/** Where the user lands who opens this address. */
+/** The URL on which the user ends up. */
 async function open(url: string): Promise<string> {
   const router = TestBed.inject(Router);
   await router.navigateByUrl(url);
@@ -78,7 +78,7 @@ describe('the first screen', () => {
     if (selected) expect(context()).toEqual({ user: uid, club: undefined, league: undefined, ...selected });
   });
 
-  it('needs nothing read again by whoever the sign-in page lets in', async () => {
+  it('reads nothing again after the sign-in page', async () => {
     const { user } = await signIn('ana');
     const read = TestBed.inject(FirebaseReadService);
     TestBed.inject(LeagueContextService).setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
@@ -90,14 +90,14 @@ describe('the first screen', () => {
     expect(profile).toHaveBeenCalledOnce();
   });
 
-  it('is the league that was open last', async () => {
+  it('is the last selected league', async () => {
     await signIn('ana');
     localStorage.setItem('tovalo-selected-league-id', 'liga-noturna');
     await open('/app/home');
     expect(context().league).toBe('liga-noturna');
   });
 
-  it('is the lobby of the club that was open last, though another one has leagues', async () => {
+  it('is the lobby of the last selected club, even if another one has leagues', async () => {
     await hook('PUT', 'documents/clubAccounts/clube-selvane/members/rita', {
       userId: 'rita',
       role: 'member',
@@ -109,7 +109,7 @@ describe('the first screen', () => {
     expect(context()).toEqual({ user: 'rita', club: 'clube-selvane', league: undefined });
   });
 
-  it('is right also when the list of clubs must be built again', async () => {
+  it('is right even if the server must rebuild the list of clubs', async () => {
     await signIn('olga');
     const rebuilt = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'refreshMyClubAccess');
     vi.spyOn(TestBed.inject(FirebaseReadService), 'getAccessibleClubAccounts').mockResolvedValueOnce([]);
@@ -118,7 +118,7 @@ describe('the first screen', () => {
     expect(rebuilt).toHaveBeenCalledOnce();
   });
 
-  it('asks for the verified e-mail and remembers where the user was going', async () => {
+  it('asks for the e-mail verification and remembers the requested URL', async () => {
     const { user } = await auth().signUpWithEmailPassword('novo@clube.test', 'Padel2026');
     await TestBed.inject(UserProfileBootstrapService).bootstrapFromFirebaseUser(user, {
       emailVerificationRequired: true,
@@ -128,7 +128,7 @@ describe('the first screen', () => {
     );
   });
 
-  it('is the supported club for platform support, until the session is over', async () => {
+  it('is the supported club during a support session', async () => {
     await signIn('plataforma');
     const platform = TestBed.inject(PlatformAdminService);
     const support = TestBed.inject(SupportSessionService);
@@ -153,14 +153,14 @@ describe('the first screen', () => {
 describe('a failed read', () => {
   beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-  it('is tried again while the new token spreads', async () => {
+  it('is retried until the new token is accepted', async () => {
     await signIn('ana');
     await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 2 });
     expect(await open('/app/home')).toBe('/app/home');
     expect(context()).toEqual({ user: 'ana', club: 'clube-marlume', league: 'liga-de-verao' });
   });
 
-  it('without a connection is done again once there is one', async () => {
+  it('is retried when the connection is back', async () => {
     await signIn('ana');
     const lost = { code: 'unavailable' };
     const profile = vi.spyOn(TestBed.inject(UserProfileBootstrapService), 'bootstrapFromFirebaseUser');
@@ -174,7 +174,7 @@ describe('a failed read', () => {
     expect(context()).toEqual({ user: 'ana', club: 'clube-marlume', league: 'liga-de-verao' });
   });
 
-  it('of the profile leads to the sign-in', async () => {
+  it('of the profile leads to the sign-in page', async () => {
     await signIn('ana');
     vi.spyOn(TestBed.inject(DocumentStore), 'read').mockRejectedValue({ code: 'permission-denied' });
     expect(await open('/app/home')).toBe('/auth/login');
@@ -191,7 +191,7 @@ describe('a failed read', () => {
     expect(await open('/app/home')).toBe('/select-league?discover=1');
   });
 
-  it('of the league that opens leaves no empty screen', async () => {
+  it('of the selected league still opens a page', async () => {
     await signIn('ana');
     const read = TestBed.inject(FirebaseReadService);
     vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
@@ -200,7 +200,7 @@ describe('a failed read', () => {
     expect(summary).toHaveBeenCalled();
   });
 
-  it('of the league that opens leaves the user on the page that they see', async () => {
+  it('of the selected league keeps the current page', async () => {
     await signIn('ana');
     await open('/invite');
     const read = TestBed.inject(FirebaseReadService);
@@ -215,7 +215,7 @@ describe('another user in the same tab', () => {
   const leftBehind = () =>
     Object.values({ ...localStorage }).filter((value) => /ana|marlume|verao|noturna/i.test(String(value)));
 
-  it('finds nothing of the first one', async () => {
+  it('finds no data of the first one', async () => {
     await signIn('ana');
     await open('/app/home');
     await auth().signOutCurrentUser();
@@ -229,7 +229,7 @@ describe('another user in the same tab', () => {
     expect(leftBehind()).toEqual([]);
   });
 
-  it('is not disturbed by late answers about the first one', async () => {
+  it('is not affected by late answers about the first one', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     await signIn('ana');
     const read = TestBed.inject(FirebaseReadService);

@@ -27,7 +27,7 @@ import { runWithProfileBootstrapRetry } from '../core/start/profile-bootstrap-re
 import { rememberedStart } from './remembered-start';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-// Services are taken before the first `await`: after it there is nowhere to take them from.
+// Inject services before the first `await`: afterwards there is no injection context.
 
 export const platformSuperAdminGuard: CanActivateFn = async () => {
   const auth = inject(FirebaseAuthService);
@@ -42,13 +42,13 @@ export const platformSuperAdminGuard: CanActivateFn = async () => {
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch (error) {
-    // A part of the app is missing: that says nothing about who is here.
+    // A missing script says nothing about the user.
     if (judgeFailure(error).kind === 'download') throw error;
     return router.parseUrl('/platform/login');
   }
 };
 
-/** Lets signed-in users through, with their profile, clubs and leagues in place. */
+/** Admits signed-in users, after loading their profile, clubs and leagues. */
 export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   const auth = inject(FirebaseAuthService);
   const bootstrap = inject(UserProfileBootstrapService);
@@ -68,7 +68,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   if (!auth.isConfigured()) return true;
 
   async function check(): Promise<true | UrlTree> {
-    // It arrives while the sign-in of the last run is restored.
+    // Load the database code while the sign-in is restored.
     documents.prepare();
 
     let uid: string | undefined;
@@ -94,17 +94,17 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
         return true;
       }
     } catch (error) {
-      // A part of the app is missing: that says nothing about who is here.
+      // A missing script says nothing about the user.
       if (judgeFailure(error).kind === 'download') throw error;
       console.error('Failed to open the signed-in user:', error);
     }
-    // Somebody else may have signed in meanwhile: their profile stays.
+    // Keep the profile if another user has signed in meanwhile.
     const signedIn = auth.getCurrentFirebaseUser()?.uid;
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
     keepAskedAddress(url);
     return router.parseUrl('/auth/login');
   }
-  /** No guard is asked again about a page that stands already. */
+  /** Guards don't run again for a page that is already open, so check the context here. */
   async function checkWithContext(): Promise<true | UrlTree> {
     const verdict = await check();
     return verdict === true ? runInInjectionContext(injector, () => openContext(router.url)) : verdict;
@@ -112,7 +112,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   return (await openRemembered(url, checkWithContext)) || splash.stayFor(check());
 };
 
-/** Sees that a league or a club is open, or sends the user where one can be found. */
+/** Selects a league or a club, or redirects to a page where the user can find one. */
 export const appContextGuard: CanActivateFn = (_route, { url }) => openContext(url);
 
 async function openContext(url: string): Promise<true | UrlTree> {
@@ -156,14 +156,14 @@ async function openContext(url: string): Promise<true | UrlTree> {
   return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
 }
 
-/** What a league knows is much to load: it comes with the first league that opens. */
+/** Imported on demand, since this code is large. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
     const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
-    // With a page on screen the user stays there; without one, nothing but this navigation can bring one.
+    // Without an open page, continue: failing would leave an empty screen.
     if (injector.get(Router).navigated) throw error;
-    console.error('Failed to load the league that opens:', error);
+    console.error('Failed to load the selected league:', error);
   }
 }

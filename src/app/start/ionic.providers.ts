@@ -3,8 +3,8 @@ import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ion
 import { initialize, type IonicConfig } from '@ionic/core/components';
 
 /**
- * What the kit's own provider sets up, less its modal and popover: these come with the first dialog, and the
- * sign-in page opens a tenth sooner without them.
+ * Like Ionic's own provider, without its modal and popover: they load with the first dialog, which opens the sign-in
+ * page ten percent sooner.
  */
 export const provideIonic = (config: IonicConfig & { readonly useSetInputAPI?: boolean }) =>
   makeEnvironmentProviders([

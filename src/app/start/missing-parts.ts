@@ -2,10 +2,10 @@ import { ErrorHandler, inject, Injectable, Injector } from '@angular/core';
 
 import { NewReleaseService } from '../shared/new-release/new-release.service';
 
-/** The framework's word for a part of a page that did not load. */
+/** Angular's error code for a `@defer` block that failed to load. */
 const partIsMissing = -750;
 
-/** A part whose code is gone since a release would never come, and nobody would be told. */
+/** After a release, old scripts are gone: a `@defer` block would stay empty without a message. */
 @Injectable()
 export class MissingPartsHandler extends ErrorHandler {
   private readonly injector = inject(Injector);

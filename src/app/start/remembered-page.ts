@@ -3,10 +3,10 @@ import { hasLastAnswers } from '../core/data/last-answers';
 import { remembersLeague } from '../core/selection/league-context.service';
 import { isPlatformAdminHost } from '../core/start/platform-context';
 
-/** Whether the app, opened without an address as on a phone, has a league to begin with. */
+/** Whether the app has a cached league to open when it starts without a URL, as on a phone. */
 export const beginsAtHome = (): boolean => !isPlatformAdminHost() && hasLastAnswers() && remembersLeague();
 
-/** Whoever signs in wants to see home next: its scripts come while they type. */
+/** Loads the scripts of the home page while the user types on the sign-in page. */
 export function fetchHome(): void {
   ignoreFailures([
     import('../core/data/document-gateway'),

@@ -36,14 +36,14 @@ async function open(url: string): Promise<string> {
   return router.url;
 }
 
-/** Ana has looked at her league on this device before. */
+/** Ana has opened her league on this device before. */
 beforeEach(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   start();
   await auth().signInWithEmailPassword('ana@clube.test', 'Padel2026');
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  // Nobody waits for the matches in which she is a substitute: whatever is missing here is asked for at the next start.
+  // The matches in which she is a substitute load last. The next start needs them.
   await expect
     .poll(() => localStorage.getItem('tovalo-user answers'))
     .toMatch(/penalties[^]*playerUserIds|playerUserIds[^]*penalties/);
@@ -55,7 +55,7 @@ afterEach(async () => {
   localStorage.clear();
 });
 
-it('shows the league before the sign-in is even restored, and what has changed a moment later', async () => {
+it('shows the cached league before the sign-in is restored, and updates it afterwards', async () => {
   const match = `documents/matches/${division}-round-4-match-1`;
   const { data } = await hook<{ data: object }>('GET', `documents/matches/${division}-round-3-match-1`);
   await hook('PUT', match, { ...data, id: `${division}-round-4-match-1`, roundId: `${division}-round-4` });
@@ -73,7 +73,7 @@ it('shows the league before the sign-in is even restored, and what has changed a
   await expect.poll(matches).toBe(4);
 });
 
-it('opens the league also without an address, as phones do, and then has the server look for more clubs', async () => {
+it('opens the league without a URL, as phones do, and then lets the server update the clubs', async () => {
   startAnew();
   const claimed = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'bringClubsUpToDate').mockResolvedValue();
   expect(await open('/')).toBe('/app/home');
@@ -81,7 +81,7 @@ it('opens the league also without an address, as phones do, and then has the ser
   await expect.poll(() => claimed.mock.calls.length).toBe(1);
 });
 
-it('sends away also those who may not read their league any more', async () => {
+it('sends away a user who may no longer read the league', async () => {
   startAnew();
   vi.spyOn(LeagueDataSyncService.prototype, 'ensureLeagueFresh').mockRejectedValueOnce(new Error('permission-denied'));
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
@@ -90,7 +90,7 @@ it('sends away also those who may not read their league any more', async () => {
   await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
 });
 
-it('sends away who is signed in no more, and leaves nothing of them', async () => {
+it('sends away a signed-out user and removes their data', async () => {
   startAnew();
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
@@ -99,20 +99,20 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   expect(hasLastAnswers()).toBe(false);
 });
 
-/** Somebody else has looked at the same league here since. */
+/** Another user has opened the same league on this device since. */
 async function rememberInstead(uid: string): Promise<void> {
   await auth().signOutCurrentUser();
   await auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
   startAnew();
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  // Who plays nowhere needs no division at home.
+  // Users without a division need no divisions on the home page.
   const kept = new RegExp(`"${uid}"[^]*divisions`);
   await expect.poll(() => localStorage.getItem('tovalo-user answers')).toMatch(kept);
   startAnew();
 }
 
-it('shows the dashboard to whom it remembers as an admin', async () => {
+it('shows the dashboard to a remembered admin', async () => {
   await rememberInstead('olga');
   expect(await open('/app/admin')).toBe('/app/admin');
   await expect.poll(showsLastVisit, later).toBe(false);
@@ -126,7 +126,7 @@ const changeStored = async (path: string, changed: (stored: object) => object) =
 const loseClub = () =>
   changeStored('userClubAccess/rita/clubs/clube-marlume', (access) => ({ ...access, role: 'member' }));
 
-it('takes the dashboard from an admin who is none any more before all else is known', async () => {
+it('closes the dashboard of a former admin before the rest is loaded', async () => {
   await rememberInstead('rita');
   await changeStored('leagueMemberAccess/liga-de-verao/members/rita', (row) => ({ ...row, role: 'player' }));
   await loseClub();
@@ -142,7 +142,7 @@ it('takes the dashboard from an admin who is none any more before all else is kn
 it.each([
   ['without a league', () => ({})],
   ['as a player', (row: object) => ({ ...row, role: 'player' })],
-])('leads an admin who is none any more straight home, %s', async (_, left) => {
+])('leads a former admin directly to the home page, %s', async (_, left) => {
   await rememberInstead('rita');
   await changeStored('leagueMembers/liga-de-verao__rita', left);
   await loseClub();
@@ -152,6 +152,6 @@ it.each([
     TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
   );
   expect((await nextPage).urlAfterRedirects).toBe('/app/home');
-  // What was left had no league any more, and offered to begin one.
+  // Without a league, the page would offer to create one: the splash hides it.
   expect(TestBed.inject(StartupSplashService).visible()).toBe(true);
 });

@@ -18,17 +18,17 @@ import { showLastVisit } from '../core/start/last-visit';
 import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-/** The profile asks for what only a confirmed sign-in may read. */
+/** The profile isn't included: its data needs a confirmed sign-in. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
-/** A page that does not come is no reason to keep the backend waiting. */
+/** The backend waits no longer than this for a page that doesn't load. */
 const longestStart = 4000;
-/** In a window that nobody looks at there are no frames. */
+/** Hidden windows have no animation frames. */
 const longestFrame = 500;
 
 /**
- * Opens the first page with what the device remembers of the user's league. The backend is asked as soon as the page
- * stands: what it says then flows in, and whoever may no longer be here is sent where `check` says.
+ * Opens the first page with cached data of the user's league. The backend is asked when the page shows. Its answers
+ * update the page, and a user who may no longer open it is sent to the URL that `check` returns.
  */
 export function rememberedStart(): (url: string, check: () => Promise<true | UrlTree>) => Promise<boolean> {
   const injector = inject(Injector);
@@ -49,25 +49,25 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   ] as const;
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
-    // The splash goes in the very frame in which the page comes, and the backend waits for that frame.
+    // Hide the splash in the same frame in which the page shows. The backend waits for that frame.
     const shown = pageShows().then(() => {
       splash.dismissImmediately();
       app.tick();
     });
     await atMost(longestStart, shown);
     await atMost(longestFrame, nextFrame());
-    // Further down on the league's page stand the other divisions.
+    // The page of the league also shows the other divisions.
     if (router.url.startsWith('/app/league'))
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     lastAnswers.close();
     documents.prepare();
-    // A slow line would take as long again for the league, once it is known who is here.
+    // Don't wait for `check`: on a slow connection, the league would take as long again.
     refresh().catch(() => undefined);
     const verdict = await check();
     if (verdict !== true) {
       await router.navigateByUrl(verdict);
     } else if (leagues.selectedLeague()) {
-      // Without a line people go on with what is remembered, until it is back.
+      // While offline, the user continues with cached data.
       await untilConnected(() =>
         refresh().catch((failure: unknown) => {
           showLastVisit(false);
@@ -94,7 +94,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     await read(injector.get(LeagueDataSyncService), leagues.selectedLeague()?.id ?? '');
   }
 
-  /** Reads as far as the device remembers. Who may not read the league any more is the very one to be sent away. */
+  /** Reads cached data. Errors are ignored: `check` sends away a user who may no longer read the league. */
   const fromMemory = (read: Parameters<typeof withLeague>[0]) =>
     Promise.race([withLeague(read).catch(() => undefined), lastAnswers.whenPainted(), pause(longestStart)]);
 
@@ -114,7 +114,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       lastAnswers.close();
       return false;
     }
-    // With its league in place the page is drawn once. The dashboard counts in all divisions.
+    // Load the league first, so that the page renders once. The dashboard needs all divisions.
     await fromMemory((sync, leagueId) =>
       url.startsWith('/app/admin') ? sync.ensureActiveSeasonOverviewFresh(leagueId) : sync.ensureLeagueFresh(leagueId),
     );
@@ -130,9 +130,9 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       () => {
         const isAdmin = access.isLeagueAdmin();
         wasAdmin ||= isAdmin;
-        // Whoever has been removed would be told how to begin a league, until it is known where they belong.
+        // Without a league, the page would offer to create one. Hide it until the user's leagues are known.
         if (leagues.availableLeagues().length === 0) untracked(() => void splash.comeBackFor(confirmed));
-        // The whole league takes seconds more on a slow line.
+        // Leave the dashboard at once: loading the whole league can take seconds.
         else if (wasAdmin && !isAdmin) void untracked(leaveDashboard);
       },
       { injector },
@@ -142,7 +142,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   };
 }
 
-/** The kit draws a page below a veil, and takes that off before the page's first frame. */
+/** Resolves when Ionic shows the page: it hides a new page until just before its first frame. */
 function unveiled(): Promise<void> {
   const isVeiled = () => document.querySelector('.ion-page-invisible') !== null;
   return new Promise((resolve) => {

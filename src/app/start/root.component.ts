@@ -25,7 +25,7 @@ import { StartupSplashService } from '../core/start/startup-splash.service';
       <ion-router-outlet [animated]="!splash.visible()" />
     </ion-app>
   `,
-  // A browser sends no form whose button is disabled, and on a busy phone Enter is heard before the last letter is drawn.
+  // Updates the form before Enter submits it: browsers ignore Enter while the submit button is disabled.
   host: { '(document:keydown.enter)': 'app.tick()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -37,16 +37,16 @@ export class RootComponent {
     const links = inject(InviteDeepLinkService);
     const injector = inject(Injector);
     const router = inject(Router);
-    // Paints the league's colours from now on, wherever the app opens.
+    // Applies the colours of the selected league on every page.
     inject(LeagueBrandingService);
     inject(NewReleaseService).follow();
     tellOfLateRows();
     const isPlatform = isPlatformContext();
 
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      // The sign-in page lets the splash go itself, once it knows whether somebody is signed in.
+      // The sign-in page dismisses the splash itself, once it knows whether the user is signed in.
       const isElsewhere = event instanceof NavigationEnd && !isLoginPath(event.urlAfterRedirects);
-      // The platform's pages show it only while somebody has to wait.
+      // The platform's pages only show it while loading.
       if (isElsewhere) void this.splash.dismiss(isPlatform ? 0 : undefined);
     });
     if (isPlatform) return;
@@ -56,7 +56,7 @@ export class RootComponent {
   }
 }
 
-/** Only the phone apps are told of pushes: browsers do without their code. */
+/** Only phone apps receive push messages, so browsers don't load this code. */
 async function followPushes(injector: Injector): Promise<void> {
   const { PushNotificationService } = await import('../domain/push/push-notification.service');
   injector.get(PushNotificationService).initialize();

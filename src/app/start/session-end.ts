@@ -6,7 +6,7 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { whenOpen } from '../core/start/when-open';
 
-/** A page of somebody who has left shows what is not theirs any more, and all that it sends is refused. */
+/** Leaves the pages of a signed-out user: they show private data, and their requests would fail. */
 export function leaveWithUser(): void {
   const users = inject(CurrentUserService);
   const leagues = inject(LeagueContextService);
@@ -16,9 +16,9 @@ export function leaveWithUser(): void {
     if (!/^\/(app|select-league)\b/.test(router.url)) return;
     users.clearCurrentUser();
     leagues.clearSelectedLeague();
-    // Whoever has signed in elsewhere meanwhile is led on from there.
+    // If another user has signed in meanwhile, the sign-in page redirects them.
     void router.navigateByUrl('/auth/login?session=ended', { replaceUrl: true });
   };
-  // This restores the sign-in, which takes its share of a slow phone.
+  // Restoring the sign-in is slow on phones, so let the first page open before.
   void whenOpen(router).then(() => auth.whenUserLeaves(left));
 }

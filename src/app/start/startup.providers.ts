@@ -18,13 +18,12 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: ErrorHandler, useClass: MissingPartsHandler },
   { provide: FETCH_HOME, useValue: fetchHome },
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-  // One look everywhere, so that one app is tested and not two.
-  // The device's back button is ours alone: the kit would take a second step back on the same press.
+  // The same look on all platforms, so that only one needs testing.
+  // Disabled, since `registerNativeBackButtonHandler` handles the back button: Ionic would navigate back a second time.
   provideIonic({
     mode: 'ios',
     useSetInputAPI: true,
     hardwareBackButton: false,
-    // Pages slide for those who have not asked their device for less of it.
     animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
   }),
   provideRouter(

@@ -5,7 +5,7 @@ import { play } from 'ionicons/icons';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import type { BroadcastsTexts } from './broadcasts.texts';
 
-/** The one video that the page begins with. */
+/** The featured video at the top of the page. */
 @Component({
   selector: 'app-broadcast-hero',
   imports: [IonIcon],

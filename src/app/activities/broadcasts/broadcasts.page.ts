@@ -12,7 +12,7 @@ import { UpcomingBroadcastsComponent } from './upcoming-broadcasts.component';
 import { VideoLibraryComponent } from './video-library.component';
 import { VideoPlayerComponent } from './video-player.component';
 
-/** The club's matches to watch: live, coming, and again. */
+/** The club's live, upcoming and recorded matches. */
 @Component({
   selector: 'app-broadcasts',
   imports: [
@@ -33,7 +33,7 @@ import { VideoPlayerComponent } from './video-player.component';
 export class BroadcastsPage {
   protected readonly broadcasts = broadcastsTopic();
   private readonly openedVideo = signal<ClubYouTubeVideo | null>(null);
-  /** As it was when it was opened: whoever watches isn't disturbed by what changes meanwhile. */
+  /** The video as it was when opened: later changes must not interrupt the player. */
   readonly selectedVideo = this.openedVideo.asReadonly();
 
   ionViewWillEnter(): void {

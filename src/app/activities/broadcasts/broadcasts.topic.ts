@@ -22,7 +22,7 @@ import { broadcastsTexts } from './broadcasts.texts';
 
 export type BroadcastsTopic = ReturnType<typeof broadcastsTopic>;
 
-/** What the club has published for the open league, in the order in which people look for it. */
+/** The videos that the club has published for the selected league. */
 export function broadcastsTopic() {
   const media = inject(ClubMediaService);
   const languages = inject(AppLanguageService);
@@ -50,7 +50,7 @@ export function broadcastsTopic() {
   const loadError = computed(() => (clubId() ? media.getError(clubId()) : null));
   const divisionGroups = computed(() => groupLibrary(libraryVideos(), competition, texts()));
 
-  /** What people have opened or closed themselves; the first division is open, the others are not. */
+  /** Divisions that the user has opened or closed. By default, only the first one is open. */
   const divisionCollapseOverrides = signal<ReadonlyMap<string, boolean>>(new Map());
   const isDivisionCollapsed = (groupId: string): boolean =>
     divisionCollapseOverrides().get(groupId) ?? divisionGroups()[0]?.id !== groupId;
@@ -77,7 +77,7 @@ export function broadcastsTopic() {
     libraryVideos,
     heroVideo: computed(() => pickHeroVideo(publishedVideos())),
     available,
-    /** Until then, no video does not mean that there is none. */
+    /** While true, an empty list doesn't mean that there are no videos. */
     isComing: computed(() => clubId() !== '' && ['idle', 'loading'].includes(media.getLoadState(clubId()))),
     visibleLoadError: computed(() => resolveVisibleLoadError(loadError(), available())),
     divisionGroups,

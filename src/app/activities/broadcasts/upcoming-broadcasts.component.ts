@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
-/** What goes on air next: a shelf that ends in a cut card, so it asks to be pushed. */
+/** Upcoming broadcasts in a horizontal list. The last visible card is cut off, to suggest scrolling. */
 @Component({
   selector: 'app-upcoming-broadcasts',
   template: `

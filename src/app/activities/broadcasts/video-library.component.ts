@@ -8,7 +8,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
-/** Recordings, a drawer for each division and a shelf for each round. */
+/** Recordings, grouped by division and round. */
 @Component({
   selector: 'app-video-library',
   imports: [IonIcon, ShowAllComponent, VideoTileComponent],

@@ -6,7 +6,7 @@ import { videoFrameAddress } from '../../domain/media/club-media.rules';
 import { DialogComponent } from '../../shared/dialog.component';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
-/** Plays a video in the app, or leads to where it plays. */
+/** Plays a video in the app, or links to it. */
 @Component({
   selector: 'app-video-player',
   imports: [DialogComponent],

@@ -8,7 +8,7 @@ import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 import { getAvailableSpots } from './training-schedule.rules';
 
-/** A class, who is in it, and the way in. */
+/** The details of a class, with its players and the request to join. */
 @Component({
   selector: 'app-class-dialog',
   imports: [DialogComponent, FeedbackLinesComponent, PersonComponent],

@@ -6,7 +6,6 @@ import type { TrainingGroup } from '../../core/data/training/training-group.reco
 import type { ClassesTopic } from './classes.topic';
 import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule.rules';
 
-/** The week as a list of days that open; free places are the one thing in colour. */
 @Component({
   selector: 'app-class-schedule',
   imports: [IonIcon],
@@ -48,7 +47,7 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       border-top: 1px solid var(--line);
     }
 
-    /* Two days a row, on a wide window. */
+    /* Two days a row on a wide window. */
     @container (width >= 800px) {
       :host {
         grid-template-columns: repeat(2, minmax(0, 1fr));
@@ -112,7 +111,7 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       border-top: 1px solid var(--line);
     }
 
-    /* Large letters: the free places below the class. */
+    /* Large font size: the free spots below the class. */
     @container (width < 15em) {
       .heads {
         display: none;

@@ -16,7 +16,7 @@ import { trainingTexts } from './training.texts';
 
 export type ClassesTopic = ReturnType<typeof classesTopic>;
 
-/** The club's coaches and classes, what the player has of them, and what is said of each. */
+/** The club's coaches and classes, and the player's classes and requests. */
 export function classesTopic() {
   const training = inject(TrainingService);
   const languages = inject(AppLanguageService);
@@ -82,9 +82,8 @@ export function classesTopic() {
     myRequests,
     pendingRequests: computed(() => myRequests().filter(({ status }) => status === 'pending')),
     acceptedGroups,
-    /** Until then, no class does not mean that there is none. */
+    /** While true, an empty list doesn't mean that there are no classes. */
     isComing: computed(() => ['idle', 'loading'].includes(training.getClubLoadState(clubId()))),
-    /** Why there is nothing to show, where it isn't that nothing is. */
     failure: computed(() =>
       openGroups().length + acceptedGroups().length > 0 || !clubId() ? null : training.getClubError(clubId()),
     ),

@@ -4,7 +4,7 @@ import type { TrainingCoach } from '../../core/data/training/training-coach.reco
 import { PersonComponent } from '../../shared/person.component';
 import type { ClassesTopic } from './classes.topic';
 
-/** The coaches who have a place to give; choosing one narrows the week below. */
+/** Coaches with free spots. Choosing one filters the classes below. */
 @Component({
   selector: 'app-coach-gallery',
   imports: [PersonComponent],

@@ -7,7 +7,7 @@ import { TrainingService } from '../../domain/training/training.service';
 import type { ClassesTopic } from './classes.topic';
 import { joiningTopic } from './joining.topic';
 
-it('awaits the request that has been sent, until the list that will show it is told anew', async () => {
+it('shows a sent request as loading until the list of requests is updated', async () => {
   const requestJoin = vi.fn(() => Promise.resolve());
   TestBed.configureTestingModule({ providers: [{ provide: TrainingService, useValue: { requestJoin } }] });
   const myRequests = signal<readonly TrainingJoinRequest[]>([]);

@@ -11,20 +11,20 @@ import type { ClassesTopic } from './classes.topic';
 export interface TrainingNotice {
   readonly tone: 'success' | 'error';
   readonly text: string;
-  /** The class that was asked for, when nobody has heard whether that arrived. */
-  readonly unheardOf?: string;
+  /** The class of a request whose response got lost. */
+  readonly unconfirmedGroupId?: string;
 }
 
 export type JoiningTopic = ReturnType<typeof joiningTopic>;
 
-/** Asks for a place in a class, or takes the question back: one at a time. */
+/** Requests a spot in a class or withdraws the request, one at a time. */
 export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   const training = inject(TrainingService);
   const { language } = inject(AppLanguageService);
   const { texts } = classes;
   const submittingGroupId = signal('');
   const message = signal<TrainingNotice | null>(null);
-  /** The class just asked for, until the player's requests are told anew. */
+  /** The class of a new request, until the list of requests is updated. */
   const askedGroupId = linkedSignal({ source: classes.myRequests, computation: () => '' });
 
   async function send(
@@ -40,8 +40,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       await call();
       return true;
     } catch (failure) {
-      const unheardOf = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
-      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), unheardOf });
+      const unconfirmedGroupId = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
+      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), unconfirmedGroupId });
       return false;
     } finally {
       submittingGroupId.set('');
@@ -67,10 +67,11 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   return {
     submittingGroupId: submittingGroupId.asReadonly(),
     message: computed((): TrainingNotice | null => {
-      const told = message();
-      // The request itself may come before the answer to it.
-      const hasArrived = told?.unheardOf && classes.getRequestForGroup(told.unheardOf)?.status === 'pending';
-      return hasArrived ? { tone: 'success', text: texts().requestSent } : told;
+      const last = message();
+      // The request may be in the list although its response got lost.
+      const hasArrived =
+        last?.unconfirmedGroupId && classes.getRequestForGroup(last.unconfirmedGroupId)?.status === 'pending';
+      return hasArrived ? { tone: 'success', text: texts().requestSent } : last;
     }),
     isRequestComing: computed(() => askedGroupId() !== ''),
     clearMessage: (): void => message.set(null),

@@ -4,7 +4,6 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
-/** What the player has asked for, and what is theirs. */
 @Component({
   selector: 'app-my-classes',
   imports: [LoadFailedComponent],

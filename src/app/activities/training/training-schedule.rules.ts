@@ -14,7 +14,7 @@ export interface TrainingScheduleDay {
   readonly entries: readonly TrainingScheduleEntry[];
 }
 
-/** The week of these classes, Monday first; days without a class are left out. */
+/** Groups classes by weekday, Monday first. Days without a class are left out. */
 export function scheduleDays(
   groups: readonly TrainingGroup[],
   weekdays: Readonly<Record<IsoWeekday, string>>,

@@ -32,7 +32,7 @@ type TrainingTab = 'available' | 'mine';
 
 const modalOpenBodyClass = 'training-modal-open';
 
-/** A coach, then a day, then an hour: each tap narrows, until a place is asked for. */
+/** Leads from a coach to a day and a class, and to the request to join it. */
 @Component({
   selector: 'app-training',
   imports: [
@@ -83,9 +83,9 @@ export class TrainingPage implements OnDestroy {
   );
   protected readonly backIcon = arrowBack;
 
-  /** The page stays alive behind the others: only while it shows does its open layer hide the bell. */
+  /** Ionic keeps the page alive: an open dialog must hide the bell only while the page is shown. */
   ionViewWillEnter(): void {
-    // A link that names a class leads to the player's own.
+    // A link with a class opens the player's own classes.
     if (this.route.snapshot.queryParamMap.get('groupId')?.trim()) this.openTab.set('mine');
     this.syncModalBodyClass();
   }

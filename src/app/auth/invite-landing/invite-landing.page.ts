@@ -10,7 +10,7 @@ import { EntryHeadComponent } from '../entry-head.component';
 import type { InvitePreview } from '../player-invite-acceptance.service';
 import { inviteLandingTexts } from './invite-landing.texts';
 
-/** Explains an invitation to somebody who may not have the app yet, and keeps its code in sight. */
+/** Explains an invitation to people without the app, and shows its code. */
 @Component({
   selector: 'app-invite-landing',
   imports: [EntryHeadComponent, IonContent, RouterLink],
@@ -24,11 +24,11 @@ export class InviteLandingPage {
   protected readonly words = computed(() => this.languages.resolve(authTexts));
 
   readonly inviteCode: string;
-  /** What the sign-in page needs to know of the invitation. */
+  /** Passes the invitation on to the sign-in page. */
   protected readonly loginQuery: Params;
 
   private readonly injector = inject(Injector);
-  /** Found once the page stands; whoever has no connection reads the rest all the same. */
+  /** Loaded in the background: the rest of the page also works offline. */
   private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
   private readonly isUnknownCode = signal(false);
   protected readonly ended = computed(() => {

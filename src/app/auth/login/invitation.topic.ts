@@ -15,7 +15,7 @@ export type InvitationTopic = ReturnType<typeof invitationTopic>;
 
 const minimumCodeLength = 6;
 
-/** An invitation on the sign-in page: found by link or typed code, checked before and accepted after the sign-in. */
+/** The invitation of a link or a typed code: checked before the sign-in, accepted after it. */
 export function invitationTopic(
   { inviteToken, clubInviteId, code }: LoginQuery,
   { text, email, error }: LoginFormTopic,
@@ -30,16 +30,16 @@ export function invitationTopic(
   const inviteAccepting = signal(false);
   const inviteMessage = signal<string | null>(null);
   const inviteError = signal<string | null>(null);
-  /** That is what the error says. */
+  /** True if `inviteError` says that the invitation is unknown. */
   const isInviteUnknown = linkedSignal({ source: inviteError, computation: () => false });
   const invitePreview = signal<InvitePreview | null>(null);
   const invitePreviewLoading = signal(false);
   const inviteCode = signal(code);
   const inviteCodeLoading = signal(false);
-  /** The invitation behind the code that was typed. */
+  /** The invitation of the typed code. */
   const codedInvite = signal<CodedInvite | null>(null);
 
-  /** The person is signed in, and the code that was typed is for somebody else. */
+  /** The user is signed in, but the typed code is for another address. */
   const codeIsForAnother = signal(false);
 
   const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || codeIsForAnother() || code !== '');
@@ -99,7 +99,7 @@ export function invitationTopic(
       if (!found) inviteError.set(text().invalidInviteCode);
       else if (found.status === 'pending') {
         codedInvite.set(found);
-        // Whoever is signed in already has nothing more to enter.
+        // A signed-in user can accept at once.
         if (codeIsForAnother() && !(await acceptCodedInvite())) inviteError.set(text().invalidInviteCode);
       } else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
     } catch (failure) {
@@ -129,25 +129,25 @@ export function invitationTopic(
       inviteError.set(preview.status === 'accepted' ? null : getInviteUnavailableMessage(preview.status));
     } catch (failure) {
       inviteError.set(failureText(failure, text().inviteLoadError));
-      if (isConnectionLost(failure)) lookAgain();
+      if (isConnectionLost(failure)) retryWhenOnline();
     } finally {
       invitePreviewLoading.set(false);
     }
   }
 
-  let isLookingAgain = false;
+  let isWaitingForConnection = false;
 
-  /** Without the invitation nobody can go on here. */
-  function lookAgain(): void {
-    if (isLookingAgain) return;
-    isLookingAgain = true;
+  /** The page is useless without the invitation, so it loads again when online. */
+  function retryWhenOnline(): void {
+    if (isWaitingForConnection) return;
+    isWaitingForConnection = true;
     void nextConnection().then(() => {
-      isLookingAgain = false;
+      isWaitingForConnection = false;
       return page.destroyed ? undefined : loadInvitePreviewIfNeeded();
     });
   }
 
-  /** True when the sign-in or sign-up may go on. */
+  /** True if the sign-in or sign-up may continue. */
   async function ensureInviteEmailMatchesBeforeAuth(): Promise<boolean> {
     if (!inviteToken) return true;
     await loadInvitePreviewIfNeeded();
@@ -172,20 +172,20 @@ export function invitationTopic(
     return true;
   }
 
-  /** Asked before there is an account, so that no address is confirmed in vain. */
+  /** Checked before the sign-up, so that the user doesn't verify an address that the invitation is not for. */
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;
-    // Without an answer, the address is looked at once it is confirmed.
+    // If this fails, the address is checked after its verification.
     const found = await (await service()).lookUpInviteCode(inviteCode(), email()).catch(() => null);
     if (found?.status !== 'pending' || found.isForAddress) return true;
     error.set(text().codeForOtherEmail(found.clubName));
     return false;
   }
 
-  /** True when the invitation decided what happens next, well or not; the caller then stops. */
+  /** True if the invitation decided the next step, even by an error: the caller must stop then. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
-    // Whoever signs in faster than the code is found has still typed it.
+    // The lookup of a typed code may still be running.
     await lookUp;
     if (!isInvited()) return false;
     if (!inviteToken) return acceptCodedInvite();
@@ -204,7 +204,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** The code opens the invitation to its addressee alone. */
+  /** Only the invited address can read an invitation by its code. */
   async function acceptCodedInvite(): Promise<boolean> {
     try {
       const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());
@@ -213,7 +213,7 @@ export function invitationTopic(
       return true;
     } catch (failure) {
       if (judgeFailure(failure).kind !== 'rights') throw failure;
-      // The database tells nobody else whether there is such a code at all.
+      // Access rules refuse unknown codes, too: ask the server function whether this one exists.
       const known = codedInvite() ?? (await (await service()).lookUpInviteCode(inviteCode()).catch(() => null));
       if (!known) return false;
       codedInvite.set(null);
@@ -231,7 +231,7 @@ export function invitationTopic(
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
-      // No answer is no refusal: whoever asked tries again, or says so.
+      // A lost connection is no refusal: the caller retries or reports it.
       if (isConnectionLost(failure)) throw failure;
       refuse(failureText(failure, text().unknownInviteError));
     } finally {
@@ -239,7 +239,7 @@ export function invitationTopic(
     }
   }
 
-  /** Goes on as whoever is signed in, or takes back a code before the sign-in. */
+  /** Drops the invitation, to sign in without it. */
   function leaveInvitation(): void {
     if (inviteToken || code || codeIsForAnother()) return window.location.assign('/auth/login');
     codedInvite.set(null);

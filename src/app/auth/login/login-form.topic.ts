@@ -9,7 +9,6 @@ import { strengthLabel } from '../../shared/password-strength.component';
 export type AuthMode = 'sign-in' | 'sign-up';
 export type LoginFormTopic = ReturnType<typeof loginFormTopic>;
 
-/** What is typed, and what the page answers. */
 export function loginFormTopic(startMode: AuthMode) {
   const languages = inject(AppLanguageService);
   const text = computed(() => languages.resolve(authTexts));

@@ -44,21 +44,21 @@ export class LoginPage {
     this.navigateAfterLogin(leagueId),
   );
   protected readonly account = signInTopic(this.query, this.form, this.invitation, {
-    prepare: () => this.afterLogin().then((road) => road.claimAhead()),
+    prepare: () => this.afterLogin().then((postLogin) => postLogin.claimAhead()),
     navigate: () => this.navigateAfterLogin(),
   });
   private readonly fetchHome = inject(FETCH_HOME);
-  private road: Promise<PostLogin> | undefined;
+  private postLogin: Promise<PostLogin> | undefined;
 
-  /** An invitation that is over, or that nobody knows, is no reason for an account. */
+  /** An ended or unknown invitation must not lead to a new account. */
   protected readonly canAccept = computed(
     () => !this.invitation.inviteAlreadyHandled() && !this.invitation.isInviteUnknown(),
   );
-  /** What is wrong with a typed code stands beside it. */
+  /** Before an invitation is found, the error is shown beside the code field. */
   protected readonly invitationFailure = computed(() =>
     this.invitation.invitePreview() || this.invitation.codedInvite() ? this.invitation.inviteError() : null,
   );
-  /** What the lines above the button say. */
+  /** The message above the button. */
   protected readonly answer = computed(() => {
     const { inviteAccepting, inviteMessage } = this.invitation;
     if (inviteAccepting()) return this.form.text().acceptingInvite;
@@ -81,11 +81,11 @@ export class LoginPage {
   }
 
   private afterLogin(): Promise<PostLogin> {
-    this.road ??= import('./post-login').then(({ postLogin }) =>
+    this.postLogin ??= import('./post-login').then(({ postLogin }) =>
       runInInjectionContext(this.injector, () => postLogin(this.query.returnUrl)),
     );
-    this.road.catch(() => (this.road = undefined));
-    return this.road;
+    this.postLogin.catch(() => (this.postLogin = undefined));
+    return this.postLogin;
   }
 
   protected prepare(): void {

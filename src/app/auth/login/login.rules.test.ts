@@ -21,7 +21,7 @@ describe('sign-in rules', () => {
     [new Error('Something else'), 'Something else'],
     [new Error(''), 'fallback'],
     ['no error object', 'fallback'],
-  ])('say of %s: %s', (failure, expected) => {
+  ])('explain %s as: %s', (failure, expected) => {
     expect(getAuthErrorMessage(failure, texts, 'fallback')).toBe(expected);
   });
 
@@ -31,11 +31,11 @@ describe('sign-in rules', () => {
     ['//elsewhere.example/support/', ''],
     ['https://elsewhere.example/support/', ''],
     [null, ''],
-  ])('let only a support link take over the road: %s', (returnUrl, expected) => {
+  ])('accept only a support link as return URL: %s', (returnUrl, expected) => {
     expect(getSafeReturnUrl(returnUrl)).toBe(expected);
   });
 
-  it('take an empty invitation for none, whatever else the address says', () => {
+  it('ignore an empty invitation parameter', () => {
     expect(readLoginQuery(convertToParamMap({ invite: '', token: 'old' })).inviteToken).toBe('');
     expect(readLoginQuery(convertToParamMap({ token: 'old' })).inviteToken).toBe('old');
   });
@@ -46,7 +46,7 @@ describe('sign-in rules', () => {
     [false, false, true, '/app/home'],
     [false, false, false, '/select-league?discover=1'],
   ])(
-    'lead on: league %s, onboarding %s, club %s',
+    'choose the first page: league %s, onboarding %s, club %s',
     (hasSelectedLeague, canStartClubOnboarding, hasAccessibleClub, to) => {
       expect(resolvePostLoginTarget({ hasSelectedLeague, canStartClubOnboarding, hasAccessibleClub })).toBe(to);
     },

@@ -6,14 +6,13 @@ import { reasonOf } from '../../core/connection/refusal';
 import type { RefusalReason } from '../../core/connection/refusals.texts';
 import type { AuthTexts } from '../auth.texts';
 
-/** What brought the person here, read once. */
 export interface LoginQuery {
   readonly inviteToken: string;
   readonly clubInviteId: string;
   readonly code: string;
   readonly returnUrl: string;
   readonly verified: boolean;
-  /** The person was here without wanting to be: their session has ended. */
+  /** The session ended without a sign-out by the user. */
   readonly sessionEnded: boolean;
 }
 
@@ -26,13 +25,13 @@ export const readLoginQuery = (query: ParamMap): LoginQuery => ({
   sessionEnded: query.get('session') === 'ended',
 });
 
-/** Only a support link may take over the road after a sign-in. */
+/** Accepts only support links, to prevent open redirects. */
 export function getSafeReturnUrl(returnUrl: string | null): string {
   const wanted = returnUrl?.trim() ?? '';
   return wanted.startsWith('/support/') ? wanted : '';
 }
 
-/** Carries the page's context through the e-mail verification and back. */
+/** The query parameters to keep during the e-mail verification. */
 export function continuationParams({ inviteToken, clubInviteId, returnUrl }: LoginQuery, code: string): Params {
   const params = { invite: inviteToken, clubInviteId, code: code.trim(), returnUrl };
   return Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''));
@@ -48,7 +47,7 @@ const textOfCode: Readonly<Record<string, keyof AuthTexts>> = {
   'auth/too-many-requests': 'tooManyAttempts',
   'auth/user-disabled': 'disabledAccount',
 };
-/** Our own mails are refused by the functions, everything else by the accounts service. */
+/** Our functions send mails, and refuse with a reason in place of a code. */
 const textOfReason: Partial<Readonly<Record<RefusalReason, keyof AuthTexts>>> = {
   email: 'invalidEmail',
   tooManyMails: 'tooManyAttempts',

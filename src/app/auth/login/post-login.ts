@@ -19,7 +19,7 @@ import { resolvePostLoginTarget } from './login.rules';
 
 export type PostLogin = ReturnType<typeof postLogin>;
 
-/** Where the app goes once somebody is signed in. It loads only then: the form comes up without it. */
+/** Opens the first page after the sign-in. Loaded lazily, to show the form sooner. */
 export function postLogin(returnUrl: string) {
   const router = inject(Router);
   const joinRequests = inject(ClubJoinRequestService);
@@ -32,7 +32,7 @@ export function postLogin(returnUrl: string) {
   const leagueData = inject(LeagueDataSyncService);
   let claimed: Promise<void> | undefined;
 
-  /** The server can go through the person's clubs and cards while their profile is read. */
+  /** Lets the server update the user's clubs and cards while the profile is read. */
   function claimAhead(): void {
     claimed = joinRequests.bringClubsUpToDate();
   }
@@ -46,9 +46,9 @@ export function postLogin(returnUrl: string) {
       return;
     }
     const userId = currentUser()?.id ?? '';
-    // The first page of the next start is made of these answers.
+    // The next start shows its first page from these cached answers.
     if (userId) lastAnswers.keepFor(userId);
-    // What was listed before still serves when the leagues can't be read.
+    // On failure, the cached list of leagues is used.
     const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);
     await refreshAccessibleClubsAfterLogin(userId);
     const league = ensureLeagueSelectedAfterLogin(await foundLeagues, preferredLeagueId);
@@ -57,10 +57,10 @@ export function postLogin(returnUrl: string) {
       hasAccessibleClub: clubs.availableClubs().some(isSelectableClub),
       canStartClubOnboarding: canStartClubOnboarding(),
     });
-    // An invitation that was accepted just now leads into its league.
+    // An accepted invitation opens its league.
     const target = preferredLeagueId ? usual : (asked ?? usual);
     if (league) {
-      // The database answers while the page is drawn.
+      // Read the league while the page renders.
       leagueData
         .ensureLeagueFresh(league.id, { maxAgeMs: 180_000 })
         .catch((error: unknown) => console.error('Failed to refresh league after login:', error));

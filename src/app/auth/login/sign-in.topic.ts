@@ -25,7 +25,7 @@ import type { InvitationTopic } from './invitation.topic';
 import type { LoginFormTopic } from './login-form.topic';
 import { continuationParams, getAuthErrorMessage, type LoginQuery } from './login.rules';
 
-/** Signing in, signing up and the password mail, and what happens when somebody is signed in already. */
+/** Sign-in, sign-up and password reset. Continues by itself if the user is already signed in. */
 export function signInTopic(
   query: LoginQuery,
   form: LoginFormTopic,
@@ -40,14 +40,13 @@ export function signInTopic(
 
   const { text, loading, error, success } = form;
   const firebaseConfigured = auth.isConfigured();
-  /** Whoever comes signed in, as from the mail that they have confirmed, needs no form, unless the way ends here. */
+  /** Hides the form while an existing sign-in continues, such as after the e-mail verification. */
   const isPassingThrough = signal(firebaseConfigured && (auth.getCurrentFirebaseUser() !== null || remembersSignIn()));
   const canSubmit = computed(() => !invitation.inviteAlreadyHandled() && form.isComplete());
   const authSubmitDisabled = computed(() => !firebaseConfigured || loading() || !canSubmit());
 
   const report = (failure: unknown, fallback: string) => error.set(getAuthErrorMessage(failure, text(), fallback));
 
-  /** Runs one action at a time; what was typed stays, whatever comes of it. */
   async function run(action: () => Promise<void>, fallback: () => string): Promise<void> {
     if (loading()) return;
     loading.set(true);
@@ -56,7 +55,7 @@ export function signInTopic(
     try {
       await action();
     } catch (failure) {
-      // After a release the way on is gone. Whoever is signed in by now goes it once the app has started anew.
+      // A new release has removed the next script: reload the app. A signed-in user continues from there.
       if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       report(failure, fallback());
     } finally {
@@ -78,7 +77,7 @@ export function signInTopic(
   }
 
   async function continueSignedIn(user: User, welcome: string | null = null): Promise<void> {
-    // An invitation is accepted before anything else is looked for.
+    // With an invitation, the clubs are updated after it is accepted.
     if (!invitation.isInvited()) afterLogin.prepare().catch(() => undefined);
     const profile = await bootstrapAuthenticatedUser(user);
     if (requiresEmailVerification(user, profile)) {
@@ -90,7 +89,7 @@ export function signInTopic(
     await afterLogin.navigate();
   }
 
-  /** Whom the device remembers is waited for, however slow the line: it is not they who have to sign in. */
+  /** Waits for a remembered sign-in even on a slow connection, instead of asking the user to sign in again. */
   async function continueRestored(): Promise<void> {
     const restored = await auth.waitForInitialAuthUser();
     if (!restored) isPassingThrough.set(false);
@@ -98,7 +97,7 @@ export function signInTopic(
     else if (query.sessionEnded) report(new CodedError('unauthenticated'), '');
   }
 
-  /** A restored user is up to date; only their token may be from before the e-mail was verified. */
+  /** Refreshes a token that is older than the e-mail verification. */
   async function withVerification(restored: User): Promise<User> {
     const { claims } = await restored.getIdTokenResult();
     if (claims['email_verified'] === true) return restored;
@@ -111,7 +110,7 @@ export function signInTopic(
       return;
     }
     if (query.verified) success.set(text().emailVerifiedBody);
-    // Nobody is waited for: the form is what they came for.
+    // Nothing to wait for: show the form.
     if (!query.inviteToken && !remembersSignIn()) void splash.dismiss(0);
     try {
       await invitation.loadInvitePreviewIfNeeded();
@@ -140,7 +139,7 @@ export function signInTopic(
     );
   }
 
-  /** Whoever presses again because the answer got lost has the account already, and knows its password. */
+  /** Can be repeated: if the response to the first sign-up got lost, the account exists and its password works. */
   async function createAccount(email: string, password: string, profile: SignUpProfile): Promise<User> {
     const isAgain = unfinishedSignUp(email) !== undefined;
     beginSignUp(email, profile);

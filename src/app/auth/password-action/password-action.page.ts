@@ -26,7 +26,7 @@ const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = 
   ['user-not-found', 'unavailableAccount'],
 ];
 
-/** Completes the links that the account's mails carry. */
+/** Completes the links of account mails, such as a password reset. */
 @Component({
   selector: 'app-password-action',
   imports: [EntryHeadComponent, FeedbackLinesComponent, FieldComponent, IonContent, PasswordStrengthComponent],
@@ -94,12 +94,12 @@ export class PasswordActionPage {
       }
       this.answerWasLost = mayHaveHappened(failure);
       this.error.set(this.getErrorMessage(failure));
-      // While the link works, what was typed stays, and the same button sends it again.
+      // While the link is valid, the form stays for another try.
       this.state.set(isUsedUp(failure) ? 'error' : 'ready');
     }
   }
 
-  /** Whether the new password holds already. */
+  /** Whether the new password already works. */
   private opensAccount(): Promise<boolean> {
     return this.auth.signInWithEmailPassword(this.email(), this.password()).then(
       () => true,
@@ -163,7 +163,7 @@ export class PasswordActionPage {
     this.succeed(...outcomes[mode]);
   }
 
-  /** The link has done its work by now; a session that it ended, for instance, is no failure of it. */
+  /** The link has done its work, so failures are only logged. */
   private async refreshSignedInUser(mode: ActionMode): Promise<void> {
     try {
       const user = await this.auth.reloadCurrentUser();
@@ -190,6 +190,6 @@ export class PasswordActionPage {
   }
 }
 
-/** The link does nothing any more. */
+/** The link can't be used again. */
 const isUsedUp = (failure: unknown): boolean =>
   /action-code|user-disabled|user-not-found/.test(String((failure as { code?: unknown } | null)?.code));

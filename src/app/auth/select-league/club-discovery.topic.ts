@@ -14,7 +14,7 @@ const longName = 30;
 
 const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;
 
-/** Clubs that the user may join: one answer to an invitation, or one request, at a time. */
+/** Clubs that the user can join by an invitation or a request, one at a time. */
 export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
@@ -26,8 +26,8 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
-  /** The club that the user may enter since just now. */
-  const letIn = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
+  /** The club that has just admitted the user. */
+  const joinedClub = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
     undefined,
   );
   const user = inject(CurrentUserService).currentUser;
@@ -74,7 +74,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
       'Failed to follow a request to join:',
     );
 
-  // Nobody asks many clubs at once.
+  // Follows up to four pending requests.
   for (const place of [0, 1, 2, 3]) {
     const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
     followAccess(
@@ -83,35 +83,35 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
         const club = untracked(asked);
         if (!club || !isIn) return;
         requestMessage.set(null);
-        letIn.set({ ...club, hasAsked: true });
+        joinedClub.set({ ...club, hasAsked: true });
         joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
       },
     );
   }
 
-  // An admin who took somebody for another player takes the account off that card again: the request waits as before.
+  // An admin can undo the link between an account and a wrong card: the request is pending again then.
   let enterable: string | undefined;
   followAccess(
-    () => letIn()?.id,
+    () => joinedClub()?.id,
     (isIn) => {
-      const id = untracked(letIn)?.id;
+      const id = untracked(joinedClub)?.id;
       if (isIn) enterable = id;
       else if (id && enterable === id) {
         enterable = undefined;
-        letIn.set(undefined);
+        joinedClub.set(undefined);
         void loadJoinableClubs();
       }
     },
   );
 
-  /** Whom a club had disabled comes back. */
+  /** A club that has disabled the user's account, followed until it enables the account again. */
   const disabled = computed(() => clubs.availableClubs().find(({ disabledAccount }) => disabledAccount));
   followAccess(
     () => disabled()?.id,
     (isIn) => {
       const club = untracked(disabled);
       if (!club || !isIn) return;
-      letIn.set(club);
+      joinedClub.set(club);
       clubs.setAvailableClubs(
         untracked(clubs.availableClubs).map((one) =>
           one.id === club.id ? { ...one, disabledAccount: undefined } : one,
@@ -165,7 +165,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     await run(club, texts().acceptInviteError, async () => {
       await joinRequests.acceptDirectInvite(inviteId);
       requestMessage.set(texts().inviteAcceptedMessage(club.name));
-      letIn.set(club);
+      joinedClub.set(club);
       await Promise.all([loadLeagues(), loadJoinableClubs()]);
     });
   }
@@ -186,12 +186,12 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
 
   return {
     groups,
-    /** Only then does an empty list say that there are no clubs. */
+    /** Before the first search has ended, an empty list doesn't mean that there are no clubs. */
     hasSearched: hasSearched.asReadonly(),
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
     requestMessage: requestMessage.asReadonly(),
-    letIn: letIn.asReadonly(),
+    joinedClub: joinedClub.asReadonly(),
     loadJoinableClubs,
     confirmJoinRequest,
   };

@@ -22,7 +22,7 @@ import { SlowLineComponent } from '../../shared/slow-line.component';
 import { clubDiscoveryTopic } from './club-discovery.topic';
 import { selectLeagueTexts } from './select-league.texts';
 
-/** The leagues that a user may enter, or, in discovery, the clubs that they may join. */
+/** Lists the user's leagues or, in discovery, the clubs that they can join. */
 @Component({
   selector: 'app-select-league',
   imports: [FeedbackLinesComponent, IonContent, LogoComponent, SlowLineComponent],
@@ -78,7 +78,7 @@ export class SelectLeaguePage {
     await this.router.navigateByUrl('/app/home');
   }
 
-  /** Into the club that has let the user in, and a league of theirs there if they have one. */
+  /** Opens a club that has admitted the user, with a league of theirs if there is one. */
   async enterClub(clubId: string): Promise<void> {
     const userId = this.users.currentUser()?.id ?? '';
     try {

@@ -18,7 +18,7 @@ import { EntryHeadComponent } from '../entry-head.component';
 const secondsBetweenMails = 60;
 const continuationNames = ['invite', 'clubInviteId', 'code', 'returnUrl'];
 
-/** Waits for the verification mail to be opened; the sign-in page then carries the user onwards. */
+/** Waits for the e-mail verification, then returns to the sign-in page. */
 @Component({
   selector: 'app-verify-email',
   imports: [EntryHeadComponent, FeedbackLinesComponent, IonContent],
@@ -99,7 +99,7 @@ export class VerifyEmailPage {
     }
   }
 
-  /** A check that the user asked for waits for the news to arrive, and says so when there is none. */
+  /** With `confirmed`, the user says that they have opened the link: retries, and reports if it isn't verified yet. */
   private async checkVerification(confirmed: boolean): Promise<void> {
     if (this.checking()) return;
     this.checking.set(true);
@@ -138,7 +138,7 @@ export class VerifyEmailPage {
     return Object.fromEntries(values.filter(([, value]) => value));
   }
 
-  /** With the way on, whoever comes there: an invitation is not lost because the sign-in was restored a moment too late. */
+  /** Keeps the query parameters, so that an invitation isn't lost. */
   private async openLogin(): Promise<void> {
     await this.router.navigate(['/auth/login'], { queryParams: this.getContinuationQueryParams(), replaceUrl: true });
   }

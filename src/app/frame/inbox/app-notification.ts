@@ -4,7 +4,7 @@ export type AppNotificationTone = 'info' | 'warning' | 'success';
 export type AppNotificationTargetType = 'chat' | 'match' | 'training' | 'training_admin';
 
 interface KindOfNotification {
-  /** Smaller comes first. */
+  /** Lower numbers come first. */
   readonly priority: number;
   readonly tone: AppNotificationTone;
   readonly icon: string;
@@ -34,9 +34,9 @@ export const appNotificationKinds = {
 
 export type AppNotificationKind = keyof typeof appNotificationKinds;
 
-/** One thing that needs the user's attention. Nobody stores it: it follows from what the services hold. */
+/** One thing that needs the user's attention. Not stored, but derived from the data of the services. */
 export interface AppNotification extends KindOfNotification {
-  /** Read and deleted marks refer to it. */
+  /** Identifies the notification in the read and deleted marks. */
   readonly id: string;
   readonly kind: AppNotificationKind;
   readonly title: string;
@@ -44,7 +44,7 @@ export interface AppNotification extends KindOfNotification {
   readonly meta: string;
   readonly createdAt: string;
   readonly read: boolean;
-  /** Given where the item may belong to another league than the open one. */
+  /** Set if the item may belong to another league than the selected one. */
   readonly leagueId?: string;
   readonly channelId?: string;
   readonly messageId?: string;
@@ -55,7 +55,7 @@ export interface AppNotification extends KindOfNotification {
   readonly requestId?: string;
 }
 
-/** An item as its builder makes it: `read` is told only where its source knows. */
+/** A notification as its builder returns it. `read` is only set if the source knows it. */
 export type FoundNotification = Omit<AppNotification, 'read'> & Partial<Pick<AppNotification, 'read'>>;
 
 export const lookOf = (kind: AppNotificationKind): KindOfNotification & Pick<AppNotification, 'kind'> => ({
@@ -63,7 +63,7 @@ export const lookOf = (kind: AppNotificationKind): KindOfNotification & Pick<App
   kind,
 });
 
-/** Unread ones first, then the most urgent, then the newest; what the user deleted never comes back. */
+/** Unread ones first, then by priority, then the newest. Deleted ones are left out. */
 export const buildAppNotifications = (
   found: readonly FoundNotification[],
   read: ReadonlySet<string>,

@@ -8,7 +8,6 @@ import { isAssignedToViewer } from '../../domain/match-workflow/requests/substit
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** A match's channel, and what the match waits for. */
 export interface MatchChannel {
   readonly channel: ChatChannel;
   readonly requests: MatchRequests;
@@ -38,7 +37,6 @@ function excerptOf(text: string): string {
   return line.length > longestExcerpt ? `${truncate(line, longestExcerpt - 3)}…` : line;
 }
 
-/** For a message that mentions the user. */
 export function buildChatMentionNotification(
   language: AppLanguage,
   channel: ChatChannel,
@@ -52,7 +50,7 @@ export function buildChatMentionNotification(
   });
 }
 
-/** What a match's system message asks of the viewer, if anything still. */
+/** What a system message of a match still asks of the viewer, if anything. */
 export function buildAppNotificationForMessage(
   language: AppLanguage,
   place: MatchChannel,
@@ -108,7 +106,7 @@ function buildResultNotification(
       body: texts.allApprovals(approvers.length, required),
     });
   }
-  // The match itself asks its own players, once.
+  // The players of a loaded match get this request from the match itself.
   if (!result.canApprove || scene.match) return undefined;
   return createAppNotification('approve_result', channel, message, {
     title: texts.resultToAccept,

@@ -8,7 +8,7 @@ import {
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** `match` is the one that the notification is about, if it is loaded. */
+/** `match` is null if it isn't loaded. */
 export function buildFriendlyMatchInboxNotification(
   language: AppLanguage,
   notification: FriendlyMatchNotification,
@@ -65,6 +65,6 @@ const startLabel = (language: AppLanguage, match: FriendlyMatch): string =>
     month: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-    // Older ones have only the instant, and the server that writes the push has no clock of the club.
+    // Older matches only have a UTC time. The server that writes the push message doesn't know the club's time zone.
     timeZone: match.localStart ? undefined : 'Europe/Lisbon',
   });

@@ -25,7 +25,7 @@ const channel = aChatChannel({
   participantUserIds: players.map((name) => name.toLowerCase()),
 });
 
-describe('what a match channel asks of each reader', () => {
+describe('notifications from a match channel', () => {
   const tell = (senderUserId: string, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
     senderUserId,
     step: { happened, ...more },
@@ -38,7 +38,7 @@ describe('what a match channel asks of each reader', () => {
 
   interface State {
     readonly told: readonly Pick<ChatMessage, 'senderUserId' | 'step'>[];
-    /** A match that is not loaded: its channel speaks alone. */
+    /** Missing if the match isn't loaded: only its channel is known then. */
     readonly match?: Match;
   }
   const listFor = (reader: string, { told, match }: State): string[] => {
@@ -95,7 +95,7 @@ describe('what a match channel asks of each reader', () => {
       },
     ],
     [
-      'a place that an admin has emptied',
+      'a player removed by an admin',
       {
         told: [{ ...needsSubstitute, step: { ...needsSubstitute.step, playerUserId: 'ana' }, senderUserId: 'olga' }],
         match: aMatch(),
@@ -135,7 +135,7 @@ it.each<[string, Partial<ChatMessage>, title: string, body: string]>([
   expect(notification).toMatchObject({ id: 'chat_mention:liga__match__m1:m', title, body, meta: 'Jornada 2' });
 });
 
-describe('the own matches', () => {
+describe('matches of the user', () => {
   const now = new Date(2026, 1, 3, 20, 30);
   const on = (time: string, more: Partial<Match> = {}) =>
     aMatch({ id: time, scheduledDate: '2026-02-03', scheduledStartTime: time, ...more });
@@ -154,12 +154,12 @@ describe('the own matches', () => {
     [submitted, false, 'waiting_admin_result'],
     [on('19:00', { status: 'confirmed' }), true],
     [on('19:00', { status: 'final' }), true],
-  ])('%#: each ask for one thing at most', (match, mustConfirm, kind) => {
+  ])('%#: lead to one notification at most', (match, mustConfirm, kind) => {
     const found = buildMatchStateNotifications('pt-PT', 'liga', [{ match, round: 'Jornada 2', mustConfirm }], now);
     expect(found.map((notification) => notification.kind)).toEqual(kind ? [kind] : []);
   });
 
-  it('come in the order of play, each told by who submitted it and when', () => {
+  it('are listed by date, with the author and the time of a submitted result', () => {
     const own = [{ match: submitted }, { match: on('9:15') }].map((match) => ({
       ...match,
       round: 'Round 2',
@@ -211,7 +211,7 @@ it.each([
     'Your request to join the Monday · 18:00 lesson was not accepted.',
     'Your request to join the lesson was not accepted.',
   ],
-])('tells of a lesson request that was %s, with what is known of the class', (kind, known, unknown) => {
+])('describes a lesson request that was %s, with or without the loaded class', (kind, known, unknown) => {
   const notification = mapTrainingNotification('n1', {
     kind: `training_join_request_${kind}`,
     ...{ userId: 'ana', clubId: 'clube', groupId: 'g1', requestId: 'r1' },
@@ -224,7 +224,7 @@ it.each([
   expect(buildTrainingInboxNotification('en-GB', notification, undefined, undefined).body).toBe(unknown);
 });
 
-it('tells whoever had a place whether the class goes on without them', () => {
+it('tells a removed player whether the class continues', () => {
   const lost = mapTrainingNotification('n1', {
     ...{ kind: 'training_join_request_rejected', hadPlace: true, userId: 'ana', clubId: 'clube', groupId: 'g1' },
   })!;
@@ -233,7 +233,7 @@ it('tells whoever had a place whether the class goes on without them', () => {
   expect([titleWith('open'), titleWith('archived')]).toEqual(['You are no longer in the class', 'Class ended']);
 });
 
-it('lists the unread first, then the urgent, then the new, and never what was deleted', () => {
+it('lists unread notifications first, then by priority and date, without deleted ones', () => {
   const item = (id: string, priority: number, createdAt: string, read?: boolean) =>
     ({ id, priority, createdAt, read }) as FoundNotification;
   const found = [

@@ -28,7 +28,7 @@ const pathOf = (url: string): string => url.split(/[?#]/, 1)[0] ?? '';
 
 export type InboxTopic = ReturnType<typeof inboxTopic>;
 
-/** One list of what needs the user's attention, made anew from what the services hold. */
+/** The list of notifications, derived from the data of the services. */
 export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
   const clubs = inject(ClubContextService);
@@ -46,12 +46,12 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const notificationsOpen = signal(false);
   const notificationTab = signal<NotificationTab>('unread');
 
-  // A club's admins see hundreds of match channels: a message makes anew what its own channel tells, no more.
+  // Admins of a club see hundreds of match channels: a message only updates the notifications of its own channel.
   const channelOf = derivedByKey(
     (channelId) => chat.getChannelById(channelId),
     (a, b) => a === b || (!!a && !!b && sameFields(a, b)),
   );
-  // Mentions also come from channels whose messages nobody has loaded.
+  // Mentions also come from channels whose messages aren't loaded.
   const messagesOf = derivedByKey(
     (channelId) =>
       uniqueById([
@@ -101,7 +101,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
       const found = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
-      // Nobody is with a coach who has gone.
+      // A class of an archived coach has no coach.
       const isCoachGone = !!found && training.getCoach(found.coachId)?.status === 'archived';
       const group = isCoachGone ? { ...found, coachName: '' } : found;
       const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);
@@ -174,7 +174,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
   }
 
-  /** Friendly matches are told in every league, and their channel belongs to one. */
+  /** Notifications of friendly matches show in every league, but their channel belongs to one. */
   function selectLeagueOf(ofLeague: string): void {
     const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
     if (!league) return;
@@ -189,7 +189,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
     readAppNotificationCount: computed(() => readAppNotifications().length),
     failure,
-    /** Until the league has been read, an empty list says nothing. */
+    /** While true, an empty list doesn't mean that there are no notifications. */
     isComing: player.isLeagueOnItsWay,
     notificationsOpen: notificationsOpen.asReadonly(),
     notificationTab: notificationTab.asReadonly(),

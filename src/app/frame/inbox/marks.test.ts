@@ -24,7 +24,7 @@ const storedStatus = async (notificationId: string) => {
   return stored.find(({ data }) => data['notificationId'] === notificationId)?.data['status'];
 };
 
-/** The marks as another start of the app on this device finds them. */
+/** The marks after a restart of the app on this device. */
 async function openMarks(leagueId = signal(league)) {
   const marks = TestBed.runInInjectionContext(() => marksTopic(signal('ana'), leagueId));
   await marks.ensurePersistedNotificationStateForUser('ana', leagueId());
@@ -41,7 +41,7 @@ beforeAll(async () => {
 });
 beforeEach(() => localStorage.clear());
 
-it('joins the marks of this device, of this user here, and of the user everywhere', async () => {
+it('merges the marks of this device, of the user on this device, and of the stored ones', async () => {
   keep('tovalo.notifications.readIds.v1', ['device', 'gone', 7]);
   localStorage.setItem('tovalo.notifications.deletedIds.v1', '{broken');
   keep(getUserNotificationStorageKey('read', 'ana', league), ['user']);
@@ -49,7 +49,7 @@ it('joins the marks of this device, of this user here, and of the user everywher
   keep(getUserNotificationStorageKey('read', 'bruno', league), ['of somebody else']);
   await store('ana', 'stored', 'read');
   await store('ana', 'gone', 'deleted');
-  // A friendly match is listed in every league, and has one mark.
+  // A friendly match shows in every league, but has one mark.
   await store('ana', 'friendly', 'deleted', 'liga-noturna');
   await store('bruno', 'of bruno', 'read');
 
@@ -60,7 +60,7 @@ it('joins the marks of this device, of this user here, and of the user everywher
   expect(idsOf(await openMarks())).toEqual(joined);
 });
 
-it('keeps what is read and deleted, here and for the other devices', async () => {
+it('keeps read and deleted marks on this device, and stores them for other devices', async () => {
   const marks = await openMarks();
   marks.markNotificationAsRead('a');
   await expect.poll(() => storedStatus('a')).toBe('read');
@@ -72,7 +72,7 @@ it('keeps what is read and deleted, here and for the other devices', async () =>
   expect((await openMarks()).deleted().has('a')).toBe(true);
 });
 
-it('does not take a late answer for whoever is here by now', async () => {
+it('ignores a late answer about another user', async () => {
   let answer: (states: AppNotificationState[]) => void;
   vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesForUser').mockReturnValueOnce(
     new Promise((resolve) => (answer = resolve)),

@@ -23,21 +23,21 @@ function loadNotificationIdSet(key: string): IdSet {
     const ids: unknown = JSON.parse(localKeep.read(key) ?? '[]');
     return new Set(Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []);
   } catch {
-    // Not written by this app.
+    // Not written by this app: ignore it.
     return new Set();
   }
 }
 
 const persistNotificationIdSet = (key: string, ids: IdSet): void => localKeep.keep(key, JSON.stringify([...ids]));
 
-/** What the user has read and deleted: kept on this device, and stored so that the other devices know it too. */
+/** The notifications that the user has read or deleted: kept on this device, and stored for the others. */
 export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {
   const reader = inject(FirebaseReadService);
   const dataService = injectDataService();
   const read = signal(loadNotificationIdSet(notificationReadStorageKey));
   const deleted = signal(loadNotificationIdSet(notificationDeletedStorageKey));
   const cells = { read, deleted };
-  /** The user and league whose stored marks are here, or on their way. */
+  /** The user and league whose stored marks are loaded or loading. */
   let loadedKey = '';
 
   function persistCurrentUserNotificationIdSet(kind: AppNotificationStatus): void {
@@ -46,7 +46,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     persistNotificationIdSet(key, untracked(cells[kind]));
   }
 
-  /** The marks hold on this device whether or not they reach the others. */
+  /** Best effort: the mark is already kept on this device. */
   async function persistNotificationStateToFirebase(
     notificationId: string,
     status: AppNotificationStatus,
@@ -56,7 +56,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     try {
       await (await dataService()).upsertAppNotificationState({ userId, leagueId, notificationId, status });
     } catch {
-      // Kept here; the next mark is another try.
+      // The other devices don't get this mark.
     }
   }
 
@@ -98,7 +98,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     try {
       const states = await reader.getAppNotificationStatesForUser(user);
       if (loadedKey !== key) return;
-      // One item has one mark, whichever league was open: some items are listed in all of them.
+      // Marks apply in all leagues, since some notifications show in all of them.
       const marked = (status: AppNotificationStatus) =>
         states.filter((state) => state.status === status).map((state) => state.notificationId);
       take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);

@@ -8,9 +8,8 @@ import { notificationTexts } from './notification.texts';
 
 export interface OwnMatch {
   readonly match: Match;
-  /** The round's name, or its id. */
   readonly round: string | undefined;
-  /** The submitted result waits for the user's own word, or for others; undefined when it waits for nobody. */
+  /** Whether a submitted result needs the confirmation of the user, or only of others; undefined if it needs none. */
   readonly mustConfirm: boolean | undefined;
 }
 
@@ -52,7 +51,7 @@ function createMatchStateNotification(
 ): FoundNotification {
   const texts = notificationTexts[language];
   const submittedAt = match.workflowMeta?.submittedAt;
-  // Nobody's result stays on top by a date that is yet to come.
+  // A submission time in the future, as from a wrong clock, must not keep the notification on top.
   const isSubmitted = match.status === 'submitted' && timeOf(submittedAt) <= now.getTime();
   const round = translateRoundLabel(own.round || texts.round, language);
   const submitter = match.workflowMeta?.submittedByName?.trim() || texts.aPlayer;

@@ -190,13 +190,13 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
     .body {
       display: -webkit-box;
       -webkit-box-orient: vertical;
-      /* All that the app says itself; only a long message ends early. */
+      /* Enough for all texts of the app. Only long messages are cut off. */
       -webkit-line-clamp: 6;
       overflow: hidden;
       overflow-wrap: break-word;
     }
 
-    /* Large letters. */
+    /* Large font size. */
     @media (width < 18em) {
       .body {
         display: block;
@@ -235,7 +235,7 @@ export class NotificationPanelComponent {
   protected readonly tabs: readonly NotificationTab[] = ['unread', 'read'];
 
   private readonly language = inject(AppLanguageService).language;
-  /** Rounds and channels carry the language of whoever made them. */
+  /** Stored names of rounds and channels are in the language of their author. */
   protected readonly placeOf = ({ meta }: AppNotification) => translateRoundAndDivisionLabels(meta, this.language());
 
   protected countOf(tab: NotificationTab): number {

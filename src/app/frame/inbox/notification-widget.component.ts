@@ -10,7 +10,7 @@ import type { InboxTopic } from './inbox.topic';
 import { NotificationPanelComponent } from './notification-panel.component';
 import { notificationPanelTexts } from './notification-panel.texts';
 
-/** The bell, and the layer in which its panel opens. */
+/** The bell, and the popup with the list of notifications. */
 @Component({
   selector: 'app-notification-widget',
   imports: [IonIcon, LayerDirective, NotificationPanelComponent],
@@ -36,7 +36,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
   styles: `
     .bell,
     dialog {
-      /* In line with the page below, also on a wide window. */
+      /* Aligned with the page below, also on a wide window. */
       --edge: max(env(safe-area-inset-right) + var(--space-3), (100% - var(--frame-width)) / 2 + var(--page-side));
     }
 

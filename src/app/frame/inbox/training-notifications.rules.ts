@@ -9,7 +9,7 @@ import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** The class and the request that the notification is about, as far as they are loaded. */
+/** `group` and `request` are undefined if they aren't loaded. */
 export function buildTrainingInboxNotification(
   language: AppLanguage,
   { id, kind, clubId, groupId, requestId, hadPlace, createdAt }: TrainingNotification,

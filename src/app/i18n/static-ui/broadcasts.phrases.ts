@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The broadcasts section. */
 export const broadcastsPhrases: Phrases = {
   'Canal público': ['Public channel', 'Canal público'],
   'URL, @handle ou ID do canal': ['Channel URL, @handle or ID', 'URL, @handle o ID del canal'],

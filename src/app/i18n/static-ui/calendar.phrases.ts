@@ -1,7 +1,7 @@
 import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
-/** What stands between complete rosters and a running season. */
+/** The step between complete rosters and a running season. */
 export const calendarPhrases: Phrases = {
   'Último passo': ['Last step', 'Último paso'],
   'Plantéis confirmados · falta iniciar o calendário': [
@@ -25,7 +25,7 @@ export const calendarPhrases: Phrases = {
   'A gerar calendário...': ['Generating the schedule...', 'Generando el calendario...'],
   'Gerar calendário e iniciar época': ['Generate schedule and start season', 'Generar calendario e iniciar temporada'],
 
-  // What is in the way.
+  // Why the schedule can't be generated.
   'Seleciona uma liga antes de gerar calendário.': [
     'Choose a league before you generate a schedule.',
     'Selecciona una liga antes de generar el calendario.',
@@ -63,7 +63,7 @@ export const calendarPhrases: Phrases = {
     'El calendario no puede empezar en el pasado.',
   ],
 
-  // Why it did not start.
+  // Why the season could not be started.
   'Seleciona uma liga antes de iniciar a calendarização.': [
     'Choose a league before you start the schedule.',
     'Selecciona una liga antes de iniciar el calendario.',

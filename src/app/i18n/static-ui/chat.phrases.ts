@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The chat section. */
 export const chatPhrases: Phrases = {
   'Smiles da app': ['App emojis', 'Emojis de la app'],
   'Smiles adicionados': ['Added emojis', 'Emojis añadidos'],

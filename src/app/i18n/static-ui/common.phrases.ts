@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** Words that several sections share. */
 export const commonPhrases: Phrases = {
   'A carregar...': ['Loading...', 'Cargando...'],
   'Alternar vista do plantel': ['Switch roster view', 'Cambiar vista de la plantilla'],

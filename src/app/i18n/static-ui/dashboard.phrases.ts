@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-/** The dashboard's own frame. */
+/** The dashboard around its sections. */
 export const dashboardPhrases: Phrases = {
   Clube: ['Club', 'Club'],
   'Alterar Imagem': ['Change Image', 'Cambiar Imagen'],

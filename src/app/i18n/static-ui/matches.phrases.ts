@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The matches section. */
 export const matchesPhrases: Phrases = {
   'Passo final': ['Final step', 'Paso final'],
   'Rever calendário da liga': ['Review league schedule', 'Revisar calendario de la liga'],

@@ -3,7 +3,7 @@ import type { TranslatedLanguage } from './phrases';
 type Translate = (...parts: string[]) => string;
 
 export interface StaticUiPattern {
-  /** Matches a whole text; its groups are what changes in it. */
+  /** Matches a whole text. Its groups are the variable parts. */
   readonly source: RegExp;
   readonly translate: Readonly<Record<TranslatedLanguage, Translate>>;
 }
@@ -13,7 +13,7 @@ export const pattern = (source: RegExp, enGB: Translate, esES: Translate): Stati
   translate: { 'en-GB': enGB, 'es-ES': esES },
 });
 
-/** Fixed sentences with a number or a name in them. The first one that fits decides. */
+/** Sentences that contain a number or a name. The first match is used. */
 export const staticUiPatterns: readonly StaticUiPattern[] = [
   pattern(
     /^Criado (.+)$/,

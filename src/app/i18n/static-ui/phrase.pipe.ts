@@ -4,8 +4,8 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { shownIn } from './translations';
 
 /**
- * A Portuguese text that a template binds, in the app's language: `{{ saving() ? 'A guardar...' : 'Guardar' | phrase }}`.
- * Never for what people have typed: a player may be called "Domingo".
+ * Translates a Portuguese text in a binding: `{{ saving() ? 'A guardar...' : 'Guardar' | phrase }}`. Never use it for
+ * what users have typed: a player may be called "Domingo".
  */
 @Pipe({ name: 'phrase', pure: false })
 export class PhrasePipe implements PipeTransform {

@@ -12,13 +12,13 @@ import { setupPhrases } from './setup.phrases';
 import { structurePhrases } from './structure.phrases';
 import { trainingPhrases } from './training.phrases';
 
-/** By the Portuguese text as the page shows it, letter for letter: its English and its Spanish form. */
+/** English and Spanish by the exact Portuguese text on the page. */
 export type Phrases = Readonly<Record<string, readonly [enGB: string, esES: string]>>;
 
 export type TranslatedLanguage = Exclude<AppLanguage, 'pt-PT'>;
 type Forms = Readonly<Record<TranslatedLanguage, string>>;
 
-/** What the wizard calls a league's settings. */
+/** The names of league settings in the setup wizard. */
 const settingPhrases: Phrases = Object.fromEntries(
   [...Object.values(leagueNumbers), ...Object.values(leagueSwitches)].map(({ caption }) => [
     caption['pt-PT'],
@@ -41,7 +41,7 @@ const tables: readonly Phrases[] = [
   trainingPhrases,
 ];
 
-/** Every fixed text of the dashboard and the platform's pages that is written in Portuguese. */
+/** All fixed texts of the dashboard and the platform's pages, which are written in Portuguese. */
 export const staticUiPhrases: ReadonlyMap<string, Forms> = new Map(
   tables
     .flatMap((phrases) => Object.entries(phrases))

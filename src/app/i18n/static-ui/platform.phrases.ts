@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The pages of the platform. */
 export const platformPhrases: Phrases = {
   'Administração da plataforma': ['Platform administration', 'Administración de la plataforma'],
   'Super Administrador': ['Super Administrator', 'Superadministrador'],

@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The players section. */
 export const playersPhrases: Phrases = {
   Workspace: ['Workspace', 'Espacio de trabajo'],
   Contas: ['Accounts', 'Cuentas'],

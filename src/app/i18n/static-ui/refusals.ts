@@ -1,8 +1,8 @@
 import type { Phrases, TranslatedLanguage } from './phrases';
 
 /**
- * What services say of themselves in Portuguese, as long as something could not be read or a file is not taken. What
- * this app and the server functions refuse with, has typed tables.
+ * Portuguese errors of services, when something could not be read or a file is rejected. The refusals of this app and
+ * of the server functions have typed tables of their own.
  */
 const sentences: Phrases = {
   'Erro ao guardar mensagem do chat.': ['The message could not be sent.', 'No se pudo enviar el mensaje.'],
@@ -45,9 +45,9 @@ const sentences: Phrases = {
   ],
 };
 
-/** What changes in a sentence, and its forms with `$1` in its place. The first one that fits decides. */
+/** Sentences with a variable part, which `$1` inserts. The first match is used. */
 const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])[] = [
-  // What failed stands on the page already, the reason comes in the reader's language.
+  // The page already says what failed, so only the reason is shown.
   [/^Falha ao sincronizar chat em tempo real — [^:]+: (.+?)(?: · .+)?$/s, '$1', '$1'],
   [/^Falha ao (?:carregar|guardar|sincronizar) [^:]+: (.+)$/s, '$1', '$1'],
   [/^Erro ao carregar .+\.$/, 'This could not be loaded.', 'No se pudo cargar.'],
@@ -63,7 +63,7 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
   ],
 ];
 
-/** Undefined for a text that is no known refusal. */
+/** Undefined for an unknown text. */
 export function translateRefusal(text: string, language: TranslatedLanguage): string | undefined {
   const place = language === 'en-GB' ? 0 : 1;
   const sentence = Object.hasOwn(sentences, text) ? sentences[text] : undefined;

@@ -1,7 +1,7 @@
 import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
-/** What buttons and lines of the sections say beside the phrase table, most of it only while something goes on. */
+/** Texts of buttons and messages that are missing in the phrase table. Most show only during an operation. */
 export const sectionWords: Phrases = {
   Ativar: ['Turn on', 'Activar'],
   Desativar: ['Turn off', 'Desactivar'],
@@ -31,7 +31,7 @@ export const sectionWords: Phrases = {
     'No hay otros jugadores activos disponibles.',
   ],
 
-  // What screen readers call a strip of tabs.
+  // Labels of tab lists for screen readers.
   'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],
   'Selecionar liga para estrutura': ['Select league for the structure', 'Seleccionar liga para la estructura'],
   'Roles e permissões': ['Roles and permissions', 'Roles y permisos'],
@@ -58,7 +58,7 @@ export const sectionWords: Phrases = {
   'A publicar…': ['Publishing…', 'Publicando…'],
   'Confirmar publicação': ['Confirm publication', 'Confirmar publicación'],
 
-  // What the wizard for a new league understands of the players that were pasted.
+  // How the setup wizard understands pasted players.
   'Na liga': ['In the league', 'En la liga'],
   'Suplente geral': ['General substitute', 'Suplente general'],
   'Fora da liga': ['Outside the league', 'Fuera de la liga'],
@@ -81,7 +81,7 @@ export const sectionWords: Phrases = {
   ],
   'Ajuda: Dias preferenciais': ['Help: Preferred days', 'Ayuda: Días preferentes'],
 
-  // Which card the account of somebody who asks to join may get.
+  // Why a card is suggested for the account of a join request.
   'Mesmo nome': ['Same name', 'Mismo nombre'],
   'Mesmo email': ['Same email address', 'Mismo email'],
   'Ficha sem conta associada': ['Profile without an account', 'Ficha sin cuenta asociada'],
@@ -145,12 +145,12 @@ export const sectionWords: Phrases = {
   'Configuração da próxima época': ['Settings of next season', 'Configuración de la próxima temporada'],
   'Para proteger os jogos, divisões e classificação atuais, as alterações desta tab só serão aplicadas quando começar a próxima época.':
     [
-      'To protect the present matches, divisions and table, changes on this tab apply only when the next season begins.',
+      'To protect the current matches, divisions and standings, changes on this tab only apply when the next season begins.',
       'Para proteger los partidos, las divisiones y la clasificación actuales, los cambios de esta pestaña solo se aplicarán cuando empiece la próxima temporada.',
     ],
 };
 
-/** Words of the table above, joined by a mark that stays; a name among them stays too. */
+/** Translates words of the table above that are joined by `mark`. Keeps names among them. */
 const each = (words: string, mark: string, place: 0 | 1): string =>
   words
     .split(mark)

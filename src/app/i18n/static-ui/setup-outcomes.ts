@@ -1,7 +1,7 @@
 import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
-/** What the setup section works out beside the fixed texts of its templates: steps, outcomes and reasons. */
+/** Texts that the setup section computes: steps, outcomes and reasons. */
 export const setupOutcomes: Phrases = {
   // The steps of a league.
   'Em preparação': ['In preparation', 'En preparación'],
@@ -98,7 +98,7 @@ export const setupOutcomes: Phrases = {
     'Confirma los datos de la liga y la estructura antes de terminar.',
   ],
   'Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.': [
-    'League ready. Now organise the divisions and check how the players are spread over them.',
+    'League ready. Now organise the divisions and check how the players are distributed.',
     'Liga preparada. Ahora organiza las divisiones y valida la distribución de los jugadores.',
   ],
   'Erro ao concluir o wizard inicial.': [
@@ -107,7 +107,7 @@ export const setupOutcomes: Phrases = {
   ],
   'Hora inicial usada como referência para criar os primeiros slots dos jogos. Depois podes ajustar jogos específicos.':
     [
-      'The time from which the first slots for matches are made. You can change single matches later.',
+      'The start time used to create the first match slots. You can adjust individual matches later.',
       'Hora inicial que sirve de referencia para crear los primeros horarios de los partidos. Después puedes ajustar partidos concretos.',
     ],
   'Número de dias entre uma jornada e a seguinte. Exemplo: 7 cria uma jornada por semana.': [
@@ -120,7 +120,7 @@ export const setupOutcomes: Phrases = {
       'Días de la semana preferidos para los partidos. Usa números del 0 al 6: 0 domingo, 1 lunes, 2 martes, 3 miércoles, 4 jueves, 5 viernes, 6 sábado.',
     ],
   'Quando ativo, um set empatado a 6-6 pode terminar em 7-6 com tie-break. Esta é a regra internacional mais comum.': [
-    'When on, a set that stands at 6-6 can end 7-6 by a tie-break. This is the most common international rule.',
+    'When on, a set tied at 6-6 can end 7-6 with a tie-break. This is the most common international rule.',
     'Si está activo, un set empatado a 6-6 puede terminar 7-6 con tie-break. Es la regla internacional más común.',
   ],
   'Quando ativo, a liga permite registar todos os sets configurados, mesmo que uma equipa já tenha ganho os dois primeiros.':

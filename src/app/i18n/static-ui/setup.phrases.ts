@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The setup section with its wizard and dialogs. */
 export const setupPhrases: Phrases = {
   'Acesso administrativo': ['Administrative access', 'Acceso administrativo'],
   'Configuração da Liga': ['League Setup', 'Configuración de la Liga'],

@@ -8,22 +8,20 @@ import { fetchTranslations, shownIn } from './translations';
 const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
 type Place = (typeof translatedAttributes)[number] | 'text';
 
-/** What a template or a page has put in one place of a node. */
+/** The untranslated text or attribute of a node. */
 interface Original {
   readonly text: string;
-  /** The page has set it: it may be a name. */
+  /** The text was set by a binding, so it may be a name. */
   readonly isBound: boolean;
 }
 
 /**
- * Shows the Portuguese texts that stand in the templates below it in the app's language, in place. What it knows stands
- * in the phrase table.
+ * Translates the fixed Portuguese texts of the templates below its element, with the phrase table.
  *
- * What a template binds stays as it is, since people may be called "Domingo" and channels "Final": only the numbered
- * names that the app gives, such as "Divisão 2", change. A bound phrase goes through the pipe `phrase`.
+ * Bound texts stay as they are, since users may be called "Domingo" and channels "Final". Only numbered names that the
+ * app generates, such as "Divisão 2", are translated. Use the pipe `phrase` for other bound texts.
  *
- * It reaches only what lies inside its element: a dialog is moved out of the page and needs one of its own.
- * What must be read letter by letter is marked `translate="no"`.
+ * A dialog is moved out of the page, so it needs its own directive. `translate="no"` excludes an element.
  */
 @Directive({ selector: '[appStaticUiTranslation]' })
 export class StaticUiTranslationDirective {
@@ -33,7 +31,7 @@ export class StaticUiTranslationDirective {
   private readonly observer = new MutationObserver((records) => this.translateChanges(records));
 
   constructor() {
-    // Before the first node is there: a text that comes with its node stands in a template, one set later is bound.
+    // Observe before the first node exists: a text that is added with its node is fixed, a later one is bound.
     this.observer.observe(this.host, {
       childList: true,
       subtree: true,
@@ -43,7 +41,7 @@ export class StaticUiTranslationDirective {
     });
     const firstScreen = firstScreenStands();
     effect(() => {
-      // In Portuguese only the numbered names of leagues that were made in other languages change.
+      // In Portuguese, only generated names of leagues that were created in other languages change.
       if (this.appLanguage.language() === 'pt-PT' && !firstScreen()) return;
       const translate = () => {
         this.translateChanges(this.observer.takeRecords());
@@ -55,7 +53,7 @@ export class StaticUiTranslationDirective {
     inject(DestroyRef).onDestroy(() => this.observer.disconnect());
   }
 
-  /** Only what has changed is looked at again: a long list costs nothing while a person types beside it. */
+  /** Translates only changed nodes, so that typing stays fast beside a long list. */
   private translateChanges(records: readonly MutationRecord[]): void {
     for (const { type, target, attributeName } of records) {
       if (type === 'characterData') this.remember(target, 'text', target.nodeValue, true);
@@ -72,7 +70,7 @@ export class StaticUiTranslationDirective {
     this.forgetOwnChanges();
   }
 
-  /** They would look like texts that the page has bound. */
+  /** Otherwise, its own changes would look like bound texts. */
   private forgetOwnChanges(): void {
     this.observer.takeRecords();
   }

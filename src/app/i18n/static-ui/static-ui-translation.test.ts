@@ -10,7 +10,7 @@ import { StaticUiTranslationDirective } from './static-ui-translation.directive'
 import { translateShownText, translateStaticUiText } from './translate';
 import { fetchTranslations } from './translations';
 
-it('has both forms of every phrase', () => {
+it('has an English and a Spanish form of every phrase', () => {
   const lacking = [...staticUiPhrases].filter(([text, forms]) =>
     [text, forms['en-GB'], forms['es-ES']].some((form) => !form || form !== form.trim()),
   );
@@ -18,7 +18,7 @@ it('has both forms of every phrase', () => {
 });
 
 it.each([
-  // A phrase comes before a pattern that fits it, too.
+  // A phrase takes precedence over a matching pattern.
   ['Abrir jogos', 'Open matches', 'Abrir partidos'],
   ['Abrir Clube Marlume', 'Open Clube Marlume', 'Abrir Clube Marlume'],
   ['Repor Época 2', 'Reset Época 2', 'Restablecer Época 2'],
@@ -71,7 +71,7 @@ class SampleComponent {
   readonly more = signal(false);
 }
 
-it('follows the language with what its templates say, and leaves names as they were typed', async () => {
+it('translates the texts of templates, and keeps bound names', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
   await fetchTranslations();

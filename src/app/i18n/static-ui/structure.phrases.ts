@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The structure section. */
 export const structurePhrases: Phrases = {
   'Tabela de Classificação': ['Standings Table', 'Tabla de Clasificación'],
   'Escolhe que colunas aparecem para os jogadores na página da Liga.': [

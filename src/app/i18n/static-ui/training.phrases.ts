@@ -1,6 +1,5 @@
 import type { Phrases } from './phrases';
 
-/** The training section. */
 export const trainingPhrases: Phrases = {
   'Adicionar treinador': ['Add coach', 'Añadir entrenador'],
   'Criar manualmente': ['Create manually', 'Crear manualmente'],

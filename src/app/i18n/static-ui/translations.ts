@@ -3,19 +3,19 @@ import { signal } from '@angular/core';
 import type { AppLanguage } from '../../core/language/app-language';
 import { preferredLanguage } from '../../core/language/preferred-language';
 
-/** What is known weighs as much as a page, and Portuguese readers hardly need it. */
+/** Loaded on demand: the tables are as large as a page, and Portuguese users hardly need them. */
 const tables = signal<typeof import('./translate') | undefined>(undefined);
 
 export async function fetchTranslations(): Promise<void> {
   tables.set(await import('./translate'));
 }
 
-/** Loads a page whose fixed texts are Portuguese. For readers of other languages it never stands without their own. */
+/** Loads a page with fixed Portuguese texts, together with the translations if the user needs them. */
 export async function withTranslations<Page>(page: Promise<Page>): Promise<Page> {
   const [loaded] = await Promise.all([page, preferredLanguage() === 'pt-PT' || fetchTranslations()]);
   return loaded;
 }
 
-/** See `translateShownText`; the text itself as long as nothing is known yet. */
+/** See `translateShownText`. Returns the text itself until the translations are loaded. */
 export const shownIn = (language: AppLanguage, text: string): string =>
   tables()?.translateShownText(text, language) ?? text;

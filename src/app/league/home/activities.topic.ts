@@ -22,7 +22,7 @@ import { findOpenGames } from './open-games/open-games.rules';
 const isSameOffer = (a: readonly FriendlyMatchChannelOption[], b: readonly FriendlyMatchChannelOption[]): boolean =>
   JSON.stringify(a) === JSON.stringify(b);
 
-/** What stands for the club's life on home until it has been read. */
+/** Cached from the last visit, and shown until the activities are read. */
 interface LastTime {
   readonly hasBroadcasts: boolean;
   readonly cards: readonly HomeMatchCardItem[];
@@ -30,7 +30,7 @@ interface LastTime {
 
 export type ActivitiesTopic = ReturnType<typeof activitiesTopic>;
 
-/** What goes on in the club besides the league: matches with friends, lessons, broadcasts. */
+/** The club's activities besides the league: friendly matches, lessons and broadcasts. */
 export function activitiesTopic(
   player: PlayerTopic,
   league: LeagueMatchesTopic,
@@ -65,7 +65,7 @@ export function activitiesTopic(
   ]);
   const activities = computed(() => allOf<unknown>([matchesWithFriends(), upcomingTrainingSessions()]));
 
-  // A match with friends or a lesson may come before the next match of the league, and would push it away.
+  // Friendly matches and lessons can come before the next league match. The cached cards avoid a layout shift.
   const place = computed(() => `home of ${leagueId() || clubId()}`);
   const lastTime = computed(() => userKeep.read<LastTime>(place()));
   const areActivitiesRead = computed(() => known(activities()) !== undefined);
@@ -83,7 +83,7 @@ export function activitiesTopic(
   );
   const friendlyMatchChannels = computed(
     (): FriendlyMatchChannelOption[] => friendlyChannels().map(({ id, title, subtitle }) => ({ id, title, subtitle })),
-    // Every message changes its channel: the form must not take that for another offer.
+    // Every message updates its channel: compare by content, so that the form keeps its selection.
     { equal: isSameOffer },
   );
 
@@ -114,7 +114,7 @@ export function activitiesTopic(
     untracked(() => follow(...wanted));
   });
 
-  /** Asked once for each set of channels, whatever comes of it. */
+  /** Refreshes once for each set of channels, even if it fails. */
   const homeChatRefreshKeys = new Set<string>();
   async function ensureHomeUnreadMessagesFresh(ofLeague: string, channels: string): Promise<void> {
     const key = `${ofLeague} ${channels}`;
@@ -138,17 +138,17 @@ export function activitiesTopic(
   return {
     upcomingPreviewItems,
     friendlyMatchChannels,
-    /** No channel allows a match: known only once they have been read. */
+    /** The channels are read, and none of them allows friendly matches. */
     cannotCreateMatch: computed(() => player.areChannelsKnown() && friendlyMatchChannels().length === 0),
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
-    /** Until then, no open game does not mean that there is none. */
+    /** Before, an empty list doesn't mean that there are no open games. */
     areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
     whyOpenGamesUnread: computed(() => {
       const answer = matchesWithFriends();
       return answer instanceof Unread ? answer.reason : undefined;
     }),
-    /** On a device that has nothing to remember, nobody can say yet what the next cards are. */
+    /** The cards are loading, and this device has no cached ones. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
     areActivitiesRead,
     failure: computed(() => {
@@ -156,7 +156,7 @@ export function activitiesTopic(
       return answer instanceof Unread ? answer.reason : undefined;
     }),
     retry: (): void => follow(leagueIds(), userId(), clubId()),
-    /** Undefined while nobody can say. */
+    /** Undefined while unknown. */
     showBroadcastsFeature: computed(() => {
       const videos = homeBroadcastVideos();
       if (videos) return videos.length > 0;

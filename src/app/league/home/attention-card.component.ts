@@ -8,7 +8,7 @@ import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
 
-/** What waits for the user, and for whom the user waits. */
+/** The user's open tasks, and what the user is waiting for. */
 @Component({
   selector: 'app-attention-card',
   imports: [LoadingPlaceComponent, RefusalPipe, RouterLink],
@@ -173,7 +173,7 @@ export class AttentionCardComponent {
 
   protected readonly keptTogether = keptTogether;
   protected readonly steps = computed(() => nextStepTexts[this.words().language]);
-  /** One filled button a card: where to begin. */
+  /** Only the first step has a filled button. */
   protected readonly firstAsked = computed(() =>
     this.league()
       .attentionItems()

@@ -7,7 +7,7 @@ import type { HomeWords } from './home-cards.texts';
 
 export type HomeAttentionTone = 'danger' | 'warning' | 'info';
 
-/** Something that waits for the user, or for which the user waits. */
+/** A task of the user, or something that the user is waiting for. */
 export interface HomeAttentionItem {
   readonly id: string;
   readonly title: string;
@@ -15,7 +15,6 @@ export interface HomeAttentionItem {
   readonly body: string;
   readonly tone: HomeAttentionTone;
   readonly link: readonly string[];
-  /** What the user is asked to do. */
   readonly step?: NextStep;
 }
 
@@ -34,7 +33,7 @@ export interface Waiting {
   readonly waitingForAdmin: readonly Match[];
   readonly unreadMessages: number;
   readonly stepOf: (match: Match) => NextStep | undefined;
-  /** The stored name of a round that is loaded. */
+  /** The stored name of a round; undefined if it isn't loaded. */
   readonly roundNameOf: (roundId: string) => string | undefined;
 }
 
@@ -76,7 +75,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
     }),
     ...byDate(waiting.needingSubstitute).map((match) => ({
       ...about('choose-substitute', match, 'warning', page.substituteTitle, page.substituteBody(roundOf(match))),
-      // Also where the match waits for something else.
+      // Replaces the step of `stepOf`, which may be another one.
       step: 'choose_substitute' as const,
     })),
     ...byDate(waiting.waitingForAdmin).map((match) =>
@@ -97,7 +96,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
   ];
 }
 
-/** By what they say, in the order in which that first comes up. */
+/** Groups items with the same title and tone, in the order of their first appearance. */
 export function groupAttentionItems(items: readonly HomeAttentionItem[]): HomeAttentionGroup[] {
   const groups = new Map<string, HomeAttentionItem[]>();
   for (const item of items) {

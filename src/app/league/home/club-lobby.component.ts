@@ -13,7 +13,7 @@ import { kindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import { LoadingPlaceComponent } from './loading-place.component';
 
-/** The home of a club that has no league. */
+/** The home page of a club without leagues. */
 @Component({
   selector: 'app-club-lobby',
   imports: [

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import type { ActivitiesTopic } from './activities.topic';
 import type { HomeWords } from './home-cards.texts';
 
-/** The ways to play, to learn and to watch. */
+/** Tiles that open friendly matches, lessons and broadcasts. */
 @Component({
   selector: 'app-feature-tiles',
   host: { role: 'group', '[attr.aria-label]': 'words().shared.shortcutsLabel' },
@@ -60,7 +60,7 @@ import type { HomeWords } from './home-cards.texts';
       border-radius: var(--corner-card);
     }
 
-    /* A long word goes below its sign. */
+    /* A long word wraps below the icon. */
     button {
       display: flex;
       flex-wrap: wrap;
@@ -88,7 +88,7 @@ import type { HomeWords } from './home-cards.texts';
       transform: scale(0.98);
     }
 
-    /* Not at once: on a start, the channels that allow it are still on their way. */
+    /* Fades after a delay, since the channels that allow matches load later. */
     button[aria-disabled] {
       transform: none;
       animation: fade 300ms 2s forwards;
@@ -127,7 +127,7 @@ import type { HomeWords } from './home-cards.texts';
       }
     }
 
-    /* Large letters: one below the other. */
+    /* Large font size: one column. */
     @media (width < 18em) {
       :host {
         grid-template-columns: minmax(0, 1fr);
@@ -164,7 +164,7 @@ export class FeatureTilesComponent {
   readonly words = input.required<HomeWords>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly icons = input(false);
-  /** Whoever has waited long enough gets the tiles that are there. */
+  /** False once the page has waited long enough: it shows the known tiles then. */
   readonly patient = input(true);
   readonly hidesBroadcasts = input(false);
   readonly createOpened = output();
@@ -172,7 +172,7 @@ export class FeatureTilesComponent {
   readonly trainingOpened = output();
   readonly broadcastsOpened = output();
 
-  /** Where the tiles stand depends on whether there are broadcasts. */
+  /** The layout depends on whether there are broadcasts. */
   protected readonly isArranged = computed(
     () => !this.patient() || this.activities().showBroadcastsFeature() !== undefined,
   );

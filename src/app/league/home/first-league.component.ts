@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import type { HomeTexts } from '../../i18n/home.texts';
 
-/** For whoever has neither a club nor a league: how one begins. */
+/** For users without a club or league: how to create one. */
 @Component({
   selector: 'app-first-league',
   host: { class: 'page' },

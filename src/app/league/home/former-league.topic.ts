@@ -7,13 +7,13 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 
-/** The open league is one in which the user no longer plays; other leagues of the club may be open to them. */
+/** Detects a selected league in which the user no longer plays, and lists the others of its club. */
 export function formerLeagueTopic(player: PlayerTopic) {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const memberships = inject(DivisionMembershipService);
 
-  /** Only for a season that was read: an unread one says nothing of who plays. */
+  /** False until the season is read: before, nothing is known of its players. */
   const isFormer = computed(() => {
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
     if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;

@@ -20,7 +20,7 @@ export interface HomePlayerPreview {
   readonly avatarUrl?: string;
 }
 
-/** A match of the league, a match with friends or a lesson, as the page's cards show it. */
+/** A league match, friendly match or lesson, as the cards show it. */
 export interface HomeMatchCardItem {
   readonly id: string;
   readonly divisionId: string;
@@ -40,7 +40,7 @@ export interface HomeMatchCardItem {
   readonly winner?: TeamSide;
   readonly startsAtSortValue: number;
   readonly friendlyMatchId?: string;
-  /** Where the match is announced; a match without announcement has none. */
+  /** The channel of the announcement, if there is one. */
   readonly friendlySourceChannelId?: string;
   readonly friendlyParticipants?: readonly HomePlayerPreview[];
   readonly trainingGroupId?: string;
@@ -63,7 +63,7 @@ export const playerPreview = (name: string, { userId, avatarUrl }: PlayerFace = 
 
 const noScore = '—';
 
-/** The start of a match without a date: after everything else. */
+/** Sorts matches without a date last. */
 const someDay = Number.MAX_SAFE_INTEGER;
 
 export const startValueOf = (match: Match): number => matchStart(match)?.getTime() ?? someDay;
@@ -86,11 +86,11 @@ export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWo
 export const shownSlot = (slot: string, { language, today }: HomeWords): string =>
   today ? slotInNearDays(slot, language, today) : slot;
 
-/** What is known of the match besides itself. */
+/** What a card shows besides the match itself. */
 export interface MatchSurroundings {
   readonly round?: Round;
   readonly division?: Division;
-  /** Names the division that is not loaded. */
+  /** The name of a division that isn't loaded. */
   readonly currentDivisionName: string;
   /** Team A, then team B. */
   readonly players: readonly (PlayerFace & { readonly name: string })[];
@@ -154,7 +154,7 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
   };
 }
 
-/** "Segunda-feira · 18:00": the card has said so already. */
+/** Names such as "Segunda-feira · 18:00" repeat the time on the card. */
 const isNamedForItsHour = (groupName: string): boolean => /·\s*\d{1,2}:\d{2}$/.test(groupName.trim());
 
 export function toHomeTrainingCardItem(
@@ -184,7 +184,7 @@ export function toHomeTrainingCardItem(
   };
 }
 
-/** Within one day and time, by round and then by players, in both directions. */
+/** By time in the given direction, then by round and by players, both always ascending. */
 export const sortHomeMatches = (
   cards: readonly HomeMatchCardItem[],
   direction: 'ascending' | 'descending',
@@ -196,7 +196,7 @@ export const sortHomeMatches = (
       dictionaryOrder(a.playersLabel, b.playersLabel),
   );
 
-/** The next three, of whatever kind; at the same moment, in the order of the lists. */
+/** The next three of all kinds. On equal times, the order of the lists decides. */
 export const upcomingPreview = (...lists: readonly (readonly HomeMatchCardItem[])[]): HomeMatchCardItem[] =>
   lists
     .flat()
@@ -210,6 +210,6 @@ export const matchPagePath = ({ divisionId, matchId }: { divisionId: string; mat
   matchId,
 ];
 
-/** "26/12 · 19:00 - 20:30" in a narrow place: the line breaks between day and hours only. */
+/** Lets "26/12 · 19:00 - 20:30" break only between day and times. */
 export const keptTogether = (slot: string): string =>
   slot.replaceAll(' - ', '\u00a0-\u2060\u00a0').replaceAll(' · ', '\u00a0· ');

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { HomeTexts } from '../../i18n/home.texts';
 
-/** What the home page says besides the texts that it shares. */
+/** Texts that only the home page uses. */
 const ptPT = {
   createMatch: 'Criar jogo',
   openGames: 'Jogos Abertos',
@@ -79,7 +79,7 @@ const enGB: typeof ptPT = {
   acceptTitle: 'Result to confirm',
   acceptBody: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
   substituteTitle: 'Substitute to choose',
-  substituteBody: (round) => `The ${round} match waits for you to choose a substitute.`,
+  substituteBody: (round) => `The ${round} match is waiting for you to choose a substitute.`,
   waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
   round: 'Round',
   somebody: 'A player',
@@ -124,7 +124,7 @@ const esES: typeof ptPT = {
   acceptBody: (submitter, round) =>
     `${submitter} envió el resultado para el partido de la ${round}. Confirma el resultado.`,
   substituteTitle: 'Suplente por elegir',
-  substituteBody: (round) => `El partido de la ${round} espera que elijas un suplente.`,
+  substituteBody: (round) => `El partido de la ${round} está pendiente de que elijas un suplente.`,
   waitingBody: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
   round: 'Jornada',
   somebody: 'Un jugador',
@@ -145,7 +145,7 @@ export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
   'es-ES': esES,
 };
 
-/** Both tables in one language. */
+/** The texts of the home page in the user's language. */
 export interface HomeWords {
   readonly language: AppLanguage;
   /** Cards of this day say "Hoje". */

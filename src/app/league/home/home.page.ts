@@ -46,7 +46,7 @@ import { UpcomingMatchComponent } from './upcoming-match.component';
 
 const longestPatience = 12_000;
 
-/** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
+/** The player's start page: the next matches, open tasks and the club's activities. */
 @Component({
   selector: 'app-home',
   imports: [
@@ -95,19 +95,19 @@ export class HomePage {
   protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
   protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
 
-  /** For so long the page keeps the places of what would move others when it came. */
+  /** While true, the page reserves space for content that would shift the layout. */
   protected readonly patient = signal(true);
-  /** Their tile would push the others away: who has waited in vain finds it the next time. */
+  /** Broadcasts that load late stay hidden until the next visit: their tile would shift the layout. */
   protected readonly hidesBroadcasts = signal(false);
   protected readonly areMatchesComing = computed(
     () => this.league.isHomeDataLoading() || (this.patient() && this.activities.areCardsComing()),
   );
-  /** From top to bottom: what came above it later would push it down. */
+  /** Also waits for the matches above, which would push this card down. */
   protected readonly isAttentionComing = computed(
     () => this.areMatchesComing() || (this.patient() && this.player.unreadMessages() === undefined),
   );
 
-  /** Tapped before anybody knew who takes open games: it goes on as soon as that is known. */
+  /** The user wanted to create a match before the channels were read: the form opens as soon as they are. */
   private readonly awaitsChannels = signal(false);
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
@@ -185,7 +185,7 @@ export class HomePage {
     requestAnimationFrame(() => void this.content()?.nativeElement.scrollToTop(0));
   }
 
-  /** Where no channel allows open games, the tile says so, and an admin where that is changed. */
+  /** Without a channel that allows friendly matches, says so, and tells admins where to change it. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
     this.awaitsChannels.set(!this.activities.cannotCreateMatch());

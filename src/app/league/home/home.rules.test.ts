@@ -46,7 +46,7 @@ const aFriendlyMatch = (fields: Record<string, unknown>): FriendlyMatch =>
   })!;
 
 describe('card of a match', () => {
-  it('shows who plays, in place of whom, and what is still open', () => {
+  it('shows the players, a substitute and what is not decided yet', () => {
     const card = cardOf(
       {
         scheduledDate: '2030-05-04',
@@ -86,9 +86,9 @@ describe('card of a match', () => {
     ],
     [{ scheduledStartTime: '19:00' }, 'Data por definir · 19:00'],
     [{}, 'Data por definir · Hora por definir'],
-  ])('says when it is played: %o', (slot, label) => expect(buildMatchSlotPrimary(aMatch(slot), words)).toBe(label));
+  ])('shows the slot %o', (slot, label) => expect(buildMatchSlotPrimary(aMatch(slot), words)).toBe(label));
 
-  it('says "today" on the page alone: what its chat is told, and the device remembers, is read on other days', () => {
+  it('shows "today" only on the page: the chat and the cache keep the date', () => {
     const today = localDate();
     const { slotPrimary } = cardOf({ scheduledDate: today, scheduledStartTime: '19:00' });
     const readOn = (day: string) => shownSlot(slotPrimary, { ...words, today: day });
@@ -101,7 +101,7 @@ describe('card of a match', () => {
     ]);
   });
 
-  it('parts friends into two teams, the larger one first', () => {
+  it('splits the players of a friendly match into two teams, the larger one first', () => {
     const card = toHomeFriendlyMatchCardItem(aFriendlyMatch({ type: 'event', publications: [] }), wordsIn('en-GB'));
     expect(card).toMatchObject({ courtName: 'M3', statusLabel: 'Event', playersLabel: 'Ana, Bruno, Carla' });
     expect([card.teamAPlayers.length, card.friendlySourceChannelId]).toEqual([2, undefined]);
@@ -114,7 +114,7 @@ describe('order of cards', () => {
   const someDay = cardOf({}).startsAtSortValue;
   const ids = (cards: readonly HomeMatchCardItem[]) => cards.map(({ id }) => id).join(' ');
 
-  it('goes by time, then by round and players, and puts undated matches after all others', () => {
+  it('is by time, then by round and players, with undated matches as the latest', () => {
     const cards = [card('undated', someDay), card('b', 1, 2, 'B'), card('a', 1, 2, 'A'), card('first', 1, 1, 'C')];
     expect(ids(sortHomeMatches(cards, 'ascending'))).toBe('first a b undated');
     expect(ids(sortHomeMatches(cards, 'descending'))).toBe('undated first a b');
@@ -129,7 +129,7 @@ describe('order of cards', () => {
   });
 });
 
-describe('what needs attention', () => {
+describe('list of open tasks', () => {
   const nothing: Waiting = {
     pendingReschedules: [],
     needingResult: [],
@@ -145,7 +145,7 @@ describe('what needs attention', () => {
     aMatch({ id: 'sooner', scheduledDate: '2030-05-04', roundId: '' }),
   ];
 
-  it('comes in order, each with its way on', () => {
+  it('is ordered, and links each task to its page', () => {
     const items = buildAttentionItems(
       {
         ...nothing,
@@ -178,7 +178,7 @@ describe('what needs attention', () => {
     ]);
   });
 
-  it('is nothing when nothing waits', () => expect(buildAttentionItems(nothing, words)).toEqual([]));
+  it('is empty without tasks', () => expect(buildAttentionItems(nothing, words)).toEqual([]));
 });
 
 describe('open games', () => {
@@ -186,7 +186,7 @@ describe('open games', () => {
   const found = (fields: Record<string, unknown>, ...channels: string[]) =>
     findOpenGames([aFriendlyMatch(fields)], channels.length > 0 ? channels : ['geral'], now);
 
-  it('have a place left, lie ahead, and are announced where the user reads', () => {
+  it('are in the future, have a free spot and are announced in a channel of the user', () => {
     const announced = ['secreto', 'padel', 'geral'].map((channelId) => ({ channelId, messageId: `in ${channelId}` }));
     expect(found({ publications: announced }, 'geral', 'padel')).toMatchObject([{ messageId: 'in padel' }]);
     expect(found({}, 'outro')).toEqual([]);
@@ -200,7 +200,7 @@ describe('open games', () => {
     ['2030-05-04T23:59', 'today', 'Hoje, 04/05, 23:59'],
     ['2030-05-05T00:00', 'tomorrow', 'Amanhã, 05/05, 00:00'],
     ['2030-05-06T00:00', 'upcoming', 'segunda-feira, 06/05, 00:00'],
-  ] as const)('at %s are found under "%s"', (startsAt, period, label) => {
+  ] as const)('at %s are listed under "%s"', (startsAt, period, label) => {
     const noon = new Date('2030-05-04T12:00');
     const periods = (['today', 'tomorrow', 'upcoming'] as const).filter((one) =>
       isOpenGameInPeriod(startsAt, one, noon),

@@ -26,7 +26,7 @@ export interface HomeSummaryMetric {
 
 export type LeagueMatchesTopic = ReturnType<typeof leagueMatchesTopic>;
 
-/** The user's matches in the open league: what comes, what waits, how it went. */
+/** The user's matches in the selected league: upcoming, waiting and final. */
 export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>, now: Signal<Date>) {
   const leagueData = inject(LeagueDataSyncService);
   const rounds = inject(RoundService);
@@ -41,7 +41,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   );
 
   const hasMatches = computed(() => ownMatches().length > 0);
-  /** Why there is nothing to show, where it isn't that nothing is. */
   const failure = computed(() =>
     isHomeDataLoading() || hasMatches() ? undefined : leagueData.getLeagueError(player.leagueId()),
   );
@@ -102,7 +101,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     const rank = myStandingRow()?.rank;
     const own = currentDivisionMatches().filter(({ status }) => status === 'final');
     const played = `${own.length}/${currentDivisionMatches().length || '—'}`;
-    // What nobody could read is no zero.
+    // Unknown is not zero.
     const unknown = failure() === undefined ? undefined : '—';
     return [
       {
@@ -127,7 +126,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
-    /** Without the messages, nobody can say that nothing waits. */
+    /** True only if the messages are read, too. */
     isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
     whyMessagesUnread: computed(() => {
       const answer = player.unreadMessages();

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { slowLineText } from '../../shared/slow-line.component';
 
-/** Keeps the place of what will come, and says what that is. */
+/** A placeholder that reserves the space of loading content and names it. */
 @Component({
   selector: 'app-loading-place',
   host: { class: 'skeleton', role: 'status', '[style.min-height.px]': 'height()' },
@@ -25,7 +25,7 @@ import { slowLineText } from '../../shared/slow-line.component';
       border-radius: var(--corner-control);
     }
 
-    /* The spinner moves enough: words that fade can't be read in the sun. */
+    /* The spinner is enough: fading text can't be read in the sun. */
     :host(.skeleton) {
       animation: none;
     }

@@ -7,7 +7,7 @@ import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
-/** When, where and with whom, and the ways on from there. */
+/** Time, court and players of a match. A league match also has links to its page and its chat. */
 @Component({
   selector: 'app-match-details-dialog',
   imports: [DialogComponent, PersonComponent, RouterLink],
@@ -114,7 +114,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
       gap: var(--space-1);
     }
 
-    /* Beside the faces, however long the names below them are. */
+    /* Level with the faces, however long the names are. */
     .versus {
       line-height: 52px;
       color: var(--ink-soft);
@@ -141,7 +141,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
       overflow-wrap: break-word;
     }
 
-    /* Large letters: one name a line. */
+    /* Large font size: one name a line. */
     @container (width < 15em) {
       dl,
       .teams {

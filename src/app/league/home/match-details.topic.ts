@@ -16,7 +16,7 @@ const listed = (separator: string, ...parts: readonly string[]): string => parts
 
 export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 
-/** What a tap on a card opens: the sheet of a league match, or the page on which the rest is told. */
+/** Opens the details of a card: a dialog, or the page of a lesson or of an announced friendly match. */
 export function matchDetailsTopic(
   player: PlayerTopic,
   words: Signal<HomeWords>,
@@ -29,7 +29,7 @@ export function matchDetailsTopic(
   const openingMatchChat = signal(false);
   const tapped = signal<HomeMatchCardItem | null>(null);
 
-  /** The sheet follows what others change in the match. */
+  /** Follows changes of the match while the dialog is open. */
   const selectedUpcomingMatch = computed(() => {
     const card = tapped();
     return upcomingMatches().find(({ id }) => id === card?.id) ?? card;

@@ -7,7 +7,6 @@ import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
 
-/** How the user's last matches went. */
 @Component({
   selector: 'app-results-card',
   imports: [LoadingPlaceComponent, RouterLink],
@@ -58,7 +57,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
       min-width: 0;
     }
 
-    /* No set is broken over two lines. */
+    /* Keeps each set on one line. */
     .score {
       display: inline-block;
     }

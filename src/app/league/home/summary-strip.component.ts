@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 import type { HomeSummaryMetric } from './league-matches.topic';
 
-/** Where the user stands, in three numbers. The messages lead to the unread ones. */
+/** The user's rank, matches and unread messages. */
 @Component({
   selector: 'app-summary-strip',
   host: { class: 'card' },
@@ -50,7 +50,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       border-left: 1px solid var(--line);
     }
 
-    /* Large letters: one below the other. */
+    /* Large font size: one below the other. */
     @container (width < 15em) {
       :host {
         grid-template-columns: minmax(0, 1fr);
@@ -68,7 +68,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
 
     .skeleton {
       width: 44px;
-      /* As high as the number that comes. */
+      /* The height of the number that replaces it. */
       min-height: calc(1.3em - 6px);
       margin: 3px 0;
     }
@@ -89,7 +89,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
 })
 export class SummaryStripComponent {
   readonly metrics = input.required<readonly HomeSummaryMetric[]>();
-  /** Nothing is known yet of the matches and the place. */
+  /** The matches and the rank are still loading. */
   readonly coming = input(false);
   readonly messagesComing = input(false);
   readonly messagesOpened = output();

@@ -7,7 +7,7 @@ import type { HomeWords } from './home-cards.texts';
 
 const mostPeopleShown = 4;
 
-/** A card of what comes next; the first one is large, with a picture. */
+/** A card of an upcoming match or lesson. The first one is larger, with a picture. */
 @Component({
   selector: 'app-upcoming-match',
   imports: [PersonComponent],
@@ -105,7 +105,7 @@ export class UpcomingMatchComponent {
     return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];
   });
 
-  /** Their full names stand where a tap leads. */
+  /** Short names: the full ones are in the details. */
   protected readonly teams = computed(() => calledTeams([this.card().teamAPlayers, this.card().teamBPlayers]));
   protected readonly people = computed(() =>
     (this.card().friendlyParticipants ?? this.card().teamAPlayers).slice(0, mostPeopleShown),
@@ -122,7 +122,7 @@ export class UpcomingMatchComponent {
     this.kind() === 'training' && this.card().divisionName ? this.lesson() : undefined,
   );
 
-  /** Without the words that the card has said already. */
+  /** Omits words that the card already shows. */
   protected readonly footer = computed(() => {
     const { page } = this.words();
     const { friendlyParticipants: players, roundName, statusLabel } = this.card();

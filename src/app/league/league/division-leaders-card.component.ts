@@ -97,7 +97,7 @@ import type { DivisionLeaderItem } from './standings.topic';
         display: none;
       }
 
-      /* A line of its own, below the division and its points. */
+      /* The name has its own line, below the division and its points. */
       .name {
         flex: 1 0 100%;
         order: 1;

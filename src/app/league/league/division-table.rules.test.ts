@@ -56,14 +56,14 @@ describe('matches of each player', () => {
     ],
   ])('count %s', (_what, matches, expected) => expect(records(matches)).toBe(expected));
 
-  it('are those of each namesake alone', () => {
+  it('are counted apart for players with the same name', () => {
     const teamA = { player1Name: 'Ana', player1Id: 'ana-1', player2Name: 'Ana', player2Id: 'ana-2' };
     const matches = [played('6-4', { teamA }), played('6-4', { teamB: teamA, teamA: played('6-4').teamB })];
     expect(records(matches)).toBe('ana-1 2-1-1, ana-2 2-1-1, carla 2-1-1, duarte 2-1-1');
   });
 });
 
-describe('places that move', () => {
+describe('ranks at the end of a season', () => {
   const tones = (division: 1 | 2 | 3, rows: number, promoted = 3, relegated = 3): string =>
     Array.from({ length: rows }, (_, index) =>
       getMovementToneForRank(
@@ -74,11 +74,11 @@ describe('places that move', () => {
     ).join('');
 
   it.each([
-    ['lead or fall in the first division', tones(1, 8), 'lnnnnrrr'],
-    ['rise or fall in between', tones(2, 8), 'pppnnrrr'],
-    ['rise before they fall in a small one', tones(2, 4), 'pppr'],
-    ['only rise in the last', tones(3, 8), 'pppnnnnn'],
-    ['stay where the league moves nobody', tones(2, 4, 0, 0), 'nnnn'],
+    ['win or are relegated in the first division', tones(1, 8), 'lnnnnrrr'],
+    ['are promoted or relegated in between', tones(2, 8), 'pppnnrrr'],
+    ['are promoted rather than relegated in a small division', tones(2, 4), 'pppr'],
+    ['are only promoted in the last division', tones(3, 8), 'pppnnnnn'],
+    ['stay if the league has no promotion or relegation', tones(2, 4, 0, 0), 'nnnn'],
   ])('%s', (_what, shown, expected) => expect(shown).toBe(expected));
 });
 
@@ -87,7 +87,7 @@ describe('a long table', () => {
     Array.from({ length }, (_, index) => ({ rank: index + 1, isCurrentUser: index + 1 === own }) as StandingViewRow);
   const ranks = (rows: readonly StandingViewRow[]) => rows.map(({ rank }) => rank).join(' ');
 
-  it('always shows the own place', () => {
+  it('always shows the row of the user', () => {
     expect(ranks(shortenTable(table(11, 11)))).toBe('1 2 3 4 5 6 7 8 9 11');
     expect(ranks(shortenTable(table(11, 4)))).toBe('1 2 3 4 5 6 7 8 9 10');
     expect(ranks(shortenTable(table(11)))).toBe('1 2 3 4 5 6 7 8 9 10');

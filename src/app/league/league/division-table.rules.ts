@@ -3,11 +3,11 @@ import { playersOf } from '../../core/names/match-seats.rules';
 import { takesPoints } from '../../domain/matches/match-impact.rules';
 import { winnerOf } from '../../domain/matches/match-score.rules';
 
-/** What a place in the table means at the end of the season. */
+/** The effect of a rank at the end of the season. */
 export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';
 export type GameDiffTone = 'positive' | 'negative' | 'neutral';
 
-/** One line of a division's table, or of the overall ranking. */
+/** A row of a division's table, or of the league ranking. */
 export interface StandingViewRow {
   readonly playerId: string;
   readonly playerName: string;
@@ -15,7 +15,7 @@ export interface StandingViewRow {
   readonly userId?: string;
   readonly avatarUrl: string;
   readonly rank: number;
-  /** First, and not by the alphabet alone. */
+  /** First by results, not only by the alphabet. */
   readonly leads: boolean;
   readonly gamesPlayed: number;
   readonly matchWins: number;
@@ -36,15 +36,15 @@ export interface PlayerMatchRecord {
 }
 export const noMatches: PlayerMatchRecord = { played: 0, wins: 0, losses: 0 };
 
-/** By player id: how many final matches each has played, won and lost. Whoever gave up a place counts none of it. */
+/** Final matches by player id. They don't count for a replaced player whose substitute takes the points. */
 export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMap<string, PlayerMatchRecord> {
   const records = new Map<string, PlayerMatchRecord>();
   for (const match of matches) {
     if (match.status !== 'final' || !match.score?.length) continue;
     const winner = winnerOf(match.score);
-    const away = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
+    const replaced = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
     for (const [place, { id }] of playersOf(match).entries()) {
-      if (away.includes(id)) continue;
+      if (replaced.includes(id)) continue;
       const { played, wins, losses } = records.get(id) ?? noMatches;
       const hasWon = winner === (place < 2 ? 'teamA' : 'teamB');
       records.set(id, {
@@ -64,7 +64,7 @@ export interface DivisionMovements {
   readonly relegated: number;
 }
 
-/** In a small division both can fall on one place: then it counts as a promotion. */
+/** In a small division, promotion comes before relegation. */
 export function getMovementToneForRank(
   { isFirst, isLast, promoted, relegated }: DivisionMovements,
   rank: number,
@@ -80,7 +80,7 @@ export const shortTableRows = 10;
 
 export const isLongTable = (rows: readonly StandingViewRow[]): boolean => rows.length > shortTableRows;
 
-/** The top of a long table, always with the user's own row. */
+/** The top of a long table, and always the user's row. */
 export function shortenTable(rows: readonly StandingViewRow[]): readonly StandingViewRow[] {
   const own = rows.findIndex(({ isCurrentUser }) => isCurrentUser);
   return own < shortTableRows ? rows.slice(0, shortTableRows) : [...rows.slice(0, shortTableRows - 1), rows[own]!];

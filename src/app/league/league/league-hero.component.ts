@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
 
-/** The league's name over a picture of the court. */
 @Component({
   selector: 'app-league-hero',
   imports: [LogoComponent],
@@ -48,7 +47,7 @@ import { LogoComponent } from '../../shared/logo.component';
       background: linear-gradient(180deg, rgb(11 27 51 / 20%), rgb(11 27 51 / 62%) 45%, rgb(11 27 51 / 82%));
     }
 
-    /* In line with the cards below. */
+    /* Aligned with the cards below. */
     .text::before,
     .text::after {
       content: '';

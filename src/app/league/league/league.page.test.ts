@@ -64,7 +64,7 @@ describe('league page', () => {
     fixture.componentInstance.ionViewWillEnter();
     await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('verao');
     const element: HTMLElement = fixture.nativeElement;
-    // The lower cards come with the second frame.
+    // The lower cards render in the second frame.
     await vi.waitUntil(() => element.querySelector('app-league-ranking-card'), { timeout: 10_000 });
     await fixture.whenStable();
     const texts = (selector: string) =>
@@ -93,7 +93,7 @@ describe('league page', () => {
 
   const players = 'app-standings-card tbody th';
 
-  it("opens on the user's own division, and on another one when its leader is chosen", async () => {
+  it("shows the user's division first, and another one after a tap on its leader", async () => {
     const { texts, press } = await open();
     expect(texts(players)).toEqual(['Aninhas', 'gil']);
     expect(texts('app-standings-card .pill')).toEqual(['My division']);
@@ -110,7 +110,7 @@ describe('league page', () => {
     expect(texts('app-performance-card .pill')).toEqual(['Division 2']);
   });
 
-  it('marks only the own row where another player has the same name', async () => {
+  it('marks only the row of the user if another player has the same name', async () => {
     const second = divisionId('verao', 2);
     rosters.set(second, [
       member(second, 'other', { displayName: 'Ána' }),
@@ -123,7 +123,7 @@ describe('league page', () => {
     expect(element.querySelectorAll('app-standings-card tr[aria-current]')).toHaveLength(1);
   });
 
-  it('waits for lists that it never had', async () => {
+  it('shows a loading state for a league without cached lists', async () => {
     const { fixture, texts } = await open();
     readMembers = () => new Promise(() => undefined);
     TestBed.inject(LeagueContextService).selectLeague(leagueNamed('noturna'));
@@ -131,7 +131,7 @@ describe('league page', () => {
     expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 1]);
   });
 
-  it('waits for a season that has just begun: it calls nothing empty, and no card leaves', async () => {
+  it('keeps its cards and shows a loading state while a new season is read', async () => {
     const { element, fixture, texts } = await open();
     const [seasonId, leagueId] = ['verao-season-2', 'verao'];
     const first = aDivision({ id: `${seasonId}-division-1`, seasonId, order: 1 });
@@ -158,7 +158,7 @@ describe('league page', () => {
     expect([...seen]).toEqual([`${before} Loading league data...`, `${before} `]);
   });
 
-  it('calls no division empty that could not be read, and reads it again', async () => {
+  it('shows why a division could not be read, and retries', async () => {
     const first = divisionId('verao', 1);
     readMembers = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : (rosters.get(id) ?? []));
     const { texts, press } = await open();
@@ -170,14 +170,14 @@ describe('league page', () => {
     await expect.poll(() => texts(players)).toEqual(['verao first']);
   });
 
-  it('calls nobody a leader without points while the matches could not be read', async () => {
+  it('shows no leader of a division whose matches could not be read', async () => {
     const first = divisionId('verao', 1);
     readMatches = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : []);
     const { texts } = await open();
     expect(texts('app-division-leaders-card li').slice(0, 2)).toEqual(['Div 1', 'Div 2 A Aninhas 0 Pts']);
   });
 
-  it('follows the top bar to another league, or home from a club without one', async () => {
+  it('shows the league selected in the top bar, and goes home if the club has none', async () => {
     const { page, fixture, press, texts } = await open();
     await press('Div 1');
     const [leagues, sync] = [TestBed.inject(LeagueContextService), TestBed.inject(LeagueDataSyncService)];

@@ -60,7 +60,7 @@ export class LeaguePage {
     void this.router.navigateByUrl('/app/admin');
   }
 
-  /** The table that changes stands above the leaders, out of sight. */
+  /** Scrolls up to the table, which is above the leaders. */
   protected showDivision(divisionId: string): void {
     this.league.selectFocusedDivision(divisionId);
     this.standingsCard()?.nativeElement.scrollIntoView({ behavior: 'smooth', block: 'start' });

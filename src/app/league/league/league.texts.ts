@@ -150,7 +150,6 @@ export const leaguePageTexts: Readonly<Record<AppLanguage, LeaguePageTexts>> = {
   'es-ES': esES,
 };
 
-/** Why an open match is still open. */
 export type OpenMatchStatus = 'postponed' | 'admin' | 'conflict' | 'noResult' | 'scheduled';
 
 export const openMatchStatusLabels: Readonly<Record<AppLanguage, Readonly<Record<OpenMatchStatus, string>>>> = {

@@ -29,7 +29,7 @@ export interface DivisionFocusItem {
 
 export type LeagueTopic = ReturnType<typeof leagueTopic>;
 
-/** The open league, the division that the user looks at, and what has been read of both. */
+/** The selected league and its focused division, with their loading states. */
 export function leagueTopic(shown: Signal<boolean>) {
   const backend = inject(FirebaseReadService);
   const { currentUser } = inject(CurrentUserService);
@@ -94,27 +94,26 @@ export function leagueTopic(shown: Signal<boolean>) {
     !backend.isConfigured() ||
     (partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
       leagueData.whyDivisionUnread(divisionId) === undefined);
-  /** A season that has just begun is known before anybody has asked for its divisions. */
+  /** Also true before the first read of a division begins, as in a new season. */
   const isFocusedDivisionComing = computed(() => {
     const division = focusedDivision();
     return !!division && !leagueData.getLeagueError(leagueId()) && !leagueData.whyDivisionUnread(division.id);
   });
-  /** What has been read stays in view while it is read again: nobody loses their place in a list. */
+  /** False during a refresh: known data stays on the screen, which keeps the scroll position. */
   const isWaiting = computed(
     () =>
       !isDivisionRead(focusedDivision()?.id ?? '') &&
       (isLeagueDataLoading() || isFocusedDivisionLoading() || isFocusedDivisionComing()),
   );
 
-  /** What stands above the matches is known: they come where they stay. */
-  const isPlaced = computed(
+  /** The content above the matches is known, so they don't shift any more. */
+  const isLayoutStable = computed(
     () =>
       leagueData.hasLeagueLoaded(leagueId()) ||
       isDivisionRead(focusedDivision()?.id ?? '') ||
       (!!currentDivisionMembership() && allDivisions().length > 0),
   );
 
-  /** Why there is nothing to show, where it isn't that nothing is. */
   const failure = computed(() => {
     const divisionId = focusedDivision()?.id ?? '';
     if (isWaiting() || isDivisionRead(divisionId)) return undefined;
@@ -125,7 +124,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     const division = focusedDivision()?.id;
     const loads = [leagueData.ensureLeagueFresh(leagueId(), { force: true })];
     if (division) loads.push(leagueData.ensureDivisionFresh(division, { force: true }));
-    Promise.all(loads).catch((error: unknown) => console.warn('Failed to read a league again:', error));
+    Promise.all(loads).catch((error: unknown) => console.warn('Failed to reload a league:', error));
   }
 
   effect(() => {
@@ -167,7 +166,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     isCurrentUserLeagueAdmin,
     isDivisionRead,
     isWaiting,
-    isPlaced,
+    isLayoutStable,
     failure,
     retry,
     selectedMatchScope,

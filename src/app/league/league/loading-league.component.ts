@@ -3,7 +3,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { slowLineText } from '../../shared/slow-line.component';
 import type { LeaguePageTexts } from './league.texts';
 
-/** Keeps the place of a list that is still coming. */
 @Component({
   selector: 'app-loading-league',
   host: { class: 'state', role: 'status' },

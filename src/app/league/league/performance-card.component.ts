@@ -5,7 +5,6 @@ import { formatLeagueRankingPoints } from '../../core/language/points.rules';
 import type { LeaguePageTexts } from './league.texts';
 import type { LeaguePerformanceSummary } from './standings.topic';
 
-/** The user's own season in six numbers. */
 @Component({
   selector: 'app-performance-card',
   host: { class: 'card' },

@@ -6,7 +6,7 @@ import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
 import type { StandingViewRow } from './division-table.rules';
 
-/** A column of numbers behind the player. */
+/** A numeric column after the player. */
 export interface TableColumn {
   readonly id: 'played' | 'wins' | 'losses' | 'points' | 'difference';
   readonly label: string;
@@ -14,7 +14,6 @@ export interface TableColumn {
   readonly valueOf: (row: StandingViewRow) => string | number;
 }
 
-/** Ranked players with the numbers that the columns ask for. */
 @Component({
   selector: 'app-player-table',
   imports: [IonIcon, PersonComponent],
@@ -37,7 +36,7 @@ export interface TableColumn {
         </tr>
       </thead>
       <tbody>
-        <!-- By place: another division changes the texts of the rows and builds nothing. -->
+        <!-- Tracked by index: another division reuses the rows. -->
         @for (row of rows(); track $index) {
           <tr [class]="row.movementTone + ' ' + row.pointDiffTone" [attr.aria-current]="row.isCurrentUser || null">
             <td class="rank">
@@ -123,7 +122,7 @@ export interface TableColumn {
       padding-right: var(--space-1);
     }
 
-    /* One line where there is room, else the surname below. */
+    /* The surname wraps if there is no room. */
     .name {
       display: flex;
       flex-wrap: wrap;
@@ -153,7 +152,7 @@ export interface TableColumn {
       font-weight: var(--weight-title);
     }
 
-    /* Thousands stand under thousands. */
+    /* Right-aligned, to compare the digits. */
     .points:last-child {
       padding-right: var(--space-3);
       text-align: right;
@@ -198,7 +197,7 @@ export interface TableColumn {
       }
     }
 
-    /* The names are what people look for. */
+    /* Without room for both, the names stay. */
     @container (width < 280px) {
       app-person {
         display: none;
@@ -220,7 +219,7 @@ export interface TableColumn {
       }
     }
 
-    /* Large letters: who, and with how many points. */
+    /* Large font size: only the names and the points. */
     @container (width < 15em) {
       app-person,
       .played,
@@ -234,7 +233,7 @@ export interface TableColumn {
         width: 2.2em !important;
       }
 
-      /* Points in thousands. */
+      /* Room for thousands. */
       col.points:last-child {
         width: 3.6em !important;
       }

@@ -8,18 +8,18 @@ import { MatchRequestsService } from '../../domain/match-workflow/requests/match
 import { plays } from '../../domain/match-workflow/requests/match-scene.rules';
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 
-/** What a player's round picture follows from, beside the name. */
+/** What an avatar needs besides the name. */
 export type PlayerFace = Pick<ShownPerson, 'userId' | 'avatarUrl' | 'isCurrentUser'>;
 
 export type PlayersTopic = ReturnType<typeof playersTopic>;
 
-/** Who is who in tables and matches, by their ids. */
+/** Finds players of tables and matches by their ids. */
 export function playersTopic() {
   const memberships = inject(DivisionMembershipService);
   const people = inject(MatchPeopleService);
   const { viewer } = inject(MatchRequestsService);
 
-  /** Tables show nicknames. Whoever reads like somebody else there has a mark beside the name. */
+  /** Tables show nicknames, with an addition if two players would look the same. */
   const labelsIn = derivedByKey((divisionId): ReadonlyMap<string, string> => {
     const players = memberships.getMembersForDivision(divisionId).map((member) => ({
       ...listedName(member),

@@ -79,7 +79,7 @@ export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
 
-  /** Of a table with as many players as the league puts in a division. */
+  /** The height of a full table, to avoid a layout shift. */
   protected readonly comingHeight = computed(() => {
     const players = this.league().selectedLeague()?.structureSettings.playersPerDivision ?? 0;
     return 28 + 48 * Math.min(players, shortTableRows);
@@ -96,7 +96,7 @@ export class StandingsCardComponent {
         .findIndex(({ isFocused }) => isFocused);
       const chip = row?.children[place];
       if (!row || !chip) return;
-      // A new row stands at its beginning, and to measure it there would only keep the page's first frame waiting.
+      // A new row is at its start. Measuring it would force a layout in the page's first frame.
       const isInView = place === (row === shown.row ? shown.place : 0);
       shown = { row, place };
       if (isInView) return;

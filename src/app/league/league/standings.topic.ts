@@ -27,7 +27,7 @@ export interface LeaguePerformanceSummary {
   readonly matchLosses: number;
   readonly penalties: number;
   readonly totalPoints: number;
-  /** The matches are not known yet, and without them everybody is first. */
+  /** The matches are still loading: without them, all players would rank first. */
   readonly isComing: boolean;
 }
 
@@ -43,7 +43,7 @@ export interface DivisionLeaderItem {
   readonly leaderFace?: PlayerFace;
   readonly leaderPoints: number;
   readonly isCurrentDivision: boolean;
-  /** Who leads is not known yet. */
+  /** The leader is still unknown. */
   readonly isComing: boolean;
 }
 
@@ -51,7 +51,7 @@ const noMovements: DivisionMovements = { isFirst: false, isLast: false, promoted
 
 export type StandingsTopic = ReturnType<typeof standingsTopic>;
 
-/** The tables of the divisions, the user's own place, and who leads where. */
+/** The tables of the divisions, their leaders, and the user's performance. */
 export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const standings = inject(StandingsService);
   const matches = inject(MatchService);
@@ -126,7 +126,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
     };
   });
 
-  /** In a season that has just begun it takes a moment to know where somebody plays: the card keeps its place. */
+  /** At the start of a season the user's division is unknown for a moment: the old numbers avoid a layout shift. */
   const leaguePerformance = linkedSignal({
     source: () => ({ leagueId: league.selectedLeague()?.id, own: ownPerformance(), isWaiting: league.isWaiting() }),
     computation: ({ leagueId, own, isWaiting }, previous?: KnownPerformance): LeaguePerformanceSummary | undefined => {

@@ -6,7 +6,6 @@ import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchScheduleTopic } from './schedule/match-schedule.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Sets the code that opens the door of the court. */
 @Component({
   selector: 'app-door-code-dialog',
   imports: [DialogComponent, FeedbackLinesComponent],

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { PersonComponent } from '../../shared/person.component';
 import type { MatchImpactTopic } from './match-impact.topic';
 
-/** What the match gives each player in the table. */
+/** The points that the match brings each player. */
 @Component({
   selector: 'app-impact-card',
   imports: [PersonComponent],
@@ -56,7 +56,7 @@ import type { MatchImpactTopic } from './match-impact.topic';
       padding-bottom: 0;
     }
 
-    /* Large letters: what counts below who it is about. */
+    /* Large font size: the points below the player. */
     @container (width < 15em) {
       li {
         grid-template-columns: minmax(0, 1fr);

@@ -15,7 +15,7 @@ export interface MatchNextStep {
   readonly run: () => unknown;
 }
 
-/** Below the page, always in reach: what the match waits for, its chat, and the menu with all that can be done. */
+/** A fixed bar with the next step of the match, its chat, and a menu with all actions. */
 @Component({
   selector: 'app-match-actions',
   imports: [IonIcon, MenuComponent],
@@ -76,11 +76,11 @@ export interface MatchNextStep {
     </div>
   `,
   styles: `
-    /* A strip of its own: over the page, the buttons would cover a result or somebody's points. */
+    /* Not above the content: the buttons would cover a result or points. */
     :host {
       position: relative;
       display: flex;
-      /* Large letters: the one button has a line of its own. */
+      /* Large font size: the button has its own line. */
       flex-wrap: wrap;
       align-items: center;
       justify-content: flex-end;
@@ -91,7 +91,7 @@ export interface MatchNextStep {
       background: var(--ground);
     }
 
-    /* The page fades out above it. */
+    /* The page fades out above the bar. */
     :host::before {
       content: '';
       position: absolute;
@@ -135,7 +135,7 @@ export interface MatchNextStep {
       line-height: 1;
     }
 
-    /* It turns into the way out. */
+    /* The plus turns into a cross. */
     .toggle span {
       transition: transform var(--time-control);
     }
@@ -155,7 +155,7 @@ export class MatchActionsComponent {
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly chat = computed(() => this.actions().find(({ id }) => id === 'chat'));
 
-  /** A menu with nothing but the chat would say it twice. */
+  /** False if the menu would only contain the chat, which has its own button. */
   protected readonly hasMenu = computed(() => this.actions().some((action) => action !== this.chat()));
 
   protected choose(action: MenuItem): void {

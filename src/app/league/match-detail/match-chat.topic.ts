@@ -22,7 +22,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchChatTopic = ReturnType<typeof matchChatTopic>;
 
-/** The way from the match to its channel, and what the page tells there. */
+/** Opens the channel of the match, and creates it if needed. */
 export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const chat = inject(ChatService);
   const router = inject(Router);
@@ -32,7 +32,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const { match, language, sentences } = scene;
   const openingMatchChat = signal(false);
 
-  // The channel of a match that is over is an archived one, which nobody has loaded.
+  // The channel of a final match is archived, so it isn't loaded with the others.
   effect(() => {
     const league = scene.selectedLeague();
     const matchId = match()?.status === 'final' ? match()?.id : undefined;
@@ -63,13 +63,13 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const aboutMatch = (shown: Match): WorkflowMessage =>
     matchChatCreatedMessage(language(), playersLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
 
-  /** Where a step of the match is told, should it be the first. */
+  /** The channel of a step, and the first message of a new channel. */
   const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({
     channel: ensureCurrentMatchChatChannel(shown) ?? undefined,
     about: aboutMatch(shown),
   });
 
-  /** That it could not be told stops nobody. */
+  /** Best effort: the channel opens even if this message fails. */
   async function maybePostMatchChatCreatedMessage(channel: ChatChannel, shown: Match): Promise<void> {
     if (channel.status === 'archived') return;
     try {
@@ -92,7 +92,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
         return;
       }
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
-      // A channel that was not known here may turn out to be an old one.
+      // An unknown channel may turn out to be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
       await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });
@@ -114,7 +114,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();
       if (openingMatchChat()) return sentences().openingChat;
-      // While the league's channels are being read, it may be there already.
+      // Until the channels are read, the match may have one.
       if (!channel && chat.knowsChannelsOfLeague(scene.selectedLeague()?.id ?? '')) return sentences().createChat;
       return channel?.status === 'archived' ? sentences().viewHistory : sentences().openChat;
     }),

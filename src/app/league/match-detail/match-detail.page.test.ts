@@ -34,9 +34,9 @@ interface Visit {
   readonly setsPerMatch?: number;
   readonly divisionId?: string;
   readonly isDemo?: boolean;
-  /** What the button has named that leads here. */
+  /** The query parameter of a link to this page. */
   readonly focus?: string;
-  /** What the match's channel has told. */
+  /** The messages in the match's channel. */
   readonly told?: readonly ChatMessage[];
 }
 
@@ -114,7 +114,7 @@ describe('the match page', () => {
 
   afterEach(() => localStorage.clear());
 
-  it('keeps a result that could not be stored as it was typed, for another try', async () => {
+  it('keeps a typed result that could not be stored', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-4 6-6');
     expect(await page.result.submitMockResult()).toBe(false);
@@ -136,7 +136,7 @@ describe('the match page', () => {
     await expect.poll(() => notices(view)).toEqual([]);
   });
 
-  it('offers to change a result that can not be sent, or to drop it', async () => {
+  it('offers to change or to discard an invalid result', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-4 3-6');
     await fixture.whenStable();
@@ -149,7 +149,7 @@ describe('the match page', () => {
     await expect.poll(() => notices(view)).toEqual([]);
   });
 
-  it('names the winner by the sets that will be stored, before a match in conflict is final', async () => {
+  it('names the winner by the typed sets before a match in conflict becomes final', async () => {
     const rejected = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
     const { page, fixture } = await open({ who: 'Rita', match: { status: 'conflict', score: rejected } });
     type(page, '2-6 3-6');
@@ -165,7 +165,7 @@ describe('the match page', () => {
     expect(stored()?.score?.[0]).toMatchObject({ teamA: 2, teamB: 6 });
   });
 
-  it('says who was faster, and what became of the own result', async () => {
+  it('says who has submitted a result first, and that the typed one was not sent', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-0 6-0');
     const score = [{ teamA: 4, teamB: 6 }];
@@ -182,7 +182,7 @@ describe('the match page', () => {
     expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 · 6-0 não foi enviado.');
   });
 
-  it('stores a door code or a date alone, and keeps what is typed until then', async () => {
+  it('stores a door code and a date without the typed result, and keeps them for a retry', async () => {
     const { page } = await open({ who: 'Rita' });
     type(page, '6-0');
     page.schedule.onScheduledDateInput(typed('2026-05-14'));
@@ -210,10 +210,10 @@ describe('the match page', () => {
 
   interface Step {
     readonly visit: Visit;
-    /** The page itself when left out. */
+    /** Missing for the page itself. */
     readonly dialogOf?: string;
     readonly first?: string;
-    /** By the field's name. */
+    /** By the name of the field. */
     readonly typed?: Readonly<Record<string, string>>;
     readonly send: string;
     readonly stores: Partial<Match>;
@@ -275,7 +275,7 @@ describe('the match page', () => {
     },
   };
   it.each(Object.entries(steps))(
-    'keeps %s that the backend refuses, says why where it was sent, and sends it with one tap',
+    'keeps %s after a refusal, shows the reason beside the button, and retries with one tap',
     async (_, { visit, dialogOf, first, typed: entries = {}, send, stores }) => {
       const { view, fixture } = await open(visit);
       if (dialogOf) {
@@ -307,7 +307,7 @@ describe('the match page', () => {
   it.each([
     ['Ana', 'accepts', []],
     ['Rita', 'validates', ['1-2', '11-15', 'Carla / Duarte']],
-  ] as const)('shows %s, who %s a result, each pair beside its own games', async (who, _, sums) => {
+  ] as const)('shows %s, who %s a result, the games of each pair', async (who, _, sums) => {
     const score = sets([4, 6], [6, 3], [1, 6]);
     const { view } = await open({ who, match: { ...submitted, score } });
     if (who === 'Rita') {
@@ -346,39 +346,36 @@ describe('the match page', () => {
     ),
   ];
   it.each([
-    ['sets the day that the players asked for', {}, 'scheduled', '2026-05-15'],
+    ['sets the agreed day', {}, 'scheduled', '2026-05-15'],
     [
-      'keeps the day that stands',
+      'keeps the current day',
       { 'Data do jogo': '2026-05-12', 'Hora de início': '19:00', 'Hora de fim': '20:30' },
       'rejected',
       '2026-05-12',
     ],
-  ])(
-    'whoever saves a date after all have agreed on another one %s, and the request is closed',
-    async (_, typed, status, day) => {
-      const { view, fixture } = await open({
-        who: 'Rita',
-        match: asked,
-        told: answers('bruno', 'carla', 'duarte'),
-      });
-      expect(view.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
-      await press(view, 'Ações');
-      await press(view, 'Alterar data');
-      const dialog = await openDialog();
-      await expect.poll(() => fieldNamed(dialog, 'Data do jogo')?.value).toBe('2026-05-15');
-      for (const [name, value] of Object.entries(typed)) await typeInto(dialog, name, value);
-      await press(dialog, 'Guardar alterações');
-      await expect.poll(() => stored()?.rescheduleMeta?.status).toBe(status);
-      expect(stored()).toMatchObject({ scheduledDate: day, rescheduleMeta: { resolvedByUserId: 'rita' } });
-      await fixture.whenStable();
-      expect(view.textContent).not.toContain('Nova data pedida');
-    },
-  );
+  ])('an admin %s after all players agree on another one, and closes the request', async (_, typed, status, day) => {
+    const { view, fixture } = await open({
+      who: 'Rita',
+      match: asked,
+      told: answers('bruno', 'carla', 'duarte'),
+    });
+    expect(view.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
+    await press(view, 'Ações');
+    await press(view, 'Alterar data');
+    const dialog = await openDialog();
+    await expect.poll(() => fieldNamed(dialog, 'Data do jogo')?.value).toBe('2026-05-15');
+    for (const [name, value] of Object.entries(typed)) await typeInto(dialog, name, value);
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => stored()?.rescheduleMeta?.status).toBe(status);
+    expect(stored()).toMatchObject({ scheduledDate: day, rescheduleMeta: { resolvedByUserId: 'rita' } });
+    await fixture.whenStable();
+    expect(view.textContent).not.toContain('Nova data pedida');
+  });
 
   it.each<[string, (dialog: Element) => Promise<void>]>([
     ['a note', (dialog) => typeInto(dialog, 'Nota manual', 'Levem bolas.')],
     ['another court', (dialog) => press(dialog, 'Court 2')],
-  ])('%s leaves the match on its day, and the players go on answering', async (_, change) => {
+  ])('%s changes neither the day nor the open request of the players', async (_, change) => {
     const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno') });
     await press(view, 'Ações');
     await press(view, 'Alterar data');
@@ -390,7 +387,7 @@ describe('the match page', () => {
     expect(stored()).toMatchObject({ scheduledDate: '2026-05-12', rescheduleMeta: { status: 'requested' } });
   });
 
-  it('asks once before it takes a result for a day to come', async () => {
+  it('asks once before it submits a result for a future match', async () => {
     const { page } = await open({ match: { scheduledDate: '2101-05-12', scheduledStartTime: '19:00' } });
     const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
     type(page, '6-4 6-3');
@@ -405,7 +402,7 @@ describe('the match page', () => {
     expect(confirm).toHaveBeenCalledTimes(2);
   });
 
-  it('announces nothing as saved where nothing was changed, and has the day that is asked for one tap away', async () => {
+  it('reports that nothing was changed, and offers the requested day with one tap', async () => {
     const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno') });
     await press(view, 'Ações');
     await press(view, 'Alterar data');
@@ -427,7 +424,7 @@ describe('the match page', () => {
     ['validate', { who: 'Rita', match: submitted }, 'Validar resultado'],
     ['scheduling', { who: 'Rita' }, 'Alterar data'],
     ['set_date', { who: 'Rita' }, 'Alterar data'],
-  ])('a button elsewhere that asks for "%s" ends in that act', async (focus, visit, heading) => {
+  ])('a link with the focus "%s" opens that action', async (focus, visit, heading) => {
     await open({ ...visit, focus });
     expect((await openDialog()).textContent).toContain(heading);
   });
@@ -435,17 +432,17 @@ describe('the match page', () => {
   it.each([
     [3, 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.'],
     [5, 'Preenche os sets jogados.'],
-  ])('says what to fill in where a match has up to %i sets', async (setsPerMatch, words) => {
+  ])('says what to fill in if a match has up to %i sets', async (setsPerMatch, words) => {
     await open({ setsPerMatch, focus: 'submit' });
     expect((await openDialog()).querySelector('p.soft')?.textContent).toBe(words);
   });
 
-  it('a button that names an act leads those to the page who may not take it', async () => {
+  it('a link opens only the page if the user may not take its action', async () => {
     await open({ who: 'Eva', focus: 'scheduling' });
     expect(document.querySelector('dialog[open]')).toBeNull();
   });
 
-  it('brings a typed result back after a restart of the app, until it is stored or others were faster', async () => {
+  it('restores a typed result after a restart, until it is stored or another one is submitted', async () => {
     const restart = async (match: Partial<Match> = {}, who: Visit['who'] = 'Ana') => {
       TestBed.resetTestingModule();
       const { page, view } = await open({ match, who });
@@ -480,12 +477,12 @@ describe('the match page', () => {
 
     type((await restart()).page, '6-4 6-3');
     TestBed.inject(CurrentUserService).clearCurrentUser();
-    // The next one on this device finds nothing of it, and whoever has typed it loses nothing.
+    // Another user of this device doesn't see the result, and its author keeps it.
     expect((await restart({}, 'Rita')).unsent).toEqual([]);
     expect((await restart()).unsent).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.']);
   });
 
-  it('takes a result of five sets where the league plays five', async () => {
+  it('accepts five sets if the league plays five', async () => {
     const { page } = await open({ setsPerMatch: 5 });
     expect(page.result.setIndexes()).toHaveLength(5);
     type(page, '6-4 4-6 6-4 4-6 6-4');
@@ -501,7 +498,7 @@ describe('the match page', () => {
     ['Rita', 'scheduled', 'Criar chat, Publicar jogo, Submeter resultado, Alterar data, Inserir cód. porta'],
     ['Rita', 'confirmed', 'Criar chat, Publicar jogo, Alterar data, Inserir cód. porta, Validar resultado'],
     ['Rita', 'final', 'Publicar jogo, Alterar data, Inserir cód. porta'],
-  ])('offers %s, when the match is %s: %s', async (who, status, offered) => {
+  ])('offers %s these actions of a %s match: %s', async (who, status, offered) => {
     const { view, fixture } = await open({ who, match: { status } });
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();
     await fixture.whenStable();
@@ -509,7 +506,7 @@ describe('the match page', () => {
     expect(items.join(', ')).toBe(offered);
   });
 
-  it('says in passing what has no place on it', async () => {
+  it('shows a message without a place on the page as a toast', async () => {
     const { page, view, fixture } = await open({ who: 'Rita' });
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();
     await fixture.whenStable();
@@ -520,14 +517,14 @@ describe('the match page', () => {
     );
   });
 
-  it('leaves for the league that is open when the match is of another one', async () => {
+  it('opens the selected league if the match belongs to another one', async () => {
     const { navigate } = await open({ divisionId: 'outra-liga-season-1-division-1' });
     expect(navigate).toHaveBeenCalledExactlyOnceWith(['/app/league']);
   });
 
-  it('keeps a result in the demo, where nothing is stored', async () => {
+  it('keeps a submitted result in demo mode, where nothing is stored', async () => {
     const { page } = await open({ isDemo: true });
-    // The calendar of the demo has made up three sets.
+    // The demo's calendar has generated three sets.
     type(page, '6-4 6-3 0-0');
     expect(await page.result.submitMockResult()).toBe(true);
     expect(page.scene.match()?.status).toBe('submitted');

@@ -47,7 +47,7 @@ import { ScheduleDialogComponent } from './schedule/schedule-dialog.component';
 import { slotSuggestionsTopic } from './schedule/slot-suggestions.topic';
 import { ValidationDialogComponent } from './result/validation-dialog.component';
 
-/** The act that a button has named which leads here. */
+/** The action for each value of the query parameter `focus`. */
 const actOfFocus: Readonly<Record<string, string>> = {
   submit: 'submit',
   conflict: 'submit',
@@ -60,7 +60,7 @@ const actOfFocus: Readonly<Record<string, string>> = {
   manual_override: 'schedule',
 };
 
-/** One match: its players settle the result here, and managers its time, its court and its door. */
+/** One match: players settle its result, and managers set its time, court and door code. */
 @Component({
   selector: 'app-match-detail',
   imports: [
@@ -180,7 +180,7 @@ export class MatchDetailPage implements OnInit {
     return actions.filter(({ isOffered }) => isOffered);
   });
 
-  /** What the match waits for from this person; the question about a result has a card of its own. */
+  /** The next step of this user. The question about a result has its own card. */
   protected readonly nextStep = computed(() => {
     const step = nextStepOf(this.scene.requests(), new Date(this.now()));
     const label = step && nextStepTexts[this.scene.language()][step];
@@ -195,13 +195,13 @@ export class MatchDetailPage implements OnInit {
   });
 
   constructor() {
-    // Whoever comes from a button that names an act has decided on it.
+    // A link with `focus` opens its action at once.
     effect(() => {
       const wanted = this.shown() && this.scene.match() ? this.wantedAct() : undefined;
       const act = wanted && this.actions().find(({ id }) => id === wanted);
       if (!act) return;
       this.wantedAct.set(undefined);
-      // Whoever comes back, or reloads the page, has been there.
+      // Remove the parameter: going back or reloading must not open the action again.
       this.location.replaceState(this.location.path().split('?', 1)[0] ?? '', '', this.location.getState());
       untracked(() => act.run());
     });
@@ -212,7 +212,7 @@ export class MatchDetailPage implements OnInit {
   }
 
   ionViewWillEnter(): void {
-    // The page stays alive behind other tabs: the next button that leads here finds it as it was left.
+    // Ionic keeps the page alive, so read the parameter on every entry.
     this.wantedAct.set(actOfFocus[this.route.snapshot.queryParamMap.get('focus') ?? '']);
     if (this.wantedAct() === 'schedule') {
       setTimeout(() => this.document.getElementById('schedule-section')?.scrollIntoView({ behavior: 'smooth' }), 50);
@@ -226,7 +226,7 @@ export class MatchDetailPage implements OnInit {
     this.shown.set(false);
   }
 
-  /** The way one came, be it from home, the league or a chat. */
+  /** Back to the previous page; after a direct entry, to the division. */
   protected goBack(): void {
     if (this.router.lastSuccessfulNavigation()?.previousNavigation) this.location.back();
     else void this.router.navigateByUrl(this.divisionDetailUrl);
@@ -237,14 +237,14 @@ export class MatchDetailPage implements OnInit {
     void this.suggestions.loadAvailability();
   }
 
-  /** A link may lead into a league that is not open. */
+  /** A link can point to a match of another league than the selected one. */
   private ensureRouteMatchesSelectedLeague(): void {
     const leagueId = extractLeagueIdFromDivisionId(this.divisionId);
     const selected = this.scene.selectedLeague();
     if (selected && leagueId !== undefined && leagueId !== selected.id) void this.router.navigate(['/app/league']);
   }
 
-  /** The card and the dialogs that say how things ended. */
+  /** These cards and dialogs show outcomes themselves. */
   private showsOutcome(): boolean {
     return (
       this.approvals.canAcceptSubmittedResult() ||

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 
-/** A status that the app does not know shows as it is stored. */
+/** Shows an unknown status as it is stored. */
 const statusNames =
   (names: Record<MatchStatus, string>) =>
   (status?: string): string =>

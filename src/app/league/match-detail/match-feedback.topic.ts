@@ -6,21 +6,21 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 const successShownForMs = 2000;
 
-/** Where an outcome can be read at this moment. */
+/** Whether a message is visible at the moment. */
 export interface FeedbackPlaces {
   readonly showsSuccess: () => boolean;
   readonly showsError: () => boolean;
-  /** Closes what has said that all went well. */
+  /** Closes the dialogs that have shown a success. */
   readonly closeSaved: () => void;
 }
 
 export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
 
-/** The page's one success line and one error line. What has no place on the page goes by as a toast. */
+/** The page's success and error messages. If the page can't show them, they become toasts. */
 export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlaces) {
   const dialogs = inject(DialogsService);
   const saving = signal(false);
-  // What was said about one result says nothing about the next.
+  // A new submission clears the messages about the previous one.
   const submission = computed(() => scene.match()?.workflowMeta?.submittedAt);
   const saveMessage = linkedSignal<string | undefined, string | null>({ source: submission, computation: () => null });
   const saveError = linkedSignal<string | undefined, string | null>({ source: submission, computation: () => null });
@@ -45,7 +45,7 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     if (!places.showsError()) void dialogs.toast(message);
   }
 
-  /** One operation at a time; whatever it throws is told in its own words. */
+  /** Runs one operation at a time, and shows its error. */
   async function run(work: () => Promise<void>, fallback: string): Promise<void> {
     if (saving()) return;
     clearSaveFeedback();

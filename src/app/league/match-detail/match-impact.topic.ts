@@ -9,10 +9,10 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 
-/** "Sets +2 · Ajustes 0" in a narrow place: no number leaves its word. */
+/** Lets "Sets +2 · Ajustes 0" break only after a dot. */
 const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
 
-/** What the match gives each player in the table, or would give with the result as it stands. */
+/** The points that the match brings each player, or would bring with the current result. */
 export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
   const standings = inject(StandingsService);
   const { match, sentences, language } = scene;

@@ -19,7 +19,7 @@ const nobody: ShownPerson = { id: '', name: '', avatarUrl: '', isCurrentUser: fa
 
 export type MatchLabelsTopic = ReturnType<typeof matchLabelsTopic>;
 
-/** What the page reads out of its match, in the words of its language. */
+/** The texts that describe the match, in the page's language. */
 export function matchLabelsTopic(scene: MatchSceneTopic) {
   const people = inject(MatchPeopleService);
   const { match, language, uiText, sentences } = scene;
@@ -36,13 +36,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const shown = match();
     switch (shown?.status) {
       case 'submitted':
-        // The question to this player stands below.
+        // The card with the question already says this.
         if (scene.requests().result?.canApprove) return null;
         return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
       case 'confirmed':
         return scene.canManageResults() ? texts.workflowConfirmedAdmin : texts.workflowConfirmedPlayer;
       case 'conflict':
-        // The sentence brings its own full stop.
+        // The sentence has its own full stop.
         return sentences().conflict(shown.workflowMeta?.conflictReason?.trim().replace(/\.$/, '') ?? '');
       default:
         return null;
@@ -88,7 +88,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const { substitutePlayerName: substitute } = substitution;
     const { replaces, needsSubstitute, askedForSubstitute, partnerMustAdd } = sentences();
     if (status === 'assigned' && substitute) return replaces(substitute, replaced);
-    // Whoever was taken out of the season has asked for nothing.
+    // A player who was removed from the season has not asked for a substitute.
     const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
     return partner ? `${why} ${partnerMustAdd(partner)}` : why;
   }
@@ -101,7 +101,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       : sentences().pointsUnlessReplaced(replaced);
   }
 
-  /** Who moved the result on, for the managers. */
+  /** For managers: who changed the status of the result, and when. */
   const workflowHistory = computed(() => {
     const texts = uiText();
     const shown = (scene.canManageResults() && match()) || undefined;
@@ -124,7 +124,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       () => [roundName(), divisionName()].filter(Boolean).join(' · ') || uiText().pageTitle,
     ),
     getRoundDisplayName: computed(() => roundName() || '—'),
-    /** Division and round, as the messages about the match name them. */
+    /** Division and round, for messages about the match. */
     placeLabel: computed(
       () =>
         `${divisionName() || uiText().divisionLabel} · ${roundName() || translateRoundLabel(match()?.roundId ?? '', language())}`,
@@ -135,7 +135,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     getMatchCourtCornerLabel,
     shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>
       withInitials({ ...people.person(id), name: people.callerIn(match()?.divisionId ?? '')(id, name) }),
-    /** Team A, then team B, with the substitutes in their places. */
+    /** Team A, then team B, with substitutes instead of replaced players. */
     players: computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
       const shown = match();
       const [a1, a2, b1, b2] = shown ? people.of(shown) : [nobody, nobody, nobody, nobody];

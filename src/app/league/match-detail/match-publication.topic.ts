@@ -11,7 +11,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchPublicationTopic = ReturnType<typeof matchPublicationTopic>;
 
-/** Tells the channels that take match news of this match, or of its result once that is official. */
+/** Publishes the match, or its official result, in the channels for match news. */
 export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const publications = inject(MatchChatPublicationService);
   const people = inject(MatchPeopleService);

@@ -21,7 +21,7 @@ import { isMatchResultManager } from './match-status.rules';
 
 export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
 
-/** The match that the page shows, who looks at it, and what they may do. */
+/** The shown match, its viewer, and what the viewer may do. */
 export function matchSceneTopic(divisionId: string, matchId: string) {
   const matches = inject(MatchService);
   const divisions = inject(DivisionService);
@@ -54,7 +54,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const canManageResults = computed(() => isLeagueAdmin() && rights().decidesResults);
   const canManageMatch = computed(() => isLeagueAdmin() && rights().runsMatches);
 
-  /** What the match waits for, and what its channel has told of it. */
+  /** The open requests of the match, from its fields and the messages in its channel. */
   const requests = computed(() => matchRequests.of({ id: matchId, divisionId }));
 
   const userName = computed(() => {
@@ -62,14 +62,14 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     return nameInMatch(requests().scene, id, name.trim()) || currentDivisionMembership()?.displayName;
   });
 
-  /** Also as a substitute, and no more once somebody else plays for the user. */
+  /** True for a substitute, false for a replaced player. */
   const isCurrentUserInMatch = computed(() => plays(requests().scene));
 
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
   const isNear = computed(() => isLeagueAdmin() || isCurrentUserInMatch());
-  /** Somebody else plays for the user, or will. */
+  /** The user is replaced, or a substitute is wanted. */
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
@@ -93,16 +93,16 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     requests,
 
     canManageResults,
-    /** Its day, its court and its door code. */
+    /** May change the day, the court and the door code. */
     canManageMatch,
     isCurrentUserInMatch,
-    /** The door opens for those who play, and for those who let them in. */
+    /** Only players of the match and admins see the door code. */
     canSeeEntryCode: isNear,
     canOpenChat: isNear,
     canEditMatch,
     canShowManualSave,
     canEditScoreInputs: canShowManualSave,
-    /** A result that somebody has sent is settled, not typed over. */
+    /** False once a result is submitted: it can then be confirmed, but not overwritten. */
     isOpen,
     isOut,
     canSubmitMock: computed(() => canShowManualSave() && isOpen()),

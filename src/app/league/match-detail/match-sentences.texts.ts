@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
-/** What the match page says about one match: these texts hold names, points or times. */
+/** Texts with the names, points or times of a match. */
 const ptPT = {
   close: 'Fechar',
   back: 'Voltar',

@@ -9,7 +9,7 @@ type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTi
 const calendarDate = /^(\d{4})-(\d{2})-(\d{2})/;
 const clockTime = /^(\d{1,2}):(\d{2})/;
 
-/** When a match should be over, in local time: a match without times has the whole day. */
+/** When a match should be over, in local time. Without times, it has the whole day. */
 function getMatchDueDate(match: Slot): Date | null {
   const { scheduledDate = '', scheduledStartTime, scheduledEndTime } = match;
   const [, year, month, day] = (calendarDate.exec(scheduledDate) ?? []).map(Number);
@@ -25,7 +25,7 @@ function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number,
   return hours === undefined || minutes === undefined ? [23, 59, 59, 999] : [hours, minutes, 0, 0];
 }
 
-/** Only a match without a result can be late. */
+/** Only a match without a result can be overdue. */
 export function getOverdueMatchStatus(
   match: Slot & Pick<Match, 'status'>,
   language: AppLanguage,
@@ -44,6 +44,6 @@ export function formatOverdueDuration(elapsedMs: number, language: AppLanguage):
   return hours < 24 ? `${hours} h` : `${Math.floor(hours / 24)} d`;
 }
 
-/** Who may settle results in a league. */
+/** Whether the user may settle results in a league. */
 export const isMatchResultManager = (canAccessAdmin: boolean, leagueRole?: LeagueMember['role']): boolean =>
   canOpenAdminFromMembership(canAccessAdmin, leagueRole && { role: leagueRole, status: 'active' });

@@ -7,7 +7,7 @@ import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync
 import { MatchService } from '../../domain/matches/match.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Keeps the shown match as it is stored, and answers how to load a division that nobody has opened yet. */
+/** Listens to the shown match, and loads its division if needed. */
 export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) {
   const reader = inject(FirebaseReadService);
   const matches = inject(MatchService);
@@ -15,7 +15,7 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   const { divisionId, matchId, firebaseConfigured } = scene;
 
   const isFollowed = computed(() => firebaseConfigured && isShown() && scene.match() !== null);
-  // The players wait on this page for each other, and for the code of the door.
+  // Live, since players wait here for each other's answers and for the door code.
   liveRecords<readonly Match[]>(() => {
     if (!isFollowed()) return undefined;
     return (found, failed) =>
@@ -41,7 +41,6 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   );
   return {
     load,
-    /** Why the match is not there, where it isn't that there is none. */
     failure,
     isComing: computed(() => firebaseConfigured && !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
   };

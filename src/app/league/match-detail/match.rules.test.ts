@@ -28,7 +28,7 @@ describe('a match without a result', () => {
     ['without a date', { scheduledDate: undefined }, undefined],
     ['on a day that is none', { scheduledDate: 'em breve' }, undefined],
     ['once it has one', { scheduledEndTime: '10:00', status: 'submitted' }, undefined],
-  ])('is late or not %s', (_, fields, label) => {
+  ])('is overdue or not %s', (_, fields, label) => {
     const match = aMatch({ status: 'scheduled', scheduledDate: '2026-05-12', ...fields });
     expect(getOverdueMatchStatus(match, 'pt-PT', evening)?.label).toBe(label);
   });
@@ -39,7 +39,7 @@ describe('a match without a result', () => {
     [60 * minute - 1, 'en-GB', '59 min'],
     [24 * 60 * minute - 1, 'en-GB', '23 h'],
     [48 * 60 * minute - 1, 'en-GB', '1 d'],
-  ])('has been late for %i ms in %s: %s', (elapsed, language, duration) => {
+  ])('is overdue for %i ms in %s: %s', (elapsed, language, duration) => {
     expect(formatOverdueDuration(elapsed, language)).toBe(duration);
   });
 });
@@ -52,13 +52,13 @@ describe('a typed score', () => {
   });
 
   it.each([
-    // As a 7 it could be somebody's victory: the rules refuse it in words.
+    // Limiting it to 7 could make it a victory, so the rules refuse it instead.
     ['10', 10],
     ['-2', 0],
     ['6.5', 6],
     ['', 0],
     ['e', 0],
-  ])('takes "%s" as %i games', (typed, games) => {
+  ])('reads "%s" as %i games', (typed, games) => {
     expect(gamesIn(typed)).toBe(games);
   });
 
@@ -72,7 +72,7 @@ describe('a typed score', () => {
     expect(compactScoreLabel({ score: sets('6-4 0-0 6-3') })).toBe('6-4 · 6-3');
   });
 
-  it('has a row for each set that the league may play, and three at least', () => {
+  it('has a row for each possible set, and at least three', () => {
     expect([1, 5, undefined].map((most) => setIndexesFor(most).length)).toEqual([3, 5, 3]);
   });
 });
@@ -109,7 +109,7 @@ describe('an edited schedule', () => {
     expect(getScheduleAnnouncementType(match, save(match, changes))).toBe(announcement);
   });
 
-  it('answers the request of the players with another day or time alone', () => {
+  it('answers the request of the players only by another day or time', () => {
     expect(save(asked, {}).rescheduleMeta).toBe(asked.rescheduleMeta);
     expect(save(asked, { date: '' }).rescheduleMeta).toBe(asked.rescheduleMeta);
     expect(save(asked, { note: 'Fica', courtName: 'Campo 2' }).rescheduleMeta).toBe(asked.rescheduleMeta);
@@ -119,13 +119,13 @@ describe('an edited schedule', () => {
     });
   });
 
-  it('ends the request in the channel with another day alone', () => {
+  it('closes the request in the channel only by another day', () => {
     const toldStep = (changes: Partial<EditedSchedule>) => asStep.scheduled('channel', save(asked, changes)).step;
     expect(toldStep({ courtName: 'Campo 2' })).toBeUndefined();
     expect(toldStep({ date: '2026-05-14' })).toMatchObject({ happened: 'schedule_set', date: '2026-05-14' });
   });
 
-  it('lets people empty the times, but not the court', () => {
+  it('accepts empty times, but not an empty court', () => {
     const emptied = save(planned, { date: '', startTime: '', courtName: '' });
     expect(emptied).toMatchObject({ scheduledDate: undefined, scheduledStartTime: undefined, courtName: 'Campo 1' });
   });

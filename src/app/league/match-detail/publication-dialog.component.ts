@@ -6,7 +6,6 @@ import { DialogComponent } from '../../shared/dialog.component';
 import type { MatchPublicationTopic } from './match-publication.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Chooses the channels that are told of the match. */
 @Component({
   selector: 'app-publication-dialog',
   imports: [ChannelChoiceComponent, DialogComponent],

@@ -1,4 +1,3 @@
-/** What the control of an input event holds. */
 export function typedValue({ target }: Event): string {
   return target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement ? target.value : '';
 }

@@ -4,7 +4,6 @@ import type { PlatformClubSummary } from '../../core/rights/platform-admin.servi
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 
-/** One club in the list: who it is, who owns it, how much it holds, and what can be done with it. */
 @Component({
   selector: 'app-club-card',
   imports: [PhrasePipe, LogoComponent],

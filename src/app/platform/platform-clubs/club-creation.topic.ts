@@ -11,7 +11,7 @@ export type ClubCreationTopic = ReturnType<typeof clubCreationTopic>;
 
 const getAppLoginUrl = (): string => `${appOrigin(location)}/auth/login`;
 
-/** A new club with its owner, who sets a first password by mail; and that mail once more. */
+/** Creates a club, and mails its owner a link to set the first password. Can send that mail again. */
 export function clubCreationTopic(list: ClubListTopic) {
   const platform = inject(PlatformAdminService);
   const auth = inject(FirebaseAuthService);
@@ -20,7 +20,7 @@ export function clubCreationTopic(list: ClubListTopic) {
   const clubSlug = signal('');
   const ownerName = signal('');
   const ownerEmail = signal('');
-  /** Until somebody types an identifier, it follows the name. */
+  /** Until the user types an identifier, it is derived from the name. */
   const slugEdited = signal(false);
   const resendClubId = signal('');
   let requestId = uniqueId();
@@ -71,7 +71,7 @@ export function clubCreationTopic(list: ClubListTopic) {
     }, list.texts.createFailed());
   }
 
-  /** The club exists whether or not the mail goes out: its card offers to send it again. */
+  /** Best effort: the club exists even if the mail fails, and its card can send it again. */
   async function sendFirstPasswordEmailIfNeeded(created: CreatePlatformClubResult): Promise<boolean> {
     if (!created.ownerNeedsPasswordSetup) return false;
     try {

@@ -7,7 +7,7 @@ import { clubTexts } from './clubs.texts';
 
 export type ClubListTopic = ReturnType<typeof clubListTopic>;
 
-/** The clubs as the server last told them, and the page's two lines: what went well, and what didn't. */
+/** The clubs as the server last returned them, with the page's success and error messages. */
 export function clubListTopic() {
   const platform = inject(PlatformAdminService);
   const { translate } = inject(AppLanguageService);
@@ -43,7 +43,7 @@ export function clubListTopic() {
     }
   }
 
-  /** One change at a time; its dialog stays open, with what was typed, until the server has agreed. */
+  /** Runs one change at a time. Its dialog keeps the typed text until the server has accepted the change. */
   async function save(change: () => Promise<void>, fallback: string): Promise<void> {
     if (saving()) return;
     saving.set(true);

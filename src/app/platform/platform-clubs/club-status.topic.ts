@@ -7,7 +7,7 @@ import { mayDelete } from './clubs.rules';
 
 export type ClubStatusTopic = ReturnType<typeof clubStatusTopic>;
 
-/** A club is suspended, opened again, or deleted for good: each after a question. */
+/** Suspends, reactivates or deletes a club, each after a confirmation. */
 export function clubStatusTopic(list: ClubListTopic) {
   const platform = inject(PlatformAdminService);
   const statusClub = signal<PlatformClubSummary | null>(null);

@@ -15,7 +15,7 @@ const club: PlatformClubSummary = {
 };
 
 describe('clubs of the platform', () => {
-  it('suggest an identifier', () => {
+  it('derive an identifier from the name', () => {
     expect(slugify('Clube Ténis & Padel  Porto')).toBe('clube-tenis-padel-porto');
     expect(slugify('a'.repeat(80))).toHaveLength(64);
   });
@@ -42,12 +42,12 @@ describe('clubs of the platform', () => {
     expect(mayDelete({ ...club, ...fields }, typed)).toBe(allowed);
   });
 
-  it('show when they were made', () => {
+  it('show their creation date', () => {
     expect(formatDate('2026-03-05T10:00:00.000Z', 'en-GB')).toBe('05 Mar 2026');
     expect([formatDate('', 'pt-PT'), formatDate('em breve', 'pt-PT')]).toEqual(['—', '—']);
   });
 
-  it('are opened in support on the host of their people', () => {
+  it('are opened in support on the host of the app', () => {
     const local = appOrigin({ hostname: 'localhost', origin: 'http://localhost:4200' });
     expect(getSupportAppUrl(local, 'a/b', 'c?d')).toBe('http://localhost:4200/support/a%2Fb/c%3Fd');
     expect(appOrigin({ hostname: 'admin.tovalo.example', origin: 'https://admin.tovalo.example' })).toBe(

@@ -7,7 +7,7 @@ import { appWebHost } from '../../../config/hosts.config';
 
 const longestSlug = 64;
 
-/** The identifier that a club's name suggests. */
+/** Suggests an identifier for a club's name. */
 export const slugify = (text: string): string => slugOf(text).slice(0, longestSlug);
 
 export interface ClubDraft {
@@ -21,7 +21,7 @@ export const isCompleteClub = ({ name, slug, ownerName, ownerEmail }: ClubDraft)
   [name, slug, ownerName].every((text) => text.trim().length >= 2) &&
   /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(ownerEmail.trim());
 
-/** Only what holds nothing any more can go for good, and only under its own name. */
+/** Only an empty, suspended club can be deleted, after typing its identifier. */
 export const mayDelete = (club: PlatformClubSummary, confirmation: string): boolean =>
   club.status === 'suspended' && !holdsData(club) && confirmation === club.slug;
 
@@ -47,7 +47,7 @@ export function formatDate(value: string | undefined, language: AppLanguage): st
   return dateFormat(language, { day: '2-digit', month: 'short', year: 'numeric' }).format(date);
 }
 
-/** Where the clubs' own people use the app; on a developer's machine one host serves everything. */
+/** The host of the clubs' users. On a developer's machine, one host serves everything. */
 export function appOrigin({ hostname, origin }: Pick<Location, 'hostname' | 'origin'>): string {
   const isLoopback = /^(?:.+\.)?localhost$/.test(hostname) || hostname === '127.0.0.1';
   return isLoopback ? origin : `https://${appWebHost}`;

@@ -1,6 +1,6 @@
 import type { Translate } from '../../core/language/app-language.service';
 
-/** What the page says of its own accord, in the language of the moment. */
+/** Messages of the page. A function each, so that they follow the language. */
 export const clubTexts = (translate: Translate) => ({
   created: () =>
     translate(

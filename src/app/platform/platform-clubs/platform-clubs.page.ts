@@ -22,7 +22,7 @@ import { SupportDialogComponent } from './support-dialog.component';
 import { supportStartTopic } from './support-start.topic';
 import { UndeliveredMailsComponent } from './undelivered-mails.component';
 
-/** Every club of the service, for those who run it. */
+/** All clubs of the service, for platform admins. */
 @Component({
   selector: 'app-platform-clubs',
   imports: [

@@ -10,7 +10,7 @@ const shortestReason = 5;
 
 export type SupportStartTopic = ReturnType<typeof supportStartTopic>;
 
-/** An audited session inside a club, in a window of its own. */
+/** Starts an audited support session in a club, in a new window. */
 export function supportStartTopic(list: ClubListTopic) {
   const platform = inject(PlatformAdminService);
   const supportClub = signal<PlatformClubSummary | null>(null);
@@ -33,7 +33,7 @@ export function supportStartTopic(list: ClubListTopic) {
   async function startSupport(): Promise<void> {
     const club = supportClub();
     if (!club || !canStartSupport()) return;
-    // Browsers open a window only at the tap itself, so it waits for its address.
+    // Browsers only open a window during the tap, so it opens before its URL is known.
     const opened = openWaitingWindow(list.texts.windowTitle(club.name), list.texts.windowBody());
     openingSupport.set(true);
     list.clearNotices();
@@ -69,7 +69,7 @@ export function supportStartTopic(list: ClubListTopic) {
 function openWaitingWindow(title: string, body: string): Window | null {
   const opened = window.open('', '_blank');
   if (!opened) return null;
-  // The club's pages get no way back to the platform's.
+  // The club's pages must not access the platform's window.
   opened.opener = null;
   opened.document.title = title;
   opened.document.body.textContent = body;

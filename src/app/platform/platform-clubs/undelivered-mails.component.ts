@@ -6,7 +6,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { dateFormat } from '../../core/language/date-format';
 import { undeliveredMailsTexts } from './undelivered-mails.texts';
 
-/** Takes no room while every mail arrives. */
+/** Hidden while all mails are delivered. */
 @Component({
   selector: 'app-undelivered-mails',
   template: `

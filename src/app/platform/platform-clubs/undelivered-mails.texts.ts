@@ -24,19 +24,19 @@ export const undeliveredMailsTexts: Readonly<Record<AppLanguage, Texts>> = {
   },
   'en-GB': {
     title: 'Emails that did not arrive',
-    hint: 'The latest that the mail server has not carried to their readers.',
+    hint: 'The latest emails that the mail server could not deliver.',
     givenUp: 'Not delivered',
     triesAgain: 'Will be tried again',
     causes: {
       account: 'The account no longer exists.',
-      login: 'The mail server does not accept the platform’s user or password.',
+      login: 'The mail server does not accept the platform’s username or password.',
       refused: 'The mail server refused it.',
       silence: 'The mail server did not answer.',
     },
   },
   'es-ES': {
     title: 'Correos que no han llegado',
-    hint: 'Los últimos que el servidor de correo no ha llevado a su destino.',
+    hint: 'Los últimos que el servidor de correo no ha podido entregar.',
     givenUp: 'No se ha entregado',
     triesAgain: 'Se intentará de nuevo',
     causes: {

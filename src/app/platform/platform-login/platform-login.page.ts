@@ -15,7 +15,7 @@ import { typedText } from '../shared/typed-text';
 
 const shortestPassword = 6;
 
-/** The way in for those who run the platform. Being one is a claim of the account, set outside the app. */
+/** The sign-in of platform admins. Their accounts have a claim that is set outside the app. */
 @Component({
   selector: 'app-platform-login',
   imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
@@ -39,7 +39,7 @@ export class PlatformLoginPage implements OnInit {
   readonly password = this.typedPassword.asReadonly();
   readonly loading = this.signingIn.asReadonly();
   readonly error = this.failure.asReadonly();
-  /** Somebody is signed in, but may not enter. */
+  /** The address of a signed-in user who is no platform admin. */
   readonly signedInEmail = this.refusedEmail.asReadonly();
   readonly canSubmit = computed(
     () => this.email().trim() !== '' && this.password().length >= shortestPassword && !this.loading(),
@@ -96,7 +96,7 @@ export class PlatformLoginPage implements OnInit {
     try {
       await this.auth.signOutCurrentUser();
     } catch {
-      // The button stays, to try again.
+      // The button stays for another try.
       return;
     }
     this.refusedEmail.set('');
@@ -105,7 +105,7 @@ export class PlatformLoginPage implements OnInit {
 
   getErrorMessage(error: unknown): string {
     const { code } = readFailure(error);
-    // Nothing is wrong with what was typed.
+    // The password may be correct.
     if (['connection', 'download'].includes(judgeFailure(error).kind)) return failureText(error);
     if (code.includes('invalid-credential') || code.includes('wrong-password')) {
       return this.translate(

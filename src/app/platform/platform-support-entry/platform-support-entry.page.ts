@@ -20,7 +20,7 @@ import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-tra
 import { getErrorMessage, invalidLink, type SupportEntryStage } from './support-entry.texts';
 import { supportedClub } from './supported-club';
 
-/** Turns a support link into a session inside its club, in the window that opens it. */
+/** Opens a support session from its link, in the same window. */
 @Component({
   selector: 'app-platform-support-entry',
   imports: [PhrasePipe, IonContent, StaticUiTranslationDirective],
@@ -46,14 +46,14 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   readonly error = this.failure.asReadonly();
 
   private readonly sessionId = (this.route.paramMap.get('sessionId') ?? '').trim();
-  /** A code works once: what it brought serves the next try, should the sign-in after it fail. */
+  /** A code works only once: if the sign-in fails afterwards, the next try uses this result. */
   private redeemed: SupportSessionRedemption | undefined;
-  /** Nobody else can use the code once this page has, though its answer may get lost. */
+  /** Lets this page use the code again if the response got lost. */
   private readonly requestId = uniqueId();
   private stage: SupportEntryStage = 'initial';
 
   ngOnInit(): void {
-    // The address may carry the code, which nobody else needs to hear of.
+    // The URL may contain the code: keep it out of the `Referer` header.
     this.meta.addTag({ name: 'referrer', content: 'no-referrer' });
     void this.openSupportSession();
   }
@@ -96,7 +96,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
       session = this.support.session();
     }
     if (!user) return this.goToLogin();
-    // A session that this window knows is asked about first; else its actor needs a profile before the question.
+    // A session that this window already knows is checked first. For a new one, the user needs a profile before.
     if (session) session = await this.validate();
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);

@@ -3,7 +3,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { Translate } from '../../core/language/app-language.service';
 import { readFailure } from '../shared/platform-failure.rules';
 
-/** How far an attempt got: the same refusal means another thing at another stage. */
+/** How far an attempt got: the meaning of an error depends on it. */
 export type SupportEntryStage =
   'initial' | 'redeem' | 'authenticate' | 'validate-session' | 'bootstrap-profile' | 'load-club' | 'load-leagues';
 

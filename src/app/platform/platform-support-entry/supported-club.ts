@@ -6,7 +6,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { clubIsGone, type SupportEntryStage } from './support-entry.texts';
 
-/** Makes the club of a support session the app's only one, without a trace on the device. */
+/** Makes the club of a support session the only one of the app, without storing it on the device. */
 export function supportedClub() {
   const read = inject(FirebaseReadService);
   const clubs = inject(ClubContextService);
@@ -21,7 +21,7 @@ export function supportedClub() {
     const found = await read.getLeaguesForClub(clubId);
     clubs.setAvailableClubsForPlatformSupport([{ ...club, currentUserRole: 'club_owner' }]);
     clubs.selectClubForPlatformSupport(clubId);
-    // It opens the first active league, else the first.
+    // Selects the first active league, or else the first one.
     leagues.setAvailableLeaguesForPlatformSupport(found);
   }
 

@@ -1,16 +1,16 @@
 import type { Translate } from '../../core/language/app-language.service';
 
-/** What a refused call says: its code, and its own words where they tell people anything. */
+/** The code of a failed call, and its message if that is readable. */
 export function readFailure(failure: unknown): { readonly code: string; readonly message: string } {
   const { code, message } = (typeof failure === 'object' && failure !== null ? failure : {}) as Record<string, unknown>;
   const words = String(message ?? '')
     .replace(/^firebase:\s*/i, '')
     .trim();
-  // One word alone is a code again.
+  // A single word is a code, too.
   return { code: String(code ?? ''), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
 }
 
-/** How the list of clubs tells of a refused call. */
+/** The message of a failed call for the list of clubs. */
 export function getErrorMessage(failure: unknown, fallback: string, translate: Translate): string {
   const { code, message } = readFailure(failure);
   if (code.includes('already-exists')) {

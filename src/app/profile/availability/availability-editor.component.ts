@@ -7,7 +7,6 @@ import type { WeekPaintingTopic } from '../../shared/week-grid/week-painting.top
 import type { AvailabilityTopic } from './availability.topic';
 import type { ProfileSceneTopic } from '../profile-scene.topic';
 
-/** The week in which the player marks when they can play. */
 @Component({
   selector: 'app-availability-editor',
   imports: [DialogComponent, FeedbackLinesComponent, WeekGridComponent],
@@ -74,7 +73,7 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
   `,
   styleUrl: '../editor.css',
   styles: `
-    /* The buttons below stay in sight. */
+    /* Keeps the buttons below visible. */
     app-week-grid {
       max-height: max(240px, calc(100dvh - 440px));
     }

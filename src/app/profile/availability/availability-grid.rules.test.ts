@@ -17,7 +17,7 @@ const slot = (dayOfWeek: number, startTime: string, endTime: string, active = tr
 const rangesOf = (...cells: string[]) => gridSelectionToSlots(new Set(cells)).map(({ id }) => id);
 
 describe('the availability grid', () => {
-  it('makes one slot of neighbouring cells, Monday first', () => {
+  it('merges adjacent cells into one slot, Monday first', () => {
     expect(rangesOf('0|23:30', '1|09:30', '1|08:30', '1|08:00')).toEqual([
       'availability-1-0800-0900',
       'availability-1-0930-1000',
@@ -26,7 +26,7 @@ describe('the availability grid', () => {
     expect(gridSelectionToSlots(new Set(['0|23:30']))).toMatchObject([{ startTime: '23:30', endTime: '24:00' }]);
   });
 
-  it('shows a stored slot as its cells, and finds the same slot in them again', () => {
+  it('converts a slot to cells and back', () => {
     const cells = cellsOfSlots([slot(6, '22:30', '24:00')]);
     expect(cells).toEqual(['6|22:30', '6|23:00', '6|23:30']);
     expect(rangesOf(...cells)).toEqual(['availability-6-2230-2400']);
@@ -37,12 +37,12 @@ describe('the availability grid', () => {
     ['between two rows', slot(1, '18:15', '19:45')],
     ['switched off', slot(1, '18:00', '19:00', false)],
     ['on no day of the week', slot(7, '18:00', '19:00')],
-  ])('leaves a slot alone that is %s', (_, stored) => {
+  ])('cannot show a slot that is %s', (_, stored) => {
     expect(isGridRepresentableSlot(stored)).toBe(false);
     expect(withoutEmptySlots([stored])).toEqual([stored]);
   });
 
-  it('drops slots that end before or when they start', () => {
+  it('drops slots without a positive duration', () => {
     expect(withoutEmptySlots([slot(1, '20:00', '18:00'), slot(2, '20:00', '20:00')])).toEqual([]);
   });
 
@@ -50,7 +50,7 @@ describe('the availability grid', () => {
     [slot(1, '08:00', '08:30'), true],
     [slot(1, '09:00', '09:30'), false],
     [slot(2, '08:00', '08:30'), false],
-  ])('tells when a painted slot lies over one that it cannot show', (painted, expected) => {
+  ])('detects a painted slot that overlaps one outside the grid', (painted, expected) => {
     expect(overlapsPreservedSlot([painted], [slot(1, '07:00', '09:00')])).toBe(expected);
   });
 });

@@ -29,7 +29,7 @@ export function isGridRepresentableSlot({ active, dayOfWeek, startTime, endTime 
   );
 }
 
-/** A slot without length would block every save, and no control could remove it. */
+/** An empty slot would block every save, and the grid can't show it, so the player could not remove it. */
 export const withoutEmptySlots = (slots: Slots): PlayerAvailabilitySlot[] =>
   slots.filter(({ active, startTime, endTime }) => !active || minutesOf(endTime) > minutesOf(startTime));
 
@@ -40,7 +40,7 @@ export const cellsOfSlots = (slots: Slots): WeekCell[] =>
       cellsBetween(minutesOf(startTime), minutesOf(endTime)).map((minutes) => weekCell(dayOfWeek, timeOf(minutes))),
     );
 
-/** Neighbouring cells become one slot. */
+/** Merges adjacent cells into slots. */
 export const gridSelectionToSlots = (cells: ReadonlySet<WeekCell>): PlayerAvailabilitySlot[] =>
   runsOfCells(cells, availabilityGridDays).map(({ day, ...run }) => ({ ...run, dayOfWeek: day, active: true }));
 
@@ -54,6 +54,6 @@ const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): b
 export const hasOverlaps = (slots: Slots): boolean =>
   slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
 
-/** What the player can mend: of two slots that the grid can't show, neither can be cleared. */
+/** Ignores overlaps between slots outside the grid, since the player can't edit those. */
 export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
   painted.some((slot) => preserved.some((other) => overlap(slot, other)));

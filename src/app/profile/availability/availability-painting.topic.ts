@@ -5,7 +5,6 @@ import { weekPaintingTopic } from '../../shared/week-grid/week-painting.topic';
 import { availabilityGridDays } from './availability-grid.rules';
 import type { AvailabilityTopic } from './availability.topic';
 
-/** The player's week, painted. */
 export const availabilityPaintingTopic = (
   { availabilitySaving: saving, selection, paint }: AvailabilityTopic,
   texts: Signal<ProfileTexts>,

@@ -17,7 +17,7 @@ const texts = profileTexts['en-GB'];
 const evening = { id: 'stored', dayOfWeek: 2, startTime: '19:00', endTime: '20:00', active: true };
 const early = { id: 'early', dayOfWeek: 1, startTime: '07:00', endTime: '09:00', active: true };
 
-/** The topic over a database that answers when the test says so. */
+/** The topic with reads that the test answers. */
 function openAvailability() {
   const reads: { resolve: (found: PlayerAvailability) => void; reject: (failure: Error) => void }[] = [];
   const saved: PlayerAvailability[] = [];
@@ -58,7 +58,7 @@ describe('the availability of a player', () => {
   beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
   afterEach(() => vi.restoreAllMocks());
 
-  it('keeps what was painted and what is stored when the first answer comes late', async () => {
+  it('merges painted cells with a late first answer', async () => {
     const { topic, saved, answer } = openAvailability();
     topic.openAvailabilityEditor();
     topic.paint(['3|10:00'], true);
@@ -69,7 +69,7 @@ describe('the availability of a player', () => {
     expect(topic.availabilityEditorOpen()).toBe(false);
   });
 
-  it('is never replaced before it has been read', async () => {
+  it('is not saved before the stored slots are read', async () => {
     const { topic, reads, saved, answer } = openAvailability();
     await vi.waitFor(() => expect(reads).toHaveLength(1));
     reads[0]?.reject(new Error('lost'));
@@ -91,7 +91,7 @@ describe('the availability of a player', () => {
     expect(saved[0]?.slots).toHaveLength(2);
   });
 
-  it('blocks a painted slot that overlaps one beside the grid, until it is cleared', async () => {
+  it('blocks saving while a painted slot overlaps one outside the grid', async () => {
     const { topic, saved, answer } = openAvailability();
     await answer(0, early, { ...evening, endTime: '18:00' });
     await vi.waitFor(() => expect(topic.availabilitySummaryLabel()).toBe('1 active slot'));
@@ -104,7 +104,7 @@ describe('the availability of a player', () => {
     expect(saved.map(({ slots }) => slots)).toEqual([[early]]);
   });
 
-  it('warns of stored slots that overlap beside the grid, and still stores what is painted', async () => {
+  it('warns of overlapping slots outside the grid, and still saves painted ones', async () => {
     const { topic, saved, answer } = openAvailability();
     const earlier = { ...early, id: 'earlier', startTime: '06:00', endTime: '07:30' };
     await answer(0, early, earlier);
@@ -115,7 +115,7 @@ describe('the availability of a player', () => {
     expect(saved[0]?.slots).toHaveLength(3);
   });
 
-  it('forgets what was painted when the editor is cancelled', async () => {
+  it('discards painted cells when the editor is cancelled', async () => {
     const { topic, answer } = openAvailability();
     await answer(0, evening);
     await vi.waitFor(() => expect(topic.selection().size).toBe(2));

@@ -16,8 +16,7 @@ import {
 import type { WeekCell } from '../../shared/week-grid/week-cells.rules';
 import type { ProfileSceneTopic } from '../profile-scene.topic';
 
-/** Whose availability, and for which season. */
-interface Place {
+interface AvailabilityKey {
   readonly leagueId: string;
   readonly seasonId: string;
   readonly userId: string;
@@ -25,15 +24,15 @@ interface Place {
 
 export type AvailabilityTopic = ReturnType<typeof availabilityTopic>;
 
-/** When the player can play: what is stored, and what the editor changes about it. */
+/** The player's stored availability, and the editor's changes to it. */
 export function availabilityTopic(scene: ProfileSceneTopic) {
   const auth = inject(FirebaseAuthService);
   const availabilities = inject(PlayerAvailabilityService);
   const sync = inject(LeagueDataSyncService);
   const { isConfigured, texts } = scene;
 
-  const place = computed(
-    (): Place | undefined => {
+  const key = computed(
+    (): AvailabilityKey | undefined => {
       const [league, season, userId] = [scene.selectedLeague(), scene.activeSeason(), scene.userId()];
       const isOpen = scene.availableLeagues().some(({ id }) => id === league?.id);
       return league && season && userId && isOpen ? { leagueId: league.id, seasonId: season.id, userId } : undefined;
@@ -42,31 +41,31 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       equal: (a, b) => a?.leagueId === b?.leagueId && a?.seasonId === b?.seasonId && a?.userId === b?.userId,
     },
   );
-  const canManageAvailability = computed(() => place() !== undefined);
+  const canManageAvailability = computed(() => key() !== undefined);
   const isAvailabilityComing = computed(() => {
     const leagueId = scene.selectedLeague()?.id;
-    if (!leagueId || place()) return false;
+    if (!leagueId || key()) return false;
     return isConfigured && !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
   });
 
-  const perPlace = <T>(start: (current: Place | undefined) => T) =>
-    linkedSignal({ source: place, computation: (current) => untracked(() => start(current)) });
-  const availabilityEditorOpen = perPlace(() => false);
-  const outcome = perPlace((): 'read' | 'saved' | null => null);
+  const perKey = <T>(start: (current: AvailabilityKey | undefined) => T) =>
+    linkedSignal({ source: key, computation: (current) => untracked(() => start(current)) });
+  const availabilityEditorOpen = perKey(() => false);
+  const outcome = perKey((): 'read' | 'saved' | null => null);
   const availabilityMessage = computed(() => {
     if (outcome() === 'saved') return texts().availabilitySaveSuccess;
     return outcome() && (isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
   });
-  const availabilityError = perPlace((): string | null => null);
+  const availabilityError = perKey((): string | null => null);
   const availabilitySaving = signal(false);
-  const hasBeenRead = perPlace(() => false);
-  const stored = perPlace((current): readonly PlayerAvailabilitySlot[] =>
+  const hasBeenRead = perKey(() => false);
+  const stored = perKey((current): readonly PlayerAvailabilitySlot[] =>
     current
       ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
       : [],
   );
-  /** Laid over what is stored, so that a late answer neither loses nor undoes what was painted meanwhile. */
-  const painted = perPlace((): ReadonlyMap<WeekCell, boolean> => new Map());
+  /** Changes to the stored cells, kept apart so that a late answer neither loses nor undoes them. */
+  const painted = perKey((): ReadonlyMap<WeekCell, boolean> => new Map());
 
   const selection = computed((): ReadonlySet<WeekCell> => {
     const cells = new Set(cellsOfSlots(stored()));
@@ -87,7 +86,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const availabilityWarnings = computed(() =>
     hasOverlaps(editableAvailabilitySlots()) ? [texts().overlapWarning] : [],
   );
-  /** Holds a save back, so it counts only what painting can mend. */
+  /** Blocks saving, so it only counts problems that the player can solve. */
   const hasAvailabilityIssues = computed(() => overlapsPreservedSlot(gridSlots(), preservedSlots()));
 
   function clearOutcome(): void {
@@ -95,30 +94,30 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilityError.set(null);
   }
 
-  /** Answers whether that is still what the page shows. */
-  async function read(wanted: Place): Promise<boolean> {
+  /** False if the page meanwhile shows another season or user. */
+  async function read(wanted: AvailabilityKey): Promise<boolean> {
     const { slots } = await availabilities.refreshAvailability(wanted.leagueId, wanted.seasonId, wanted.userId);
-    if (place() !== wanted) return false;
+    if (key() !== wanted) return false;
     stored.set(withoutEmptySlots(slots));
     hasBeenRead.set(true);
     return true;
   }
 
-  async function refreshInitialAvailability(wanted: Place): Promise<void> {
+  async function refreshInitialAvailability(wanted: AvailabilityKey): Promise<void> {
     try {
       if (isConfigured && (await auth.waitForInitialAuthUser())?.uid !== wanted.userId) return;
-      if (place() !== wanted || !(await read(wanted))) return;
+      if (key() !== wanted || !(await read(wanted))) return;
       outcome.set('read');
       availabilityError.set(null);
     } catch (error) {
-      if (place() !== wanted) return;
+      if (key() !== wanted) return;
       console.warn('[ProfilePage] Não foi possível carregar a disponibilidade do jogador.', error);
       clearOutcome();
     }
   }
 
   effect(() => {
-    const wanted = place();
+    const wanted = key();
     if (wanted) void untracked(() => refreshInitialAvailability(wanted));
   });
 
@@ -141,12 +140,12 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   }
 
   async function saveAvailability(): Promise<void> {
-    const wanted = place();
+    const wanted = key();
     if (!wanted || availabilitySaving()) return;
     availabilitySaving.set(true);
     clearOutcome();
     try {
-      // The whole list is replaced: what has not been read would be lost.
+      // Saving replaces all slots, so they must be read first.
       if (!hasBeenRead() && !(await read(wanted))) return;
       if (hasAvailabilityIssues()) {
         availabilityError.set(texts().saveBlocked);
@@ -158,7 +157,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
         ...wanted,
         slots,
       });
-      if (place() !== wanted) return;
+      if (key() !== wanted) return;
       stored.set(slots);
       painted.set(new Map());
       outcome.set('saved');

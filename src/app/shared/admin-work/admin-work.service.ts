@@ -12,13 +12,13 @@ import { TrainingService } from '../../domain/training/training.service';
 import { OpenReportsService } from './open-reports.service';
 import { waitingMatches } from './waiting-matches';
 
-/** The sections of the dashboard in which something can wait for an admin. */
+/** The sections of the dashboard with tasks for an admin. */
 export const workSections = ['matches', 'players', 'training', 'chat'] as const;
 export type WorkSection = (typeof workSections)[number];
 
 /**
- * What waits for an admin of the open league and its club: matches that need a decision, who asks to come into the club or
- * into a class, and who has reported a message. The tab, the dashboard's menu and its overview all count by this.
+ * Counts the open tasks of an admin in the selected league and its club: matches that need a decision, requests to join
+ * the club or a class, and reported messages. Used by the tab, the dashboard's menu and its overview.
  */
 @Injectable({ providedIn: 'root' })
 export class AdminWorkService {
@@ -34,7 +34,7 @@ export class AdminWorkService {
   private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
   private readonly clubLeagues = computed(() => filterLeaguesByClub(this.leagues.availableLeagues(), this.clubId()));
   private readonly rights = adminRights(this.clubLeagues);
-  /** Whose work is whose: a section that is closed to somebody has none for them. */
+  /** Sections that are closed to the user have no tasks for them. */
   readonly sections = computed(
     () => {
       const hasLeague = this.leagueId() !== '' || this.clubLeagues().length > 0;
@@ -49,53 +49,53 @@ export class AdminWorkService {
     computed(() => this.sections().includes('matches')),
   );
 
-  /** Undefined until they have been counted. */
+  /** Undefined until counted. */
   readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
     const clubId = this.clubId();
-    const askForClasses = this.training.getPendingRequestsForClub(clubId).length;
+    const classRequests = this.training.getPendingRequestsForClub(clubId).length;
     return {
       matches: this.matches(),
       players: this.joining.waitingByClub().get(clubId),
-      training: this.training.knowsPendingRequests(clubId) ? askForClasses : undefined,
+      training: this.training.knowsPendingRequests(clubId) ? classRequests : undefined,
       chat: this.reports.countByLeague().get(this.leagueId()),
     };
   });
   readonly total = computed(() => this.sections().reduce((sum, section) => sum + (this.counts()[section] ?? 0), 0));
 
-  private readonly asked = signal(0);
+  private readonly recounts = signal(0);
 
   constructor() {
-    // Each section says what went wrong, when somebody opens it.
-    const whoAsksToCome = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
-    this.follow('players', this.clubId, whoAsksToCome);
+    // Errors are ignored here: each section shows its own when it opens.
+    const readJoinRequests = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
+    this.follow('players', this.clubId, readJoinRequests);
     effect((onCleanup) => {
       const id = this.clubId();
-      if (!this.isToldOf('players', id)) return;
-      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => whoAsksToCome(id))));
+      if (!this.canRead('players', id)) return;
+      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => readJoinRequests(id))));
     });
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }
 
-  /** Asks anew for what nobody tells this device. */
+  /** Counts tasks again for which there is no listener. */
   countAnew(): void {
-    this.asked.update((times) => times + 1);
+    this.recounts.update((times) => times + 1);
   }
 
-  /** The league's own data goes first. */
+  /** The league's own data loads first. */
   private isLeagueRead(): boolean {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }
 
-  private isToldOf(section: WorkSection, id: string): boolean {
+  private canRead(section: WorkSection, id: string): boolean {
     return id !== '' && this.reader.isConfigured() && this.isLeagueRead() && this.sections().includes(section);
   }
 
   private follow(section: WorkSection, id: Signal<string>, ask: (id: string) => unknown): void {
     effect(() => {
-      this.asked();
+      this.recounts();
       const asked = id();
-      if (this.isToldOf(section, asked)) untracked(() => ask(asked));
+      if (this.canRead(section, asked)) untracked(() => ask(asked));
     });
   }
 }

@@ -15,7 +15,7 @@ openWorld();
 
 const leagueId = 'liga-de-verao';
 
-it('counts the same matches before the season is read and after it', async () => {
+it('counts the same matches before and after the season is loaded', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const stored = await hook<{ id: string; data: Record<string, unknown> }[]>('GET', 'collections/matches');
   const today = localDate();
@@ -56,7 +56,7 @@ it('counts the same matches before the season is read and after it', async () =>
   const work = TestBed.inject(AdminWorkService);
   const isWholeSeasonRead = () => TestBed.inject(LeagueDataSyncService).isActiveSeasonKnown(leagueId);
   await expect.poll(() => work.counts().matches).toBe(8);
-  // Another admin decides on the conflict, and takes it back.
+  // Another admin resolves the conflict, and undoes it.
   const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(
     (one) => one.data['status'] === 'conflict',
   ) as [(typeof stored)[number]];

@@ -2,7 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 
-/** How many reported messages wait for an answer in each league, as of the last time that somebody counted them. */
+/** The number of open reports of each league, as of the last count. */
 @Injectable({ providedIn: 'root' })
 export class OpenReportsService {
   private readonly read = inject(FirebaseReadService);

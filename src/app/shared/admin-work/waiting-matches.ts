@@ -15,8 +15,8 @@ const waitingIn = (matches: readonly Match[], now: Date): number =>
   Object.values(countMatchesForAttention(matches, now)).reduce((sum, count) => sum + count, 0);
 
 /**
- * How many matches of the league wait for an admin, undefined until that is known. Only the matches that may wait are
- * read, unless the whole season is here: it has hundreds.
+ * The number of matches that wait for an admin; undefined until known. A season has hundreds of matches: unless it is
+ * loaded, only candidates are read.
  */
 export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolean>): Signal<number | undefined> {
   const reader = inject(FirebaseReadService);
@@ -33,7 +33,7 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     },
     { equal: (a, b) => a.join() === b.join() },
   );
-  const isSeasonHere = computed(
+  const isSeasonLoaded = computed(
     () =>
       !isConfigured ||
       (leagueData.hasLeagueLoaded(leagueId()) && divisionIds().every((id) => matches.isDivisionRead(id))),
@@ -42,21 +42,21 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
   const now = computed(() => new Date(time()));
   const today = computed(() => localDate(now()));
 
-  const inQuestion = liveRecords<Match[]>(() => {
+  const candidates = liveRecords<Match[]>(() => {
     const [ids, day] = [divisionIds(), today()];
-    const isNeeded = isWanted() && !isSeasonHere() && ids.length > 0;
+    const isNeeded = isWanted() && !isSeasonLoaded() && ids.length > 0;
     return isNeeded ? (...heard) => reader.listenMatchesInQuestion(ids, day, ...heard) : undefined;
   });
 
-  const withoutDay = liveAnswer<number>(() => {
-    const ids = inQuestion() && divisionIds();
+  const undatedCount = liveAnswer<number>(() => {
+    const ids = candidates() && divisionIds();
     return ids && readOnce(() => reader.countMatchesWithoutDay(ids));
   });
 
   return computed(() => {
-    const here = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
-    if (isSeasonHere()) return waitingIn(here(), now());
-    const [found, others] = [inQuestion(), known(withoutDay())];
+    const loadedMatches = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
+    if (isSeasonLoaded()) return waitingIn(loadedMatches(), now());
+    const [found, others] = [candidates(), known(undatedCount())];
     return found && others !== undefined ? waitingIn(found, now()) + others : undefined;
   });
 }

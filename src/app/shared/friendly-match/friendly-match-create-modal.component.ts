@@ -34,21 +34,20 @@ import {
 } from './friendly-match-create-modal.rules';
 import { friendlyMatchCreateTexts } from './friendly-match-create-modal.texts';
 
-/** A chat channel in which a friendly match may be announced. */
 export interface FriendlyMatchChannelOption {
   readonly id: string;
   readonly title: string;
   readonly subtitle?: string;
 }
 
-/** The inbox hides while it is there. */
+/** Hides the notification bell while the form is open. */
 const modalOpenBodyClass = 'friendly-match-modal-open';
 
 const longestDescription = 500;
 
 /**
- * The form for a friendly match or, for admins, an event. It creates nothing: its host does, and shows how that
- * goes through `submitting` and `externalError`. It is open for as long as it exists.
+ * The form for a friendly match or, for admins, an event. The parent creates the match, and passes the state of that as
+ * `submitting` and `externalError`. The form is open as long as it exists.
  */
 @Component({
   selector: 'app-friendly-match-create-modal',
@@ -60,7 +59,7 @@ const longestDescription = 500;
 export class FriendlyMatchCreateModalComponent {
   readonly leagueId = input('');
   readonly channels = input<readonly FriendlyMatchChannelOption[]>([]);
-  /** Without the choice, the match is announced in the first channel. */
+  /** Without the picker, the match is announced in the first channel. */
   readonly showChannelPicker = input(false);
   readonly isAdmin = input(false);
   readonly language = input('pt-PT');
@@ -84,7 +83,7 @@ export class FriendlyMatchCreateModalComponent {
     source: this.isAdmin,
     computation: (isAdmin, before) => (isAdmin && before?.value) || 'friendly',
   });
-  /** Only events have a text and a picture: a change of the type drops both. */
+  /** Only events have a description and a picture, so a change of the type clears both. */
   readonly description = linkedSignal({ source: this.matchType, computation: () => '' });
   private readonly eventImage = linkedSignal<FriendlyMatchType, { file: File; url: string } | undefined>({
     source: this.matchType,
@@ -145,7 +144,7 @@ export class FriendlyMatchCreateModalComponent {
 
   selectEventImage(chooser: HTMLInputElement): void {
     const file = chooser.files?.[0];
-    // The same file can be chosen again.
+    // Lets the user choose the same file again.
     chooser.value = '';
     if (!file) return;
     if (!isEventImage(file)) {

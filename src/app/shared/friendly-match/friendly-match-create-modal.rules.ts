@@ -1,6 +1,6 @@
 import { localDate } from '../../core/tools/calendar.rules';
 
-/** What the date and time fields hold, in this device's time. */
+/** The values of the date and time fields, in local time. */
 interface LocalTime {
   readonly date: string;
   readonly time: string;
@@ -14,7 +14,7 @@ export function nextFullHour(now: Date): LocalTime {
   return { date: localDateValue(next), time: `${String(next.getHours()).padStart(2, '0')}:00` };
 }
 
-/** The instant that the fields name, when it is still to come. */
+/** The ISO time of the fields; undefined if it isn't in the future. */
 export function futureInstant({ date, time }: LocalTime, now: number): string | undefined {
   const start = new Date(`${date}T${time}:00`);
   return start.getTime() > now ? start.toISOString() : undefined;
@@ -22,7 +22,7 @@ export function futureInstant({ date, time }: LocalTime, now: number): string | 
 
 export const mostChannels = 5;
 
-/** The channels chosen before that are still offered, else the first one. */
+/** Keeps the chosen channels that are still available, or else chooses the first one. */
 export function keepOfferedChannels(
   offered: readonly { readonly id: string }[],
   chosen: readonly string[],

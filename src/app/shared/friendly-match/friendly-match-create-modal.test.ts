@@ -15,7 +15,7 @@ describe('time of a new match', () => {
     expect(`${date} ${time}`).toBe(offered);
   });
 
-  it('has to lie ahead', () => {
+  it('must be in the future', () => {
     const now = new Date('2030-05-04T15:00').getTime();
     expect(futureInstant({ date: '2030-05-04', time: '15:01' }, now)).toBe(new Date(now + 60_000).toISOString());
     for (const time of ['15:00', '14:59', '']) expect(futureInstant({ date: '2030-05-04', time }, now)).toBe(undefined);
@@ -27,7 +27,7 @@ it.each([
   ['image/PNG', 5_242_880, true],
   ['image/png', 5_242_881, false],
   ['image/gif', 1, false],
-])('takes a picture of type %s with %i bytes: %s', (type, size, taken) =>
+])('accepts a picture of type %s with %i bytes: %s', (type, size, taken) =>
   expect(isEventImage({ type, size })).toBe(taken),
 );
 
@@ -58,7 +58,7 @@ describe('form of a new match', () => {
     return { fixture, form: fixture.componentInstance, element, button, tap, error, set, sent, cancelled };
   }
 
-  it("publishes a player's match, never an event", async () => {
+  it('publishes a friendly match of a player, but no event', async () => {
     const { button, tap, sent, form } = await open();
     expect(button('Evento')).toBe(undefined);
     form.selectMatchType('event');
@@ -75,7 +75,7 @@ describe('form of a new match', () => {
     ]);
   });
 
-  it('lets nobody publish in no channel or in more than five', async () => {
+  it('requires one to five channels', async () => {
     const { tap, error, sent, set } = await open();
     await tap('#b', '#c', '#d', '#e', '#f');
     expect(error()).toBe('Seleciona no máximo cinco canais.');
@@ -86,7 +86,7 @@ describe('form of a new match', () => {
     expect(sent[0]?.channelIds).toEqual(['x']);
   });
 
-  it('announces the match in the first channel where there is no choice', async () => {
+  it('announces the match in the first channel without a picker', async () => {
     const { tap, sent, error, set } = await open({ showChannelPicker: false });
     await tap('Publicar jogo');
     expect(sent[0]?.channelIds).toEqual(['a']);
@@ -95,7 +95,7 @@ describe('form of a new match', () => {
     expect([sent.length, error()]).toEqual([1, 'Seleciona pelo menos um canal.']);
   });
 
-  it('drops what only events have when it is no event any more', async () => {
+  it('clears the description and the picture when the type changes from an event', async () => {
     const { form, element, tap, sent, set } = await open({ isAdmin: true, language: 'en-US' });
     const choose = (type: string) => {
       const chooser = element.querySelector<HTMLInputElement>('input[type=file]')!;
@@ -123,7 +123,7 @@ describe('form of a new match', () => {
     expect([form.matchType(), form.description()]).toEqual(['friendly', '']);
   });
 
-  it('waits for its host: only a tap beside it still cancels', async () => {
+  it('is disabled while submitting, except for cancelling by a tap outside', async () => {
     const { fixture, element, button, set, cancelled } = await open();
     expect(document.body.className).toContain('friendly-match-modal-open');
     await set('submitting', true);

@@ -7,19 +7,19 @@ import {
   type FriendlyMatchCreateInput,
 } from '../../domain/friendly-matches/friendly-match.service';
 
-/** One press of the device's back button may arrive more than once. */
+/** One press of the device's back button may arrive more than once within this time. */
 const backWindowMs = 800;
 
 interface Host {
   readonly canCreate: () => boolean;
-  /** Said when the backend gives no reason. */
+  /** The message if the backend gives no reason. */
   readonly failureText: () => string;
   readonly created: (announcement: FriendlyMatchAnnouncement) => unknown;
 }
 
 export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreationTopic>;
 
-/** What a page keeps of the form for a friendly match that it shows: whether it is open, and how creating goes. */
+/** The state of the form for a friendly match on the page that shows it. */
 export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, created }: Host) {
   const friendlyMatches = inject(FriendlyMatchService);
   const friendlyMatchModalOpen = signal(false);
@@ -32,7 +32,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
     friendlyMatchError.set('');
   }
 
-  /** Stays open while the match is being created. */
+  /** Does nothing while the match is being created. */
   function closeFriendlyMatchCreateModal(): void {
     if (!friendlyMatchSubmitting()) show(false);
   }
@@ -67,7 +67,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
       friendlyMatchBackConsumedUntil = Date.now() + backWindowMs;
       closeFriendlyMatchCreateModal();
     },
-    /** Closes the form whatever is going on. */
+    /** Closes the form even while the match is being created. */
     reset: (): void => {
       friendlyMatchBackConsumedUntil = 0;
       show(false);

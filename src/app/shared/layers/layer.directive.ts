@@ -12,8 +12,8 @@ import {
 import { NavigationStart, Router } from '@angular/router';
 
 /**
- * How everything opens that lies above a page, and how it closes: Escape, a tap beside it, the device's "back" and
- * another page all ask for the same, `closed`. The browser keeps the focus inside; afterwards it is where it was.
+ * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
+ * When it closes, the focus returns to the element that had it before.
  *
  * `<dialog [appLayer]="open()" (closed)="open.set(false)">`
  */
@@ -30,26 +30,29 @@ import { NavigationStart, Router } from '@angular/router';
 })
 export class LayerDirective {
   readonly isOpen = input.required<boolean>({ alias: 'appLayer' });
-  /** Stays open until what runs in it has ended. */
+  /** Can't be closed while an operation is running. */
   readonly locked = input(false);
-  /** Without it the page around the layer stays in use. */
+  /** If false, the page around the dialog can still be used. */
   readonly modal = input(true);
-  /** What its style may place it by, as `--opener-top` and so on, wherever that moves. */
+  /**
+   * The dialog's styles can use the position of this element, as `--opener-top` and so on. It is updated on every
+   * frame.
+   */
   readonly beside = input<HTMLElement>();
-  /** The user wants it closed: the owner takes `appLayer` back. */
+  /** A request to close: the parent must set `appLayer` to false. */
   readonly closed = output();
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private opener: Element | null = null;
   private following = 0;
-  /** Its page has been left: what a hidden page still says of it counts no more. */
-  private isLeft = false;
-  /** Who selects text and lets go beside the layer has not tapped there. */
+  /** The page was left: ignore later changes of `appLayer` by the hidden page. */
+  private isPageLeft = false;
+  /** Selecting text and releasing the mouse outside is no tap outside. */
   protected pressedInside = false;
 
   constructor() {
-    // One that closes gives the focus back before the next one takes it.
+    // The closing dialog returns the focus before the opening one takes it.
     afterRenderEffect({
       write: () => {
         if (!this.isOpen()) this.hide();
@@ -59,36 +62,36 @@ export class LayerDirective {
       },
     });
     const router = inject(Router);
-    const leaving = router.events.subscribe((event) => {
+    const navigations = router.events.subscribe((event) => {
       const isLeaving = event instanceof NavigationStart && pathOf(event.url) !== pathOf(router.url);
       if (!isLeaving || !this.dialog.open || this.locked()) return;
       this.closed.emit();
-      // A page that is being left may not hear of it in time.
-      this.isLeft = true;
+      // A page that is being left may not react in time, so close the dialog here.
+      this.isPageLeft = true;
       this.hide();
     });
     inject(DestroyRef).onDestroy(() => {
-      leaving.unsubscribe();
+      navigations.unsubscribe();
       this.hide();
       this.dialog.remove();
     });
   }
 
   protected handleCancel(event: Event): void {
-    // A file chooser in it has one as well.
+    // File inputs inside the dialog fire `cancel`, too.
     if (event.target !== this.dialog) return;
     event.preventDefault();
     this.askToClose();
   }
 
-  /** The browser tells it to modal ones only. */
+  /** Browsers fire `cancel` only for modal dialogs. */
   protected handleEscape(): void {
     if (this.dialog.open && !this.modal()) this.askToClose();
   }
 
-  /** The browser closes a dialog on a second Escape whatever its page says. */
+  /** Browsers close a dialog on a second Escape even if `cancel` was prevented: reopen it if it must stay. */
   protected handleClose(): void {
-    if (this.dialog.open || !this.isOpen() || this.isLeft) return;
+    if (this.dialog.open || !this.isOpen() || this.isPageLeft) return;
     this.askToClose();
     afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
   }
@@ -104,20 +107,20 @@ export class LayerDirective {
   private show(): void {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
-    this.isLeft = false;
+    this.isPageLeft = false;
     const { activeElement, body } = document;
     const beside = this.beside();
-    // Not every browser gives the focus to a button that is pressed.
+    // Some browsers don't focus a button when it is clicked.
     this.opener = activeElement === body ? (beside ?? body) : activeElement;
     if (beside) this.place(beside);
-    // The last one in the document lies on top, and no hidden page takes it away.
+    // The last element is on top. Outside its page, the dialog stays visible when Ionic hides the page.
     document.querySelector('ion-app')?.append(dialog);
     if (this.modal()) dialog.showModal();
     else dialog.show();
     (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
   }
 
-  /** How far each of its sides is from that of the screen. It moves for more reasons than a browser tells. */
+  /** Sets the distances to the edges of the screen. Not every movement fires an event, so it runs on every frame. */
   private place(beside: HTMLElement): void {
     const { top, right, bottom, left } = beside.getBoundingClientRect();
     for (const [side, distance] of Object.entries({

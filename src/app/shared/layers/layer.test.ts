@@ -40,7 +40,7 @@ describe('layer', () => {
     return { page: fixture.componentInstance, fixture, at, press };
   }
 
-  it('keeps the focus, and gives it back to where it was before the menu that led to it', async () => {
+  it('traps the focus, and returns it to the element that had it before the menu', async () => {
     const { page, fixture, at, press } = await open();
     await press('opener');
     await press('entry');
@@ -50,7 +50,7 @@ describe('layer', () => {
     expect([page.form(), document.activeElement?.id]).toEqual([false, 'opener']);
   });
 
-  it('stays while it is busy, also when the browser closes it on a second Escape', async () => {
+  it('stays open while it is locked, even if the browser closes it on a second Escape', async () => {
     const { page, fixture, at } = await open();
     page.form.set(true);
     page.sending.set(true);
@@ -73,14 +73,14 @@ describe('layer', () => {
     expect(page.form()).toBe(false);
   });
 
-  it('goes with its page, which says nothing more once it is hidden', async () => {
+  it('closes with its page, and ignores changes of the hidden page', async () => {
     TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
     const { page, fixture, at } = await open();
     page.form.set(true);
     await fixture.whenStable();
     const form = at<HTMLDialogElement>('form');
     const closed = new Promise((resolve) => form.addEventListener('close', resolve));
-    // As one that is open for as long as it exists.
+    // Simulates a dialog that is open as long as it exists.
     vi.spyOn(page.form, 'set').mockImplementation(() => undefined);
     await TestBed.inject(Router).navigateByUrl('/outra');
     await closed;
@@ -88,7 +88,7 @@ describe('layer', () => {
     expect(form.open).toBe(false);
   });
 
-  it('that closes, or goes with its page, leaves behind what was said in it, until that is read', async () => {
+  it('that closes leaves its toast on the screen until it can be read', async () => {
     const { page, fixture, at } = await open();
     const dialogs = TestBed.inject(DialogsService);
     const shownFor = async (leave: () => void) => {
@@ -108,7 +108,7 @@ describe('layer', () => {
     expect(await shownFor(() => fixture.destroy())).toBeGreaterThan(3000);
   });
 
-  it('asks, and takes leaving for a no', async () => {
+  it('asks a question, and treats closing it as a no', async () => {
     const dialogs = TestBed.inject(DialogsService);
     const question = { heading: 'Apagar?', message: '<b>Tudo</b>', confirm: 'Apagar', cancel: 'Voltar' };
     const answer = async (act: (asked: HTMLElement) => void) => {
@@ -133,7 +133,7 @@ describe('layer', () => {
     expect(document.querySelector('[role=alertdialog]')).toBeNull();
   });
 
-  it('asks once, however quickly a second tap follows, and anew once that is answered', async () => {
+  it('asks once after a double tap, and again after an answer', async () => {
     const dialogs = TestBed.inject(DialogsService);
     const question = { heading: 'Desativar?', message: 'Bruno Sá', confirm: 'Desativar', cancel: 'Voltar' };
     const asked = () => document.querySelectorAll<HTMLElement>('[role=alertdialog]:modal');

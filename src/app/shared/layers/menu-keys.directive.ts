@@ -1,8 +1,8 @@
 import { Directive } from '@angular/core';
 
 /**
- * The keys that a menu answers besides those of its layer, in one column or in several. It begins at what is chosen
- * already, else at the top: `<div role="menu" appMenuKeys>`
+ * Keyboard navigation of a menu with one or more columns. The focus starts at the selected item, or else at the first
+ * one: `<div role="menu" appMenuKeys>`
  */
 @Directive({
   selector: '[appMenuKeys]',
@@ -29,7 +29,7 @@ export class MenuKeysDirective {
     const goal = goals[event.key];
     if (goal === undefined) return;
     event.preventDefault();
-    // A single column goes round.
+    // A single column wraps around.
     (items[goal] ?? (columns === 1 ? items.at(goal < 0 ? -1 : 0) : undefined))?.focus();
   }
 }

@@ -9,13 +9,12 @@ export interface MenuItem {
   readonly run: () => unknown;
   readonly icon?: string;
   readonly disabled?: boolean;
-  /** What is waited for. */
+  /** Highlights the next step. */
   readonly accent?: boolean;
-  /** What can't be taken back. */
+  /** Marks an action that can't be undone. */
   readonly danger?: boolean;
 }
 
-/** What a button offers, in a list beside it. It is open for as long as it exists. */
 @Component({
   selector: 'app-menu',
   imports: [MenuKeysDirective, PopoverComponent],
@@ -107,7 +106,6 @@ export class MenuComponent {
   readonly items = input.required<readonly MenuItem[]>();
   readonly label = input.required<string>();
   readonly closeLabel = input.required<string>();
-  /** The button that it belongs to. */
   readonly button = input.required<HTMLElement>();
   readonly above = input(false);
   readonly chosen = output<MenuItem>();

@@ -48,7 +48,7 @@ describe('menu', () => {
     return { page, fixture, boxes };
   }
 
-  it('is walked through with the keys, and gives the focus back', async () => {
+  it('supports the arrow keys, and returns the focus', async () => {
     const { page, fixture } = await open();
     const walked = ['', 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Home', 'End'].map((key) => {
       document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
@@ -60,7 +60,7 @@ describe('menu', () => {
     expect([page.open(), document.activeElement?.id]).toEqual([false, 'button']);
   });
 
-  it('stays beside its button, wherever that goes', async () => {
+  it('follows its button when that moves', async () => {
     const { page, fixture, boxes } = await open();
     const isBelow = () => {
       const { button, menu } = boxes();
@@ -77,7 +77,7 @@ describe('menu', () => {
     ['top: 0; right: 0', true],
     ['bottom: 0; left: 0', false],
     ['bottom: -60px; right: -30px', false],
-  ])('is seen whole beside a button at %s', async (place, above) => {
+  ])('is fully visible beside a button at %s', async (place, above) => {
     const { menu } = (await open(place, above)).boxes();
     expect(menu.width).toBeGreaterThan(100);
     expect(menu.top >= 0 && menu.left >= 0 && menu.right <= innerWidth && menu.bottom <= innerHeight).toBe(true);

@@ -3,8 +3,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import { LayerDirective } from './layer.directive';
 
 /**
- * A small card beside the control that it belongs to, moved as far as it takes to be seen whole. It is open for as long
- * as it exists.
+ * A small card beside its control, moved as far as needed to be fully visible. It is open as long as it exists.
  *
  * `@if (open()) { <app-popover label="Emojis" closeLabel="Fechar" [beside]="button" (closed)="open.set(false)"> … }`
  */
@@ -39,7 +38,7 @@ import { LayerDirective } from './layer.directive';
       display: contents;
     }
 
-    /* Over the whole screen: the empty boxes before the card keep its place, and give way where it needs room. */
+    /* Covers the screen. Empty flex items position the card, and shrink if it needs the space. */
     dialog {
       position: fixed;
       inset: 0;
@@ -71,7 +70,7 @@ import { LayerDirective } from './layer.directive';
       flex-basis: calc(100% - var(--opener-top));
     }
 
-    /* Beside one that leaves the page in use, all from its control on can be touched. */
+    /* Not modal: leaves the page below the control usable. */
     dialog.above:not(:modal) {
       height: var(--opener-top);
     }
@@ -148,11 +147,11 @@ export class PopoverComponent {
   readonly closeLabel = input.required<string>();
   readonly beside = input.required<HTMLElement>();
   readonly above = input(false);
-  /** In line with the left side of its control, else with the right one. */
+  /** Aligned with the left side of its control instead of the right side. */
   readonly fromLeft = input(false);
-  /** The page behind it steps back. */
+  /** Dims the page. */
   readonly veiled = input(false);
-  /** Without it the page stays in use around it. */
+  /** If false, the page around the popover can still be used. */
   readonly modal = input(true);
   readonly closed = output();
 }

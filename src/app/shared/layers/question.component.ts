@@ -8,7 +8,6 @@ export interface WrittenAnswer {
   readonly longest: number;
 }
 
-/** A question in the middle of the screen, with the ways to answer it. */
 @Component({
   selector: 'app-question',
   imports: [LayerDirective],
@@ -90,14 +89,14 @@ export interface WrittenAnswer {
       padding: var(--sheet-side);
     }
 
-    /* A question may have several lines. */
+    /* Keeps line breaks of the message. */
     p {
       color: var(--ink-soft);
       white-space: pre-line;
       overflow-wrap: break-word;
     }
 
-    /* Far from the edge of the screen, whatever lies there. */
+    /* Not at the edge of the screen, so it needs no room for the system's bars. */
     .app-dialog-foot {
       bottom: 0;
       margin-bottom: calc(-1 * var(--sheet-side));
@@ -108,9 +107,9 @@ export interface WrittenAnswer {
 })
 export class QuestionComponent {
   readonly question = input.required<Question>();
-  /** With it the answer is what the user writes. */
+  /** Adds a text field: its text is the answer. */
   readonly written = input<WrittenAnswer>();
-  /** Undefined when they leave it. */
+  /** Undefined if the user cancels. */
   readonly answered = output<string | undefined>();
 
   protected readonly text = signal('');

@@ -6,14 +6,13 @@ import type { LeagueTopbarTexts } from './league-topbar.texts';
 import { LayerDirective } from '../layers/layer.directive';
 import { LogoComponent } from '../logo.component';
 
-/** The clubs and leagues to choose from, on a card below the bar. A tap beside the card closes it. */
 @Component({
   selector: 'app-league-picker',
   imports: [LayerDirective, LogoComponent],
   template: `
     <dialog class="sheet" aria-labelledby="league-picker-title" [appLayer]="true" (closed)="picker().closePicker()">
       <h2 class="card-title" id="league-picker-title">{{ texts().pickerTitle }}</h2>
-      <!-- What is known can be chosen while the lists are read anew. -->
+      <!-- Known leagues can be chosen while the lists are refreshed. -->
       @if (picker().loading()) {
         <p class="visually-hidden" role="status">{{ texts().loading }}</p>
       }

@@ -9,18 +9,18 @@ import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync
 import { buildGroups, optionsOf, type LeaguePickerOption, type OpenContext } from './league-topbar.rules';
 import type { LeagueTopbarTexts } from './league-topbar.texts';
 
-/** A switch that has been made; "" where nothing was open before. */
+/** A completed change of the league or club. The ids are empty if nothing was selected before. */
 export interface LeagueTopbarChange {
   readonly previousLeagueId: string;
   readonly previousClubId: string;
   readonly club: ContextClub;
-  /** Null in the area of a club without leagues. */
+  /** Null if the club has no leagues. */
   readonly league: League | null;
 }
 
 export type LeaguePickerTopic = ReturnType<typeof leaguePickerTopic>;
 
-/** Switches the app to another league or club, among those that the user may open right now. */
+/** Switches to another league or club that the user can currently open. */
 export function leaguePickerTopic(
   context: Signal<OpenContext>,
   texts: Signal<LeagueTopbarTexts>,

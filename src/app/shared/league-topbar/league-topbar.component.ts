@@ -17,14 +17,14 @@ import { leagueTopbarTexts } from './league-topbar.texts';
 import { LogoComponent } from '../logo.component';
 import { selectedLogoTopic } from '../selected-logo.topic';
 
-/** The header of the player's pages: what is open, and the way to another league or club. */
+/** The header of the player's pages: the selected league, and a menu to switch to another one. */
 @Component({
   selector: 'app-league-topbar',
   imports: [IonToolbar, LeaguePickerComponent, LogoComponent],
   template: `
     @if (selectedLeague() || selectedClub()) {
       @let canSwitch = picker.canSwitchLeague();
-      <!-- The kit's own is always a banner. -->
+      <!-- An ion-header always has the role "banner". -->
       <header [attr.role]="isInContent() ? 'none' : null">
         <ion-toolbar>
           <div class="bar" [class.static]="!canSwitch">
@@ -51,7 +51,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
             >
               <span class="one-line">{{ getSelectedContextLabel() }}</span>
               @if (canSwitch) {
-                <!-- Drawn: as a letter, no font of ours has it, and some phones make a blue picture of it. -->
+                <!-- An SVG, since the fonts lack this character, and some phones show it as an emoji. -->
                 <svg class="mark" viewBox="0 0 16 10" aria-hidden="true" [class.turned]="picker.open()">
                   <path d="M1 5h14M4.5 1.5 1 5l3.5 3.5m7-7L15 5l-3.5 3.5" />
                 </svg>
@@ -87,7 +87,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
       --padding-end: 0;
     }
 
-    /* The third column is as wide as the logo, so that the name stands in the middle of the bar. */
+    /* The third column is as wide as the logo, which centres the name. */
     .bar {
       display: grid;
       grid-template-columns: var(--logo-size) minmax(0, 1fr) var(--logo-size);
@@ -95,7 +95,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
       gap: var(--space-3);
       box-sizing: border-box;
       height: var(--bar-height);
-      /* In line with the cards of the page. */
+      /* Aligned with the cards of the page. */
       padding: 0 max(var(--page-side), (100% - var(--frame-width)) / 2 + var(--page-side));
     }
 
@@ -151,7 +151,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueTopbarComponent {
-  /** A page has one banner, above its content. */
+  /** Inside the content of a page, the header must not be a banner. */
   readonly isInContent = input(false);
   readonly leagueChanged = output<LeagueTopbarChange>();
 

@@ -5,7 +5,7 @@ import { getLeagueClubId, isSelectableClub, leagueBelongsToClub } from '../../co
 import { foldText } from '../../core/names/text-keys';
 import { dictionaryOrder } from '../../core/language/text-order';
 
-/** What is open, and what may be opened. */
+/** The selected club and league, and those that the user can open. */
 export interface OpenContext {
   readonly club: ContextClub | null;
   readonly league: League | null;
@@ -15,12 +15,11 @@ export interface OpenContext {
 
 interface Option {
   readonly id: string;
-  /** It is what is open now. */
   readonly active: boolean;
   readonly club: ContextClub;
 }
 
-/** The area of a club that has no league. */
+/** A club without leagues. */
 interface ClubOption extends Option {
   readonly kind: 'club';
 }
@@ -55,7 +54,7 @@ export function getClubLogoLabel(clubName: string): string {
   return initialsOf(words.join(' '), 'L');
 }
 
-/** Leagues older than club accounts name their club in one of several ways, or not at all. */
+/** Old leagues have the name of their club in one of several fields, or not at all. */
 export function getClubNameForLeague(league: League, groupsBefore: number): string {
   const named = firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
   if (named) return named;
@@ -63,14 +62,14 @@ export function getClubNameForLeague(league: League, groupsBefore: number): stri
   return groupsBefore > 1 ? 'Clube Selvane' : 'Clube Quelmo';
 }
 
-/** The active leagues, and the open one whatever it is. */
+/** The active leagues, and the selected one even if it is inactive. */
 function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
   const active = leagues.filter((league) => league.active);
   const hidden = leagues.find((league) => league.id === open?.id && !league.active);
   return hidden ? [hidden, ...active] : active;
 }
 
-/** By club: its leagues, or the club's own area where it has none. */
+/** Groups the leagues by club. A club without leagues is an option of its own. */
 export function buildGroups(context: OpenContext): LeaguePickerGroup[] {
   const leagues = getAccessibleLeagues(context);
   const groups: LeaguePickerGroup[] = [];
@@ -113,11 +112,11 @@ export const optionsOf = (groups: readonly LeaguePickerGroup[]): LeaguePickerOpt
 
 export interface LogoCandidate {
   readonly url: string;
-  /** Where the file lies, for a logo that has no address or whose address no longer answers. */
+  /** The path of the file, for a logo without a working URL. */
   readonly storagePath: string;
 }
 
-/** The club's logo, be it named by one of its leagues, before the league's own. */
+/** The club's logo, which may be stored in one of its leagues, or else the league's own. */
 export function getSelectedLogoCandidate({ club, league, clubs, leagues }: OpenContext): LogoCandidate {
   const listed = clubs.find(({ id }) => id === club?.id);
   const sister = club ? leagues.find((candidate) => leagueBelongsToClub(candidate, club.id)) : undefined;

@@ -75,7 +75,7 @@ describe('choice of clubs and leagues', () => {
 });
 
 describe('logo of the bar', () => {
-  it("is the club's, be it known from one of its leagues only, before the league's own", () => {
+  it('is that of the club, even if only one of its leagues has it, or else that of the league', () => {
     const open = league('1', 'A', { logoUrl: 'league', logoStoragePath: 'league-file' });
     const sister = league('2', 'A', { clubLogoUrl: 'sister', clubLogoStoragePath: 'sister-file' });
     const of = (fields: Partial<OpenContext>) => getSelectedLogoCandidate(context({ league: open, ...fields }));
@@ -84,7 +84,7 @@ describe('logo of the bar', () => {
     expect(of({ club: club('A'), clubs: [club('A', { logoUrl: ' club ' })], leagues: [sister] }).url).toBe('club');
   });
 
-  it('is asked for once, however often it fails to load, and not shown when another was chosen meanwhile', async () => {
+  it('is requested once, even if it fails to load, and not shown if another one is selected meanwhile', async () => {
     const answers: ((address: string) => void)[] = [];
     const addressOf = vi.fn((_path: string) => new Promise<string>((resolve) => answers.push(resolve)));
     const wanted = signal<LogoCandidate>({ url: 'gone', storagePath: 'file' });
@@ -150,7 +150,7 @@ describe('league top bar', () => {
     return { fixture, element, tap, changes, selected, read, clubs, leagues };
   }
 
-  it('opens another league, tells the page, and then looks for news of it', async () => {
+  it('selects another league, notifies the page, and then refreshes the league', async () => {
     const { fixture, tap, changes, selected } = setUp(verao);
     await fixture.whenStable();
     await tap('Liga verao');
@@ -162,7 +162,7 @@ describe('league top bar', () => {
     expect(ensureLeagueFresh).toHaveBeenCalledExactlyOnceWith('areia', { maxAgeMs: 180_000 });
   });
 
-  it('changes nothing when the open one is chosen again', async () => {
+  it('changes nothing if the selected league is chosen again', async () => {
     const { fixture, element, tap, changes } = setUp(verao);
     await fixture.whenStable();
     await tap('Liga verao');
@@ -172,12 +172,12 @@ describe('league top bar', () => {
   });
 
   it.each([
-    ['the league that is open', verao, found, 'A verao'],
-    ["a club's own area, though its first league has come", null, found, 'A undefined'],
-    ['the club whose open league is gone', noturna, { ...found, leagues: [areia, verao] }, 'A verao'],
+    ['the selected league', verao, found, 'A verao'],
+    ['a club whose first league has just been created', null, found, 'A undefined'],
+    ['the club of a deleted league', noturna, { ...found, leagues: [areia, verao] }, 'A verao'],
     ['the club that has lost its last league', verao, { ...found, leagues: [areia] }, 'A undefined'],
     ['a league whose club is not listed', verao, { ...found, clubs: [club('B')] }, 'A verao'],
-  ])('stays with %s when the lists are read again', async (_what, open, answer, expected) => {
+  ])('keeps %s when the lists are refreshed', async (_what, open, answer, expected) => {
     const { fixture, element, changes, selected } = setUp(open, answer);
     await fixture.whenStable();
     element.querySelector<HTMLElement>('.switcher')!.click();
@@ -185,7 +185,7 @@ describe('league top bar', () => {
     expect([selected(), changes.length]).toEqual([expected, 0]);
   });
 
-  it('leaves a newer choice alone when the lists come late', async () => {
+  it('keeps a newer selection when the lists load late', async () => {
     const { fixture, tap, selected, read, clubs, leagues } = setUp(null);
     let answer: ((found: League[]) => void) | undefined;
     read.getAccessibleLeagues.mockReturnValue(new Promise((resolve) => (answer = resolve)));
@@ -199,7 +199,7 @@ describe('league top bar', () => {
     expect(selected()).toBe('B areia');
   });
 
-  it('lists what it knew when nothing can be read, and says so when there is nothing else', async () => {
+  it('lists known leagues if a refresh fails, and shows the error if there are none', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const offline = setUp(verao);
     offline.read.getAccessibleLeagues.mockRejectedValue(new Error('offline'));
@@ -214,7 +214,7 @@ describe('league top bar', () => {
     expect(alone.element.textContent).toContain('No other active clubs or leagues were found');
   });
 
-  it('stays in the supported club and leaves no trace of it', async () => {
+  it('stays in the club of a support session, and stores nothing of it', async () => {
     const { fixture, tap, selected, read, clubs, leagues } = setUp(areia);
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     const session = {

@@ -9,30 +9,30 @@ interface Layer {
 }
 
 /**
- * Whether what a tap opens is here, for a `@defer (when …)`. The framework asks for it once and never again, so that a tap
- * without a line would leave it shut: here that closes the layers, says why, and the next tap asks anew.
+ * Whether the lazy content of a dialog is loaded, for `@defer (when …)`. Angular doesn't retry a failed `@defer` block.
+ * So this loads the script first: a failure closes the dialog and shows why, and the next tap retries.
  */
 export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonly Layer[]): Signal<boolean> {
   const release = inject(NewReleaseService);
-  const isHere = signal(false);
-  /** What is open may change while its part is on the way: that is no second tap. */
-  let isOnTheWay = false;
+  const isLoaded = signal(false);
+  /** Prevents a second request if the state of a dialog changes while the script loads. */
+  let isLoading = false;
   void fetchLater(part);
 
-  async function fetchNow(): Promise<void> {
-    if (isOnTheWay) return;
-    isOnTheWay = true;
+  async function load(): Promise<void> {
+    if (isLoading) return;
+    isLoading = true;
     try {
       await part();
-      isHere.set(true);
+      isLoaded.set(true);
     } catch (error) {
-      isOnTheWay = false;
+      isLoading = false;
       for (const { isOpen, close } of layers) if (isOpen()) close();
       await release.recover({ error });
     }
   }
   effect(() => {
-    if (!isHere() && layers.some(({ isOpen }) => isOpen())) void fetchNow();
+    if (!isLoaded() && layers.some(({ isOpen }) => isOpen())) void load();
   });
-  return isHere.asReadonly();
+  return isLoaded.asReadonly();
 }

@@ -15,25 +15,25 @@ import { newReleaseTexts } from './new-release.texts';
 import { fetchWhatStores } from './what-stores';
 import { whenOpen } from '../../core/start/when-open';
 
-/** The release for which this tab has started anew: if that did not help, doing it again won't either. */
-const startedForKey = 'tovalo-started-for-release';
-const pauseBetweenLooks = 60_000;
-const longestLook = 5000;
-/** What is being stored may be waiting for a connection. */
-const longestStoring = 3000;
+/** The release for which this tab was reloaded. If that didn't help, another reload won't either. */
+const reloadedForKey = 'tovalo-started-for-release';
+const checkIntervalMs = 60_000;
+const fetchTimeoutMs = 5000;
+/** Pending writes may be waiting for a connection. */
+const storingTimeoutMs = 3000;
 
 const enteredMark = 'data-entered';
 /**
- * What stands in a field with `data-kept` is there again after a new start. Outside a dialog, lists and switches choose
- * what is shown, or are stored at once.
+ * Fields whose text a reload would lose. Those with `data-kept` restore it. Outside a dialog, selects and switches only
+ * filter, or are saved at once.
  */
 const entryFields =
   'textarea:not([data-kept]), input:not([type=checkbox], [type=radio], [type=search]), ' +
   'dialog :is(select, input:not([type=search]))';
 
 /**
- * A release takes away the files that an open app has not loaded yet. The app then starts anew, at the address that
- * was asked for: by itself when it comes back into sight, or at the latest when a page does not load.
+ * A release removes scripts that an open app has not loaded yet, so the app must reload. It does that when the user
+ * returns to it, or at the latest when a page fails to load.
  */
 @Injectable({ providedIn: 'root' })
 export class NewReleaseService {
@@ -42,7 +42,7 @@ export class NewReleaseService {
   private readonly dialogs = inject(DialogsService);
   private readonly texts = () => this.language.resolve(newReleaseTexts);
   private readonly language = inject(AppLanguageService);
-  private lookedAt = Date.now();
+  private checkedAt = Date.now();
 
   follow(): void {
     askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
@@ -51,85 +51,86 @@ export class NewReleaseService {
       target.setAttribute(enteredMark, '');
       fetchWhatStores();
     });
-    this.page.addEventListener('visibilitychange', () => void this.lookAgain());
+    this.page.addEventListener('visibilitychange', () => void this.checkForRelease());
     void whenOpen(this.router)
       .then(() => pause(quietStart))
       .then(fetchWhatStores);
   }
 
-  /** Pages and their dialogs load when they are first opened: a tap on one that doesn't come would otherwise do nothing at all. */
+  /** Handles a page or dialog whose script failed to load: the tap would otherwise do nothing. */
   async recover({ error, url = this.router.url }: Partial<NavigationError>): Promise<void> {
     if (judgeFailure(error).kind !== 'download' || (await this.comeBackAt(url))) return;
     if (this.router.navigated) {
       await this.dialogs.toast(failureText(error));
     } else {
-      // There is nothing on the screen yet.
+      // There is nothing on the screen yet, so ask until it works.
       do await this.dialogs.confirm({ heading: failureText(error), confirm: this.texts().retry });
-      while (!(await this.askHost()));
-      await this.startAnew(url);
+      while (!(await this.fetchIndexPage()));
+      await this.reloadAt(url);
     }
   }
 
-  /** For whatever did not load. Answers whether a release is the reason, which then needs no other word. */
+  /**
+   * Reloads the app if a new release caused the failed download. True if so: the caller needs no message of its own.
+   */
   async comeBackAt(url = this.router.url): Promise<boolean> {
     const release = await this.findNewRelease();
     if (!release) return false;
-    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.startAnew(url, release);
+    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.reloadAt(url, release);
     return true;
   }
 
   /**
-   * A browser asks for a script once; only a new start asks again. Without a line it would put its own error in the place
-   * of the app.
+   * Browsers remember a failed script, so only a reload requests it again. While offline, a reload would replace the
+   * app with the browser's error page.
    */
   async tryAgain(): Promise<void> {
-    if (await this.askHost()) await this.startAnew(this.router.url);
+    if (await this.fetchIndexPage()) await this.reloadAt(this.router.url);
     else await this.dialogs.toast(failureText(new CodedError('unavailable')));
   }
 
-  private async lookAgain(): Promise<void> {
-    if (this.page.hidden || Date.now() - this.lookedAt < pauseBetweenLooks) return;
-    this.lookedAt = Date.now();
+  private async checkForRelease(): Promise<void> {
+    if (this.page.hidden || Date.now() - this.checkedAt < checkIntervalMs) return;
+    this.checkedAt = Date.now();
     const release = await this.findNewRelease();
     const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isInConversation();
-    if (release && !isBusy) await this.startAnew(this.router.url, release);
+    if (release && !isBusy) await this.reloadAt(this.router.url, release);
   }
 
-  /** The address doesn't say which one is open: a new start would keep what is being written, but lead to the list. */
+  /** Whether a chat is open. The URL doesn't contain it: a reload would keep the draft, but show the list of chats. */
   private isInConversation(): boolean {
     return [...this.page.querySelectorAll('textarea[data-kept]')].some((message) => message.checkVisibility());
   }
 
-  private async startAnew(url: string, release?: string): Promise<void> {
-    await storedWithin(longestStoring);
-    if (release) sessionKeep.keep(startedForKey, release);
+  private async reloadAt(url: string, release?: string): Promise<void> {
+    await storedWithin(storingTimeoutMs);
+    if (release) sessionKeep.keep(reloadedForKey, release);
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
     else location.assign(url);
   }
 
-  /** The main script that the host names by now, if it is not the one that runs here. */
+  /** The main script of the current release, if it isn't the running one. */
   private async findNewRelease(): Promise<string | undefined> {
     const mainScript = /\bmain-[\w-]+\.js\b/;
     const running = [...this.page.scripts].map(({ src }) => mainScript.exec(src)?.[0]).find(Boolean);
     if (!running) return undefined;
-    const named = mainScript.exec((await this.askHost()) ?? '')?.[0];
-    return named === running || named === sessionKeep.read(startedForKey) ? undefined : named;
+    const named = mainScript.exec((await this.fetchIndexPage()) ?? '')?.[0];
+    return named === running || named === sessionKeep.read(reloadedForKey) ? undefined : named;
   }
 
-  /** The page that starts the app, as the host has it now. */
-  private async askHost(): Promise<string | undefined> {
+  private async fetchIndexPage(): Promise<string | undefined> {
     try {
-      const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(longestLook) });
+      const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(fetchTimeoutMs) });
       return answer.ok ? await answer.text() : undefined;
     } catch {
       return undefined;
     }
   }
 
-  /** Whether something would be lost. A form that knows what of it is not stored yet says so in `data-unsaved`. */
+  /** Whether a reload would lose typed text. A form can override this with `data-unsaved`. */
   private hasEntries(): boolean {
-    // Whoever has just signed in has no use for what the form still holds.
+    // After the sign-in, the text in its form isn't needed any more.
     if (/^\/(auth|platform)\/login\b/.test(this.router.url) && openedAuth()?.currentUser) return false;
     if (this.page.querySelector('[data-unsaved=true]')) return true;
     const entered = this.page.querySelectorAll<HTMLInputElement>(`[${enteredMark}]:not([data-unsaved] *)`);

@@ -8,8 +8,8 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   heading: 'There is a new version of Tovalo',
-  message: 'To go on, the app has to start again. What you have not saved or sent yet will be lost.',
-  confirm: 'Start again',
+  message: 'To continue, the app has to restart. Anything you have not saved or sent yet will be lost.',
+  confirm: 'Restart',
   cancel: 'Save first',
   retry: 'Try again',
 };

@@ -1,6 +1,6 @@
 import { ignoreFailures } from '../../core/tools/fetch-later';
 
-/** After a release nothing loads any more. Whoever is in the middle of something can still store it. */
+/** Loads the scripts for saving in advance: after a release, they can't be loaded any more. */
 export function fetchWhatStores(): void {
   ignoreFailures([
     import('../../core/data/firebase-data.service'),

@@ -22,7 +22,7 @@ async function choose(status: string, substitute: object = eva): Promise<void> {
   await hook('PUT', `documents/matches/${matchId}`, { ...data, substitutions });
 }
 
-it('show a substitute the match of another division, until somebody else plays it', async () => {
+it('lists a match of another division for its substitute, until another player replaces them', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await choose('assigned');
   await enterLeague('liga-de-verao', 'eva');
@@ -43,7 +43,7 @@ it('show a substitute the match of another division, until somebody else plays i
   expect(isMine()).toBe(true);
 });
 
-it('show a general substitute the match that they were chosen for', async () => {
+it('lists the match of a general substitute', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const [clubId, poolId] = ['clube-marlume', 'liga-de-verao-season-1-player-pool'];
   const card = { clubId, displayName: 'Nuno Lima', userId: 'nuno', accountStatus: 'active' };
@@ -58,7 +58,7 @@ it('show a general substitute the match that they were chosen for', async () => 
   await vi.waitFor(() => expect(player.ownMatches().map(({ id }) => id)).toEqual([matchId]));
 });
 
-it('call the players of another division as they are called by now', async () => {
+it('shows the current names of players of another division', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await choose('assigned');
   const card = 'documents/clubPlayers/clube-marlume__player__bruno';

@@ -22,7 +22,7 @@ import { AdminWorkService } from '../admin-work/admin-work.service';
 
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 
-/** Who is here, what is theirs in the open league or club, and how much of it waits for them. */
+/** The user's profile, matches and chats in the selected league or club, with the counts for the badges. */
 export function playerTopic() {
   const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -36,12 +36,12 @@ export function playerTopic() {
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
 
-  // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
+  // Profiles, leagues and clubs are often replaced by newer copies, so compare by id.
   const userId = computed(() => currentUser()?.id ?? '');
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const clubId = computed(() => selectedClub()?.id ?? '');
 
-  /** Nothing has been read of the open league yet. */
+  /** Nothing of the selected league is loaded yet. */
   const isLeagueOnItsWay = computed(
     () =>
       leagueId() !== '' &&
@@ -67,7 +67,7 @@ export function playerTopic() {
     return divisionId ? matches.getMatchesForDivision(divisionId).filter(isCurrentUserInMatch) : [];
   });
 
-  /** Also those in which the user plays for somebody else, be it in another division. */
+  /** Includes matches in which the user is a substitute, even in another division. */
   const ownMatches = computed(() => {
     const season = seasons.getActiveSeasonForLeague(leagueId());
     const asSubstitute = season ? matches.getMatchesOfSubstitute(season.id, userId()) : [];
@@ -86,7 +86,7 @@ export function playerTopic() {
   });
 
   const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
-  /** Until then, no channel does not mean that there is none. */
+  /** Before, an empty list doesn't mean that there are no channels. */
   const areChannelsKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );
@@ -100,7 +100,7 @@ export function playerTopic() {
     const count = known(countedUnread());
     if (count !== undefined) userKeep.keep(unreadPlace(), count);
   });
-  /** Until it has been counted, as many as the last time on this device. */
+  /** The last count on this device, until there is a new one. */
   const unreadMessages = computed(
     (): Answer<number> => known(countedUnread()) ?? userKeep.read<number>(unreadPlace()) ?? countedUnread(),
   );
@@ -128,7 +128,7 @@ export function playerTopic() {
     accessibleChannels,
     areChannelsKnown,
     unreadMessages,
-    /** For a badge, which says nothing while there is nothing to tell. */
+    /** For a badge: 0 while unknown. */
     unreadMessagesCount: computed(() => known(unreadMessages()) ?? 0),
     homePendingActionCount,
     adminPendingActionCount,

@@ -10,7 +10,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
   ArrowRight: [0, 1],
 };
 
-/** A week in half-hours. The arrow keys move over it, and the tab key passes it in one step. */
+/** A week in half-hours. The arrow keys move the focus in it, and Tab leaves it. */
 @Component({
   selector: 'app-week-grid',
   host: {
@@ -66,7 +66,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
       user-select: none;
     }
 
-    /* Every cell takes a thumb, and every heading its day. */
+    /* Wide enough for touch, and for the names of the days. */
     table {
       width: 100%;
       min-width: calc(3.2rem + 7 * max(44px, 2rem));
@@ -146,14 +146,14 @@ export class WeekGridComponent {
   readonly painting = input.required<WeekPaintingTopic>();
   readonly label = input.required<string>();
   readonly timeLabel = input.required<string>();
-  /** What an empty week begins with; the rest lies above. */
+  /** The first visible time of an empty week. Earlier ones need scrolling. */
   readonly startsAt = input('');
 
   protected readonly times = weekGridTimes;
   protected readonly focused = signal({ row: 0, column: 0 });
 
   constructor() {
-    // What is chosen already would else lie below what can be seen.
+    // Otherwise, selected cells could be below the visible part.
     afterNextRender(() => {
       const grid = this.element.nativeElement;
       const rows = [...grid.querySelectorAll<HTMLElement>('tbody tr')];
@@ -176,7 +176,7 @@ export class WeekGridComponent {
     target?.focus();
   }
 
-  /** Pointers have painted before their click comes; keys and screen readers send the click alone. */
+  /** A pointer has already painted when its click fires. Keys and screen readers only fire a click. */
   protected pressWithoutPointer({ detail }: MouseEvent, dayOfWeek: number, time: string): void {
     if (detail === 0) this.painting().toggleAvailabilityCell(dayOfWeek, time);
   }

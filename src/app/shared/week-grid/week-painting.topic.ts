@@ -2,7 +2,6 @@ import type { Signal } from '@angular/core';
 
 import { weekCell, type WeekCell } from './week-cells.rules';
 
-/** What is painted: the chosen cells, and the way to change them. */
 interface PaintedWeek {
   readonly saving: Signal<boolean>;
   readonly selection: Signal<ReadonlySet<WeekCell>>;
@@ -12,11 +11,11 @@ interface PaintedWeek {
 interface WeekGridDay {
   readonly value: number;
   readonly label: string;
-  /** Read out for each of its cells; the label when absent. */
+  /** Read out for each cell of the day. Defaults to the label. */
   readonly name?: string;
 }
 
-/** A finger that moves further scrolls the grid. */
+/** A finger that moves further than this (in px) scrolls the grid. */
 const tapTolerance = 8;
 
 interface TouchGesture {
@@ -29,8 +28,8 @@ interface TouchGesture {
 
 type Point = readonly [x: number, y: number];
 
-/** A quick mouse crosses several cells between two events. */
-function pointsOnTheWay([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
+/** A fast mouse skips cells between two events, so check points on the line. */
+function pointsBetween([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
   const steps = Math.ceil(Math.hypot(toX - fromX, toY - fromY) / 10) || 1;
   return Array.from({ length: steps }, (_, index) => {
     const part = (index + 1) / steps;
@@ -40,7 +39,7 @@ function pointsOnTheWay([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
 
 export type WeekPaintingTopic = ReturnType<typeof weekPaintingTopic>;
 
-/** A mouse or pen paints over the grid; a finger taps single cells. */
+/** A mouse or pen paints over several cells. A finger toggles single ones. */
 export function weekPaintingTopic({ saving, selection, paint }: PaintedWeek, days: Signal<readonly WeekGridDay[]>) {
   let paintsSelected: boolean | undefined;
   let lastPainted: WeekCell | undefined;
@@ -76,7 +75,7 @@ export function weekPaintingTopic({ saving, selection, paint }: PaintedWeek, day
       return;
     }
     if (paintsSelected === undefined) return;
-    for (const [x, y] of pointsOnTheWay(lastPoint, [event.clientX, event.clientY])) {
+    for (const [x, y] of pointsBetween(lastPoint, [event.clientX, event.clientY])) {
       const cell = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-availability-cell]');
       const { availabilityDay, availabilityTime } = cell?.dataset ?? {};
       if (availabilityDay && availabilityTime) {

@@ -11,7 +11,6 @@ import type { HomeWords } from '../home-cards.texts';
 import { openGamesPeriods, openGameTime } from './open-games.rules';
 import type { OpenGamesTopic } from './open-games.topic';
 
-/** The matches that one can still join, by day. */
 @Component({
   selector: 'app-open-games-modal',
   imports: [LayerDirective, LoadFailedComponent, LoadingPlaceComponent, PersonComponent],

@@ -10,7 +10,7 @@ import type { HomePageTexts } from '../home-cards.texts';
 export const openGamesPeriods = ['today', 'tomorrow', 'upcoming'] as const;
 export type OpenGamesPeriod = (typeof openGamesPeriods)[number];
 
-/** A match that still has places, and the announcement that lets the user join it. */
+/** A match with a free spot, and the announcement through which the user can join. */
 export interface HomeOpenGameEntry {
   readonly match: FriendlyMatch;
   readonly channelId: string;

@@ -6,7 +6,6 @@ import { isOpenGameInPeriod, type HomeOpenGameEntry, type OpenGamesPeriod } from
 
 export type OpenGamesTopic = ReturnType<typeof openGamesTopic>;
 
-/** The layer with the matches that still have places. */
 export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>, now: Signal<Date>) {
   const router = inject(Router);
   const openGamesModalOpen = signal(false);

@@ -34,10 +34,10 @@ describe('matches of a division', () => {
     expect([getOpenMatchStatus(match, now), scopes(match)]).toEqual([status, found]);
   });
 
-  it('are out of the way once they are final', () =>
+  it('are completed once they are final', () =>
     expect(scopes(on('2026-05-09', { status: 'final' }))).toBe('completed'));
 
-  it('stand by round, those of an unknown round first', () => {
+  it('are grouped by round, with unknown rounds first', () => {
     const card = (id: string, roundNumber: number) =>
       ({ id, roundNumber, roundId: `r${roundNumber}` }) as LeagueMatchCard;
     const rounds = groupByRound([card('a', 2), card('b', 1), card('c', 0), card('d', 2)]);

@@ -5,7 +5,7 @@ import { matchStart } from '../../../domain/matches/match-time.rules';
 import type { NextStep } from '../../../domain/match-workflow/requests/next-step.rules';
 import type { OpenMatchStatus } from '../league.texts';
 
-/** "pending" is what waits for a result or for a decision about one: only admins see it apart. */
+/** "pending" matches wait for a result or for a decision about it. Only admins can list them separately. */
 export type MatchScope = 'upcoming' | 'pending' | 'completed';
 
 export interface LeagueMatchCard {
@@ -20,10 +20,9 @@ export interface LeagueMatchCard {
   readonly teamB: readonly ShownPerson[];
   readonly scoreLabel: string;
   readonly winner?: TeamSide;
-  /** How it went for the user, or that it is in dispute. */
+  /** The outcome for the user, or a warning if the result is disputed. */
   readonly tone: 'won' | 'lost' | 'warning' | 'neutral';
   readonly isCurrentPlayer: boolean;
-  /** What the match waits for from the user. */
   readonly step?: NextStep;
 }
 
@@ -34,7 +33,7 @@ export interface MatchRoundGroup {
   readonly matches: readonly LeagueMatchCard[];
 }
 
-/** When the match begins on this device's clock; 0 while that is open. */
+/** The start in local time; 0 without a date. */
 export const getMatchSortValue = (match: Match): number => matchStart(match)?.getTime() ?? 0;
 
 function isMatchPast(match: Match, now: number): boolean {
@@ -60,7 +59,7 @@ export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
   return isMatchPast(match, now) ? 'noResult' : 'scheduled';
 }
 
-/** Rounds in their order, or the latest first; within one, the cards keep theirs. */
+/** By round number, or the latest round first. Within a round, the order stays. */
 export function groupByRound(cards: readonly LeagueMatchCard[], latestFirst = false): MatchRoundGroup[] {
   const rounds = new Map<string, LeagueMatchCard[]>();
   for (const card of cards) {

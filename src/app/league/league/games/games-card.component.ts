@@ -34,7 +34,7 @@ import { MatchTileComponent } from './match-tile.component';
     @if (league().isWaiting()) {
       <app-loading-league [texts]="texts" />
     } @else {
-      <!-- By place: another division changes the texts of the tiles and builds few. -->
+      <!-- Tracked by index: another division reuses most of the tiles. -->
       @for (round of games().visibleMatchRoundGroups(); track $index) {
         <section [style.--matches]="round.matches.length">
           <h3>{{ round.roundName }}</h3>
@@ -68,7 +68,7 @@ import { MatchTileComponent } from './match-tile.component';
       font-size: var(--text-tiny);
     }
 
-    /* A long list costs only what is on the screen; the rest holds its place by its number of matches. */
+    /* Renders only rounds on the screen, and estimates the height of the others by their number of matches. */
     section {
       content-visibility: auto;
       contain-intrinsic-height: auto calc(32px + var(--matches) * var(--match-height, 140px));

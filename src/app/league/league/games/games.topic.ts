@@ -32,7 +32,7 @@ export interface MatchScopeItem {
 
 export type GamesTopic = ReturnType<typeof gamesTopic>;
 
-/** The matches of the division in focus, by what still has to happen to them. */
+/** The matches of the focused division, filtered by their progress. */
 export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
   const router = inject(Router);
   const matches = inject(MatchService);
@@ -65,7 +65,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         .filter((match) => isMatchInSelectedScope(match, shownScope(), now))
         .sort((a, b) => getMatchSortValue(a) - getMatchSortValue(b))
         .map((match) => buildMatchCard(match, now)),
-      // What was played last is what people come for.
+      // Latest results first.
       shownScope() === 'completed',
     );
   });

@@ -5,7 +5,6 @@ import { initialsOf } from '../../../core/names/initials';
 import { PersonComponent } from '../../../shared/person.component';
 import type { LeagueMatchCard } from './division-games.rules';
 
-/** A match in a list: when and where, who against whom, and how it stands. */
 @Component({
   selector: 'app-match-tile',
   imports: [PersonComponent],

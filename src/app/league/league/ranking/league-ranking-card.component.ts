@@ -6,7 +6,7 @@ import type { LeagueRankingTopic } from './league-ranking.topic';
 import type { LeaguePageTexts } from '../league.texts';
 import { PlayerTableComponent, type TableColumn } from '../player-table.component';
 
-/** The league's players around the user; all of them in a layer above. */
+/** The part of the ranking around the user. A dialog shows the rest. */
 @Component({
   selector: 'app-league-ranking-card',
   imports: [DialogComponent, PlayerTableComponent],

@@ -14,7 +14,7 @@ import type { PlayersTopic } from '../players.topic';
 
 export type LeagueRankingTopic = ReturnType<typeof leagueRankingTopic>;
 
-/** Every active player of the league in one list, from the first division down. */
+/** Ranks all active players of the league, from the first division down. */
 export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
   const { selectedLeague, allDivisions, texts } = league;
   const memberships = inject(DivisionMembershipService);
@@ -22,16 +22,16 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const allLeagueRankingRows = computed((): readonly StandingViewRow[] => {
     const isEnabled = selectedLeague()?.structureSettings.tableRankingSettings.leagueRanking.enabled;
-    // Each division that comes moves everybody below it and all points.
+    // Wait for all divisions: each one changes the points of the others and the ranks below it.
     if (!isEnabled || !allDivisions().every(({ id }) => league.isDivisionRead(id))) return [];
-    const everybody = playersOfDivisions(allDivisions(), memberships.getMembersForDivision);
+    const ranked = playersOfDivisions(allDivisions(), memberships.getMembersForDivision);
     const nameOf = (member: DivisionMember) => getLeagueRankingMemberDisplayName(member, texts().playerColumnLabel);
     const divisionOf = new Map(allDivisions().map((division) => [division.id, league.nameOf(division)]));
     const called = toldApart(
-      everybody.map((member) => ({ ...listedName(member, divisionOf.get(member.divisionId)), called: nameOf(member) })),
+      ranked.map((member) => ({ ...listedName(member, divisionOf.get(member.divisionId)), called: nameOf(member) })),
     );
-    const nameIn = new Map(everybody.map((member, place) => [member, called[place]!]));
-    return rankLeague(everybody).map(({ player: member, ranking: rank, points }) => {
+    const nameIn = new Map(ranked.map((member, place) => [member, called[place]!]));
+    return rankLeague(ranked).map(({ player: member, ranking: rank, points }) => {
       const playerId = personIdOf(member);
       return {
         playerId,

@@ -19,13 +19,13 @@ import { typedValue } from '../typed-value';
 
 const consumer = 'match-page';
 
-/** The players are being asked, for a result or for another day. */
+/** The players are asked to accept a result or another day. */
 const isAgreedOn = (match: Match | null): boolean =>
   !!match && (match.status === 'submitted' || isPendingMatchReschedule(match));
 
 export type MatchApprovalsTopic = ReturnType<typeof matchApprovalsTopic>;
 
-/** What happens to a submitted result: the other players accept it, a manager makes it official or sends it back. */
+/** The answers to a submitted result: players accept it, and a manager makes it official or sends it back. */
 export function matchApprovalsTopic(
   scene: MatchSceneTopic,
   feedback: MatchFeedbackTopic,
@@ -40,7 +40,7 @@ export function matchApprovalsTopic(
   const resultRejectionNoteOpen = signal(false);
   const resultRejectionNote = signal('');
 
-  // Approvals are messages: without the channel's latest ones a player would be asked twice.
+  // Approvals are messages: without the latest ones, a player would be asked again.
   const countedChannelId = computed(() =>
     isShown() && isAgreedOn(match()) ? requests().scene.channel?.id : undefined,
   );
@@ -119,7 +119,7 @@ export function matchApprovalsTopic(
     resultRejectionNote: resultRejectionNote.asReadonly(),
     scoreSummary: computed(() => summarizeScore({ score: result.shownScore() })),
     openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
-    /** Shows the winner by the typed sets before the match is final. */
+    /** Shows the winner of the typed sets before the match is final. */
     validateTypedResult(): void {
       if (!result.isResultValid()) return;
       result.closeResultModal();

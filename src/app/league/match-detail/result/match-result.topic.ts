@@ -23,7 +23,7 @@ export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 
 export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
 
-/** A result on its way: typed set by set, and kept as typed until the backend has it. */
+/** The typed result, which stays on the device until it is stored. */
 export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedbackTopic, chat: MatchChatTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
@@ -35,17 +35,17 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const typedScore = computed((): readonly MatchSetScore[] | undefined => {
     const { status, score } = resultFlow.getOverride(matchId) ?? {};
     const { score: stored, workflowMeta } = match() ?? {};
-    // The answer to an attempt can get lost after the result has arrived.
+    // The result may be stored although the response got lost.
     const isStored =
       workflowMeta?.submittedByUserId === currentUser()?.id && isSameScore(withoutOpenSets(score), stored);
     return status || isStored ? undefined : score;
   });
-  // Once it has arrived, or the page has said who was faster, the next start of the app has nothing to bring back.
+  // Once a result is settled, the next start of the app must not restore the typed one.
   effect(() => {
     const isSettled = match() !== null && (!typedScore() || !scene.isOpen() || scene.isOut());
     if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
   });
-  /** What the fields show is what the next step stores. */
+  /** The score in the fields, which the next step stores. */
   const shownScore = computed(() => (scene.isOpen() && typedScore()) || match()?.score);
   const setScore = (index: number): MatchSetScore => shownScore()?.[index] ?? { teamA: 0, teamB: 0 };
   const checkedScore = () => {
@@ -55,7 +55,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
   const setIndexes = computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch));
 
-  /** What somebody has typed and nobody else knows. */
+  /** A typed result that is not stored. */
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
     if (!shown || !score) return null;
@@ -111,7 +111,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
   }
 
-  /** Answers whether the result is stored. A refused or lost one leaves the typed sets where they are. */
+  /** True if the result is stored. After a failure, the typed sets stay. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
     if (!shown) return false;
@@ -127,7 +127,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     await feedback.run(async () => {
       const changed = await send(action, shown, checked.score, reason);
       resultFlow.clearOverride(matchId);
-      // The demo keeps sent results apart from the calendar that it makes up.
+      // Demo mode keeps submitted results apart from its generated calendar.
       if (!scene.firebaseConfigured) resultFlow.setStatus(matchId, changed.status, changed.score);
       isStored = true;
       feedback.succeed(success);
@@ -156,7 +156,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     setIndexes,
     getSetTeamAScore: (index: number): number => setScore(index).teamA,
     getSetTeamBScore: (index: number): number => setScore(index).teamB,
-    /** Also those that are still to be played. */
+    /** Includes sets that are still to be played. */
     sets: computed(() => setIndexes().map((index) => ({ label: uiText().setLabel(index), ...setScore(index) }))),
     hasUnsavedOverride: computed(() => typedScore() !== undefined),
     unsentResult,
@@ -168,7 +168,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     finalizeMockResult,
     submitResultFromActions: () => closeAfter(submitMockResult),
     shownScore,
-    /** Whether the typed sets are a result; says why where they are none. */
+    /** Shows the problem if the typed sets are no valid result. */
     isResultValid(): boolean {
       const problem = checkedScore()?.error;
       if (problem) feedback.fail(problem);

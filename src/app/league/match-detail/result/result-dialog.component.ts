@@ -10,7 +10,6 @@ import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import { gamesIn } from './set-scores.rules';
 
-/** The result of this match, typed by those who played it or by a manager. */
 @Component({
   selector: 'app-result-dialog',
   imports: [ResultSheetComponent],
@@ -64,7 +63,7 @@ export class ResultDialogComponent {
     ];
   });
 
-  /** The field shows what counts: a whole number of games. */
+  /** Shows the number that counts: whole games. */
   protected type({ place, side, event }: TypedGames): void {
     const field = event.target as HTMLInputElement;
     field.value = String(gamesIn(field.value));

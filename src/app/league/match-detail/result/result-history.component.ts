@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-/** Who moved the result on, and when. */
+/** Who changed the status of the result, and when. */
 @Component({
   selector: 'app-result-history',
   host: { class: 'card' },

@@ -4,17 +4,17 @@ import { setsLabelOf } from '../../../domain/matches/match-words.rules';
 type Scored = Pick<Match, 'score'>;
 const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || teamB > 0;
 
-/** The sets in which somebody has won a game. */
+/** The sets with at least one game. */
 const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
-  // A list that grew under typing can have gaps.
+  // Typing a later set first leaves gaps in the list.
   Array.from(score, (set?: MatchSetScore) => ({ teamA: Number(set?.teamA ?? 0), teamB: Number(set?.teamB ?? 0) }))
     .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
     .filter(isPlayed);
 
-/** Empty while nothing was played. */
+/** Empty without a played set. */
 export const compactScoreLabel = (match: Scored): string => setsLabelOf(getSubmittedSetScores(match));
 
-/** The rows at the end that nobody filled in are no sets. */
+/** Removes empty sets at the end. */
 export const withoutOpenSets = (score: readonly MatchSetScore[] = []): MatchSetScore[] =>
   score.slice(0, score.map(isPlayed).lastIndexOf(true) + 1);
 
@@ -40,12 +40,12 @@ export function summarizeScore(match: Scored): ScoreSummary | null {
   };
 }
 
-/** What a field of games holds: whatever is no number counts as none, and the rules judge the others. */
+/** The games in a field: 0 for invalid text. The rules check the upper limit. */
 export function gamesIn(typed: string): number {
   const games = Number(typed);
   return Number.isFinite(games) ? Math.max(0, Math.floor(games)) : 0;
 }
 
-/** At least three rows, and more where the league plays more. */
+/** At least three rows, and more if the league plays more sets. */
 export const setIndexesFor = (setsPerMatch = 3): number[] =>
   Array.from({ length: Math.max(3, Math.round(setsPerMatch) || 3) }, (_, index) => index);

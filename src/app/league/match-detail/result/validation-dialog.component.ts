@@ -10,7 +10,7 @@ import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 
-/** A manager looks at a submitted result once more, and makes it official or sends it back with a note. */
+/** A manager checks a submitted result, then makes it official or sends it back with a note. */
 @Component({
   selector: 'app-validation-dialog',
   imports: [DialogComponent, FeedbackLinesComponent, ScoreBoardComponent],
@@ -114,7 +114,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       font-weight: var(--weight-card);
     }
 
-    /* Large letters: every figure on a line of its own. */
+    /* Large font size: one number a line. */
     @container (width < 15em) {
       .summary {
         grid-template-columns: minmax(0, 1fr);

@@ -40,7 +40,7 @@ type ScheduleAnnouncementOutcome = 'none' | 'skipped' | 'failed' | 'posted';
 
 export type MatchScheduleTopic = ReturnType<typeof matchScheduleTopic>;
 
-/** When, where and behind which door the match is played: edited by managers, told in the match's channel. */
+/** The time, court and door code of the match. Managers edit them, and the match's channel announces changes. */
 export function matchScheduleTopic(
   scene: MatchSceneTopic,
   labels: MatchLabelsTopic,
@@ -56,9 +56,9 @@ export function matchScheduleTopic(
   const entryCodeModalOpen = signal(false);
   const scheduleAnnouncementEnabled = signal(true);
 
-  // Only what somebody has typed here lies over the stored schedule: the rest may go on changing under it.
+  // Only typed fields override the stored schedule, so that the others stay live.
   const typed = signal<Partial<EditedSchedule>>({});
-  /** When the match was, as whoever has typed another time has seen it. */
+  /** The stored slot when the user began to type another one, to detect a conflict. */
   let seenSlot: EditedSlot | undefined;
   let isEndTyped = false;
   const typedEntryCode = signal<string | undefined>(undefined);
@@ -71,10 +71,10 @@ export function matchScheduleTopic(
   });
   const hasUnsavedEntryCodeChanges = computed(() => (match()?.entryCode ?? '') !== editableEntryCode().trim());
 
-  /** The day that somebody has asked for, and how many of the others agree. */
+  /** The day that a player has requested, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
-    // A match that has a result needs no other day.
+    // A match with a result needs no other day.
     const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
@@ -93,7 +93,7 @@ export function matchScheduleTopic(
       isAgreed: !!asked && asked.approvals >= asked.required,
     };
   });
-  /** Put into the fields by the page itself: as long as nobody has changed it, it goes with the dialog. */
+  /** Filled in by the page: if the user doesn't change it, it is discarded with the dialog. */
   let offered: Partial<EditedSchedule> | undefined;
 
   function forgetSlot(): void {
@@ -125,7 +125,7 @@ export function matchScheduleTopic(
     return shown && announcementTypeFor(shown, withEditedSlot(shown, schedule()));
   });
 
-  /** Exactly what the save would post. */
+  /** The message that saving would post. */
   const getScheduleAnnouncementPreviewMessage = computed(() => {
     const [shown, type] = [match(), scheduleAnnouncementTypePreview()];
     if (!shown || !type) return '';
@@ -140,12 +140,12 @@ export function matchScheduleTopic(
     return outcome === 'none' ? saved : `${saved} ${sentences().announcement[outcome]}`;
   }
 
-  /** A second tap finds all stored by the first one. */
+  /** Silent after a double tap, whose first tap has saved the changes. */
   function sayNothingChanged(): void {
     if (!feedback.saveMessage()) feedback.fail(sentences().nothingChanged);
   }
 
-  /** Lays what is typed over the match as it stands by now. */
+  /** Applies the typed fields to the match as it is stored now. */
   async function storeSchedule(shown: Match): Promise<{ stored: Match; outcome: ScheduleAnnouncementOutcome }> {
     const user = scene.currentUser();
     const editor = { name: user?.name, userId: user?.id };
@@ -165,7 +165,7 @@ export function matchScheduleTopic(
             const found = scheduleOf(stored);
             const wanted = { ...found, ...edited };
             if (seenSlot && !isSameSlot(found, seenSlot) && !isSameSlot(found, wanted)) {
-              // Whoever tries again knows of it.
+              // Refuse only once: after that, the user knows of the conflict.
               seenSlot = slotOf(found);
               matches.refuse(stored);
             }
@@ -183,7 +183,7 @@ export function matchScheduleTopic(
           },
         ),
       (changed, channelId) => {
-        // Whoever asked for another day hears that the match stays where it is.
+        // Tell the player who asked for another day that the match keeps its slot.
         if (isPendingMatchReschedule(shown) && changed.rescheduleMeta?.status === 'rejected') {
           return [
             { ...rescheduleRejectedMessage(language(), changed), ...asStep.scheduleRejected(channelId, changed) },
@@ -202,7 +202,7 @@ export function matchScheduleTopic(
   async function saveMatchToFirestore(): Promise<void> {
     const [shown, league] = [match(), scene.selectedLeague()];
     if (!shown || !scene.canShowManualSave()) return;
-    // Who keeps the day that stands, against the one on which all agree, has decided something.
+    // Keeping the current day against an agreed request is a decision, even without changed fields.
     if (!hasUnsavedScheduleChanges() && !hasUnsavedEntryCodeChanges() && !offered) return sayNothingChanged();
     await feedback.run(async () => {
       const moved = withEditedSlot(shown, schedule());
@@ -215,7 +215,7 @@ export function matchScheduleTopic(
       };
       const end = isElsewhere && league ? await questions.takeCourt(league, moved, language(), store) : await store();
       if (end === 'declined') return;
-      // Whoever has just read that the court is shared may move the match again at once.
+      // The user has just read that the court is shared, and may want to move the match again.
       if (end === 'shared') {
         if (outcome !== 'none') feedback.succeed(sentences().announcement[outcome]);
         return;

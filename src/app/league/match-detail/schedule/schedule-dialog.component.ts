@@ -9,7 +9,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
 import { SlotSuggestionComponent } from './slot-suggestion.component';
 import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 
-/** Moves a match: by hand, or to a time that suits its players. */
+/** Moves a match to a typed or a suggested time. */
 @Component({
   selector: 'app-schedule-dialog',
   imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, SlotSuggestionComponent],

@@ -3,7 +3,7 @@ import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rul
 import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
 import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
-/** A schedule as it stands in the editor's fields: what is missing is empty. */
+/** The values of the editor's fields; missing ones are empty. */
 export interface EditedSchedule {
   readonly date: string;
   readonly startTime: string;
@@ -20,14 +20,14 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   note: schedulingNote(match?.schedulingMeta?.note),
 });
 
-/** Day, beginning and end are one decision: nobody's day goes with somebody else's hour. */
+/** Day, start and end are one decision: the day of one admin must not mix with the time of another. */
 export const slotOf = ({ date, startTime, endTime }: EditedSchedule) => ({ date, startTime, endTime });
 export type EditedSlot = ReturnType<typeof slotOf>;
 
 export const isSameSlot = (one: EditedSlot, other: EditedSlot): boolean =>
   one.date === other.date && one.startTime === other.startTime && one.endTime === other.endTime;
 
-/** A match that begins at another time takes as long as before. */
+/** Keeps the duration when the start changes. */
 export const endFrom = (startTime: string, { startTime: scheduledStartTime, endTime }: EditedSlot): string =>
   buildRescheduledEndTime({ scheduledStartTime, scheduledEndTime: endTime }, startTime, 0) ?? endTime;
 
@@ -36,7 +36,7 @@ export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): 
   return (Object.keys(stored) as (keyof EditedSchedule)[]).some((field) => stored[field] !== edited[field]);
 }
 
-/** Another court or a note leaves the match on its day. */
+/** A change of only the court or the note doesn't move a match. */
 function isMoved(match: Match, edited: EditedSchedule): boolean {
   const stored = scheduleOf(match);
   return (['date', 'startTime', 'endTime'] as const).some((field) => stored[field] !== edited[field]);
@@ -50,7 +50,7 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
   return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
 }
 
-/** Nothing is announced until players know when and where. */
+/** Announces nothing until players know the time and the court. */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
   if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
@@ -62,7 +62,7 @@ export interface ScheduleEditor {
   readonly userId?: string;
 }
 
-/** The match with the edited slot alone; without a court it stays where it was. */
+/** Changes only the slot. Without a court, the match keeps its own. */
 export const withEditedSlot = (match: Match, { date, startTime, endTime, courtName }: EditedSchedule): Match => ({
   ...match,
   scheduledDate: date || undefined,
@@ -82,7 +82,7 @@ export const withEditedSchedule = (
   schedulingMeta: schedulingMetaAfter(match, edited, now),
 });
 
-/** Whoever puts the day that stands in place of the one that the players agree on has decided. */
+/** Keeping the current day rejects the request for another one. */
 export function withKeptSchedule(match: Match, editor: ScheduleEditor, now: string): Match {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match) || !match.scheduledDate) return match;
@@ -106,7 +106,7 @@ function schedulingMetaAfter(match: Match, edited: EditedSchedule, now: string):
   return { ...meta, manuallyAdjusted: true, manualAdjustedAt: now, manualAdjustedByName: 'Admin' };
 }
 
-/** Only another day or time answers the players' request: it outlives a note. */
+/** Only another day or time answers the players' request: a note leaves it open. */
 function buildRescheduleMetaAfterScheduleSave(
   match: Match,
   edited: EditedSchedule,

@@ -4,7 +4,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { dayLabelOf } from '../../../domain/matches/match-words.rules';
 import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
 
-/** A day and an hour, one tap from the fields. */
+/** A suggested slot, which one tap fills into the fields. */
 @Component({
   selector: 'app-slot-suggestion',
   host: { '[class]': 'group().tone', '[class.recommended]': 'group().recommended' },

@@ -14,7 +14,7 @@ const free = (startTime: string, endTime: string): PlayerAvailabilitySlot[] => [
   { id: 's', dayOfWeek: 2, startTime, endTime, active: true },
 ];
 
-/** From a Tuesday on, for a division that plays on Tuesdays and Thursdays. */
+/** Starts on a Tuesday, for a division that plays on Tuesdays and Thursdays. */
 const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
   match: aMatch(),
   isUnwanted: false,
@@ -38,7 +38,7 @@ const suggest = (search: Partial<SlotSearch> = {}): string[] =>
 const others = { teamA: { player1Name: 'Eva', player2Name: 'Gil' }, teamB: { player1Name: 'Rui', player2Name: 'Zé' } };
 
 describe('slots for a match', () => {
-  it('are the usual time and the one after it, on the days that the division prefers', () => {
+  it('are at the usual time and right after it, on the preferred days of the division', () => {
     expect(suggest().slice(0, 3)).toEqual([
       '05-12 19:00 20:30 Campo 1 success',
       '05-12 20:30 22:00 Campo 1 success',
@@ -48,7 +48,7 @@ describe('slots for a match', () => {
     expect(suggest({ courts: [] })).toEqual([]);
   });
 
-  it('suit everybody who said when they are free', () => {
+  it('suit all players with a known availability', () => {
     const slotsOn = (weekday: number) => (weekday === 2 ? [free('18:00', '21:45'), free('20:00', '22:00'), []] : []);
     expect(suggest({ slotsOn }).slice(0, 2)).toEqual([
       '05-12 20:00 21:30 Campo 1 success',
@@ -56,7 +56,7 @@ describe('slots for a match', () => {
     ]);
   });
 
-  it('leave out days on which a player plays already, and courts that are taken', () => {
+  it('skip taken courts, and days on which a player already has a match', () => {
     const onTuesday = { scheduledDate: '2026-05-12', courtName: 'Campo 1' };
     const taken = aMatch({ ...others, ...onTuesday, scheduledStartTime: '20:00', scheduledEndTime: '20:30' });
     expect(suggest({ courts: [court(1), court(2)], otherMatches: [taken] }).slice(0, 3)).toEqual([
@@ -72,7 +72,7 @@ describe('slots for a match', () => {
     expect(suggest({ otherMatches: [ownMatch] })[0]).toBe('05-14 19:00 20:30 Campo 1 success');
   });
 
-  it('keep clear of the courts and the people that another division or league has at that hour', () => {
+  it('skip courts and players that another division or league needs at that time', () => {
     const onTuesday = { id: 'other', scheduledDate: '2026-05-12', scheduledStartTime: '19:30' };
     const taken = engagementsOf([aMatch({ ...others, ...onTuesday, courtName: ' campo 1' })], [], 60);
     expect(suggest({ taken })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
@@ -80,7 +80,7 @@ describe('slots for a match', () => {
     expect(suggest({ taken: elsewhere })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
   });
 
-  it('that a player asks for are offered on a court that is free then, and say so where none is', () => {
+  it('that a player requests are on a free court, or say that there is none', () => {
     const onTuesday = { scheduledDate: '2026-05-12', scheduledStartTime: '19:30', scheduledEndTime: '21:00' };
     const takes = (...courts: number[]) =>
       engagementsOf(
@@ -97,7 +97,7 @@ describe('slots for a match', () => {
     expect(requested(takes(1, 2))).toEqual(['warning', '1/3 · cheio', 'Campo 1,Campo 2']);
   });
 
-  it('leave out the one that the match has while somebody asks for another', () => {
+  it('skip the current one while a player requests another', () => {
     const match = aMatch({ scheduledDate: '2026-05-12', scheduledStartTime: '19:00', scheduledEndTime: '20:30' });
     expect(suggest({ match })[0]).toBe('05-12 19:00 20:30 Campo 1 success');
     expect(suggest({ match, isUnwanted: true })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
@@ -105,13 +105,13 @@ describe('slots for a match', () => {
     expect(suggest({ ...never, match, isUnwanted: true })).toEqual(['05-14 19:00 20:30 Campo 1 warning']);
   });
 
-  it('fall back to the usual time when nothing suits everybody', () => {
+  it('fall back to the usual time when no slot suits all players', () => {
     const never = { slotsOn: () => [free('08:00', '09:00')], courtName: 'Campo 2' };
     expect(suggest(never)).toEqual(['05-12 19:00 20:30 Campo 2 warning', '05-14 19:00 20:30 Campo 1 warning']);
     expect(suggest({ ...never, preferredDays: [2] })[1]).toBe('05-19 19:00 20:30 Campo 1 warning');
   });
 
-  it('are shown once for all courts, the earliest one recommended', () => {
+  it('are grouped by time, with the earliest one recommended', () => {
     const option = { label: 'x', endTime: '20:30', tone: 'success' as const, note: 'Todos disponíveis' };
     const at = (date: string, courtName: string, tone: 'success' | 'warning' = 'success') => ({
       ...{ ...option, id: date + courtName, date, startTime: '19:00', courtName, tone },

@@ -19,7 +19,7 @@ export interface SuggestedScheduleOption extends TimeRange {
   readonly label: string;
   readonly date: string;
   readonly courtName: string;
-  /** "success" suits everybody, "warning" is what is left. */
+  /** "success" suits all players, "warning" is a fallback. */
   readonly tone: 'success' | 'warning';
   readonly note: string;
 }
@@ -35,18 +35,18 @@ export interface SuggestedScheduleGroup extends Omit<SuggestedScheduleOption, 'c
 
 export interface SlotSearch {
   readonly match: Match;
-  /** Somebody asks for another day than the one that the match has. */
+  /** A player requests another slot than the current one. */
   readonly isUnwanted: boolean;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
-  /** What other divisions and leagues of the club play. */
+  /** Matches of the club's other divisions and leagues. */
   readonly taken: readonly MatchEngagement[];
-  /** Active ones, in their order. */
+  /** Active courts, in their order. */
   readonly courts: readonly LeagueCourt[];
   readonly preferredDays: readonly number[];
   readonly startTime: string;
   readonly minutes: number;
-  /** The first day that comes into question. */
+  /** The first possible day. */
   readonly from: string;
   readonly courtName: string;
   /** When each known player of the match is free on a weekday. */
@@ -72,7 +72,7 @@ export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedSche
   return [...bySlot.values()].slice(0, mostOptions);
 }
 
-/** The day that a player has asked for, on each court that is free then, or on any where none is. */
+/** The requested slot on each free court, or on any court if none is free. */
 export function requestedScheduleGroup(
   search: SlotSearch,
   { date, startTime, endTime }: ScheduleProposal,
@@ -102,7 +102,7 @@ export function requestedScheduleGroup(
 const weekdaysIn = (days: readonly number[]): number[] =>
   days.filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
 
-/** Without a preferred weekday every day will do. */
+/** Without preferred weekdays, all days are possible. */
 function candidateDates({ from, preferredDays }: SlotSearch): string[] {
   if (!isCalendarDate(from)) return [from];
   const weekdays = weekdaysIn(preferredDays);
@@ -139,7 +139,7 @@ function optionsOn(
     );
 }
 
-/** The league's usual time, on the day in question and on the next one that the division prefers. */
+/** The league's usual time, on the first possible day and on the next preferred one. */
 function fallbackOptions(search: SlotSearch): SuggestedScheduleOption[] {
   const { from, preferredDays, startTime, minutes, courts, courtName, match, texts } = search;
   const firstCourt = courts[0]?.name ?? '';
@@ -184,8 +184,8 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * Nobody plays twice on a day in their division, nor in two matches at once, and no court is given twice. The time that
- * somebody asks to change is none to suggest.
+ * No player has two matches on a day in the division or at the same time, and no court is used twice. Excludes the
+ * current slot while a player requests another one.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
@@ -204,7 +204,7 @@ function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boo
   };
 }
 
-/** One entry for each time, whatever its courts; the first one is recommended. */
+/** One entry for each time, with all its courts. The first one is recommended. */
 export function groupSuggestedScheduleOptions(options: readonly SuggestedScheduleOption[]): SuggestedScheduleGroup[] {
   const groups = new Map<string, SuggestedScheduleOption[]>();
   for (const option of options) {

@@ -22,23 +22,23 @@ import {
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
 
-/** What is closed to the user can't be respected. */
+/** Ignores data that the user may not read. */
 function passOverClosed(failure: unknown): void {
   if (judgeFailure(failure).kind !== 'rights') throw failure;
 }
 
 export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 
-/** Proposes when the four players are free and a court is, and puts a proposal into the editor. */
+/** Suggests slots at which the four players and a court are free, and fills one into the editor. */
 export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchScheduleTopic) {
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
   const readEngagements = injectClubEngagements();
-  /** Before this is known, every time would seem to suit everybody, and every court to be free. */
+  /** Until this is read, every player and court would seem to be free. */
   const taken = signal<Answer<readonly MatchEngagement[]>>(undefined);
   const loading = signal(false);
 
-  /** The accounts of the players whom the division knows. */
+  /** The accounts of the players who have a place in the division. */
   const playerIds = computed(() => {
     const shown = scene.match();
     return (shown ? playerIdsOf(shown) : [])
@@ -79,7 +79,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     return groupSuggestedScheduleOptions(asked ? buildSuggestedScheduleOptions(asked) : []);
   });
 
-  /** Stays on the chosen court when it is free. */
+  /** Keeps the chosen court if it is free. */
   function applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
     const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
     if (chosen) applySuggestedScheduleOption(chosen.option);
@@ -98,8 +98,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     });
   }
 
-  // Whoever comes to set the day on which all agree finds it in the fields, once, on a court that is free then. The
-  // answers may still be on their way.
+  // Fill in the requested day once all players agree. Only once, and only when the free courts are known.
   let isOffered = false;
   effect(() => {
     const request = schedule.editMatchModalOpen() ? schedule.request() : undefined;
@@ -115,7 +114,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       const answer = taken();
       return answer instanceof Unread ? answer.reason : undefined;
     }),
-    /** The day that somebody has asked for, whether or not the others agree. */
+    /** The requested slot, even if not all players agree. */
     requestedGroup,
     groupedSuggestedScheduleOptions,
     applySuggestedScheduleGroup,
