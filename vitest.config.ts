@@ -6,13 +6,13 @@ const browserBuild = (path: string) => fileURLToPath(new URL(`node_modules/@fire
 export default defineConfig({
   plugins: [
     {
-      // Each page would load the libraries' source maps inside the scripts, four times as large as these.
+      // Inline source maps would make the libraries' scripts five times as large for each page.
       name: 'libraries-without-maps',
       enforce: 'post',
       transform: (code, id) => (id.includes('/node_modules/') ? { code, map: { mappings: '' } } : undefined),
     },
     {
-      // Vite asks for workers with a question mark behind their names, under which nobody finds them.
+      // Vite requests workers with a query string, which the server of the built files does not match.
       name: 'built-workers',
       configureServer: ({ middlewares }) => {
         middlewares.use((request, _response, next) => {
@@ -30,7 +30,7 @@ export default defineConfig({
     },
   },
   test: {
-    // Each file opens the SDK for a world of its own, which a page allows only once.
+    // Each file opens its own Firebase project, and a page can initialise the SDK only once.
     isolate: true,
     provide: {
       backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
@@ -38,10 +38,10 @@ export default defineConfig({
       matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
       raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },
-    // Machines that build beside the tests are slow: only what never comes fails.
+    // Generous, because a machine that builds beside the tests is slow.
     testTimeout: 900_000,
     hookTimeout: 300_000,
-    // A test that needs a second try passes, and is listed at the end of the output.
+    // A test that passes on the second try is listed at the end of the output.
     retry: 1,
     expect: { poll: { timeout: 10_000 } },
   },
