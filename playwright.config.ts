@@ -2,23 +2,23 @@ import { availableParallelism } from 'node:os';
 
 import { defineConfig } from '@playwright/test';
 
-const report = process.env['TOVALO_ROAD_REPORT'];
+const report = process.env['TOVALO_E2E_REPORT'];
 
 export default defineConfig({
   testDir: 'tests',
-  outputDir: 'test-results/roads',
+  outputDir: 'test-results/e2e',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
-  // People wait more than they do: a road needs less than a core, and some are left for the hosted project.
+  // An end-to-end test mostly waits and needs less than a core. Some cores are left for the hosted project.
   workers: Math.max(4, availableParallelism() - 2),
-  // Machines that do other work beside the tests are slow: only what never comes fails.
+  // Generous, because a machine that does other work beside the tests is slow.
   timeout: 300_000,
   expect: { timeout: 45_000 },
-  // What failed runs once more and leaves a trace: keeping one of every road took a seventh of all work.
+  // Only a retry records a trace: recording one for every test took a seventh of the running time.
   retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
-    // A mistyped selector fails soon. In the hosted project rows come later, and so do buttons.
+    // Short, so that a wrong selector fails early. In the hosted project rows arrive later, and buttons with them.
     actionTimeout: process.env['TOVALO_PROJECT'] ? 45_000 : 15_000,
     navigationTimeout: 45_000,
     baseURL: `http://localhost:${process.env['TOVALO_APP_PORT']}`,
@@ -26,7 +26,7 @@ export default defineConfig({
     timezoneId: 'Europe/Lisbon',
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    // Each frame of a slide costs a machine without a graphics card as much as a tap. Roads about what moves have it moving.
+    // Animations are slow without a graphics card. Tests that are about movement turn them on (`withAnimations`).
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
     trace: 'on-first-retry',

@@ -1,7 +1,7 @@
-import { asleep, moving, test } from './club';
+import { blankPath, withAnimations, test } from './club';
 import { expectSteady } from './steady';
 
-test.use({ seed: 'grande', contextOptions: moving });
+test.use({ seed: 'grande', contextOptions: withAnimations });
 
 for (const [section, complete] of [
   ['overview', 'app-health-card.selected'],
@@ -12,9 +12,9 @@ for (const [section, complete] of [
   ['structure', 'app-format-tab input'],
   ['training', 'app-coach-cards article'],
 ] as const) {
-  test(`nothing moves under the thumb while the dashboard's ${section} load`, async ({ visitAs }) => {
-    const page = await visitAs('olga', { path: asleep });
-    // Opens with this section, as after a new release.
+  test(`the dashboard keeps its controls in place while the section "${section}" loads`, async ({ visitAs }) => {
+    const page = await visitAs('olga', { path: blankPath });
+    // The dashboard reopens this section.
     await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await expectSteady(page, '/app/admin', complete);
   });

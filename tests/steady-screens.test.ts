@@ -1,9 +1,9 @@
-import { asleep, moving, test } from './club';
+import { blankPath, withAnimations, test } from './club';
 import { expectSteady } from './steady';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
-/** In a small club less stands between the top of a page and what comes last. */
+/** A small club has shorter pages, so late content moves other controls. */
 const places = [
   ['grande', '/app/home', 'app-upcoming-match'],
   ['grande', '/app/chats', 'app-channel-list button.row'],
@@ -15,9 +15,9 @@ const places = [
 for (const [seed, path, complete] of places) {
   test.describe(`in the club "${seed}"`, () => {
     test.use({ seed });
-    test(`nothing moves under the thumb while ${path} loads`, async ({ visitAs }) => {
-      const page = await visitAs('ana', { path: asleep });
-      // Whoever has scrolled down has other things under the thumb.
+    test(`${path} keeps its controls in place while it loads`, async ({ visitAs }) => {
+      const page = await visitAs('ana', { path: blankPath });
+      // Tall enough to show the whole page, including the controls below the fold.
       if (path === '/app/profile') await page.setViewportSize({ width: 390, height: 1800 });
       await expectSteady(page, path, complete);
     });
