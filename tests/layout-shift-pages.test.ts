@@ -1,5 +1,5 @@
 import { blankPath, withAnimations, test } from './club';
-import { expectSteady } from './steady';
+import { expectNoLayoutShift } from './layout-shift';
 
 test.use({ contextOptions: withAnimations });
 
@@ -19,7 +19,7 @@ for (const [seed, path, complete] of places) {
       const page = await visitAs('ana', { path: blankPath });
       // Tall enough to show the whole page, including the controls below the fold.
       if (path === '/app/profile') await page.setViewportSize({ width: 390, height: 1800 });
-      await expectSteady(page, path, complete);
+      await expectNoLayoutShift(page, path, complete);
     });
   });
 }

@@ -62,7 +62,7 @@ function watchForMoves(): void {
  * Opens a page without a cache, then with one, and expects no control to move while it loads. Backend responses are
  * delayed and arrive out of order.
  */
-export async function expectSteady(page: Page, path: string, complete: string): Promise<void> {
+export async function expectNoLayoutShift(page: Page, path: string, complete: string): Promise<void> {
   await page.addInitScript(watchForMoves);
   let [asked, held, lastAnswer] = [0, 0, 0];
   await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {

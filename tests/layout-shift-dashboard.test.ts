@@ -1,5 +1,5 @@
 import { blankPath, withAnimations, test } from './club';
-import { expectSteady } from './steady';
+import { expectNoLayoutShift } from './layout-shift';
 
 test.use({ seed: 'grande', contextOptions: withAnimations });
 
@@ -16,6 +16,6 @@ for (const [section, complete] of [
     const page = await visitAs('olga', { path: blankPath });
     // The dashboard reopens this section.
     await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
-    await expectSteady(page, '/app/admin', complete);
+    await expectNoLayoutShift(page, '/app/admin', complete);
   });
 }
