@@ -1,8 +1,15 @@
 // `node scripts/run.mjs node scripts/pictures.mjs` draws the illustrations in public/assets: a court in four kinds of
 // light, with different people and objects on it.
+// With `--phones` it draws only docs/phones.webp, for which it builds and starts the app.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import sharp from 'sharp';
+
+if (process.argv.includes('--phones')) {
+  const { drawPhones } = await import('./phones-picture.mjs');
+  await drawPhones(new URL('../docs/phones.webp', import.meta.url).pathname);
+  process.exit(0);
+}
 
 const lights = {
   day: {

@@ -1,12 +1,13 @@
 // Takes screenshots of the app, to review its design. `node scripts/run.mjs node scripts/screens.mjs match` saves all
 // screens with "match" in their name to `test-results/screens`; without a name it saves all of them.
-// Options: `--widths=390,820,1280`, `--languages=pt-PT,en-GB,es-ES`, `--letters=2` (doubles the font size),
-// `--without=dashboard` and `--out=FOLDER`.
+// Options: `--widths=390,820,1280`, `--height=844`, `--scale=2` (pixel density), `--languages=pt-PT,en-GB,es-ES`,
+// `--letters=2` (doubles the font size), `--without=dashboard` and `--out=FOLDER`.
 // Uses the running app at TOVALO_APP_PORT and TOVALO_BACKEND_PORT if they are set, otherwise builds and starts one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
+import { moveClockOf } from './moved-clock.mjs';
 import { ensureChromium, root } from './prepare.mjs';
-import { answering, finish, freePort, startBackend } from './processes.mjs';
+import { finish, freePort, startBackend } from './processes.mjs';
 import { screensOfClub } from './screens-of-club.mjs';
 import { screensOfDashboard } from './screens-of-dashboard.mjs';
 import { screens as screensOfPlayers } from './screens-of-players.mjs';
@@ -19,6 +20,8 @@ const option = (name, fallback) =>
   options.find((each) => each.startsWith(`--${name}=`))?.slice(name.length + 3) ?? fallback;
 const widths = option('widths', '390').split(',').map(Number);
 const languages = option('languages', 'pt-PT').split(',');
+const height = Number(option('height', '844'));
+const scale = Number(option('scale', '1'));
 const letters = Number(option('letters', '1'));
 const folder = option('out', join(root, 'test-results/screens'));
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
@@ -70,8 +73,10 @@ async function newDevice({ project }, language, state) {
     locale: language,
     timezoneId: 'Europe/Lisbon',
     hasTouch: true,
+    deviceScaleFactor: scale,
     reducedMotion: 'reduce',
   });
+  await moveClockOf(context);
   await context.addInitScript(
     ([name, port]) => Object.assign(globalThis, { TOVALO_PROJECT: name, TOVALO_BACKEND_PORT: port }),
     [project, backendPort],
@@ -160,7 +165,7 @@ const toEndOf = (contents) => [...document.querySelectorAll(contents)].at(-1)?.s
 /** Reuses the open page for each width, because most of the time goes into opening it. */
 async function picture(page, name, language, width) {
   const isAtEnd = await page.evaluate(isAtEndOf, openContents);
-  await page.setViewportSize({ width, height: 844 });
+  await page.setViewportSize({ width, height });
   await page.waitForTimeout(500);
   if (isAtEnd) await page.evaluate(toEndOf, openContents);
   const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
@@ -172,7 +177,7 @@ async function draw(world, language, state, screen) {
   const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
   const page = await context.newPage();
   try {
-    await page.setViewportSize({ width: widths[0], height: 844 });
+    await page.setViewportSize({ width: widths[0], height });
     const browserOfPage = await context.newCDPSession(page);
     await browserOfPage.send('Page.setFontSizes', { fontSizes: { standard: 16 * letters, fixed: 13 * letters } });
     if (line) await spoilLine(page, line);

@@ -12,13 +12,9 @@ import { join } from 'node:path';
 import { ensureChromium } from './prepare.mjs';
 import { isBuiltForE2e, markBuiltForE2e, namedTests } from './named-tests.mjs';
 import { answering, finish, freePort, start, startBackend, startHostedProject } from './processes.mjs';
+import { clockAt, defaultTime } from './test-clock.mjs';
 import { readReport } from './test-report.mjs';
 
-/**
- * A Wednesday, 10:00 in Lisbon. The seeds contain weekly events and events "in three days", whose order depends on the
- * weekday. Later than all dates in the code, such as those of the demo leagues.
- */
-const defaultTime = '2027-05-12T09:00';
 const { TOVALO_NOW: givenTime } = process.env;
 const clock = clockAt(givenTime || defaultTime);
 
@@ -190,14 +186,4 @@ async function lacksIndexes(hostedPort) {
   const queries = await (await fetch(`http://127.0.0.1:${hostedPort}/__local/indexes`)).json();
   for (const query of queries) console.error(`firestore.indexes.json has no index for ${query}`);
   return queries.length > 0;
-}
-
-/** Environment variables that set the clock of a process and its children to `moment`. */
-function clockAt(moment) {
-  if (moment === 'now') return {};
-  const ahead = Date.parse(`${moment}Z`) - Date.now();
-  if (Number.isNaN(ahead)) throw new Error(`TOVALO_NOW is neither a date and time nor "now": ${moment}`);
-  const { NODE_OPTIONS: options = '' } = process.env;
-  const preload = new URL('preload-clock.mjs', import.meta.url).href;
-  return { TOVALO_CLOCK_AHEAD: String(ahead), NODE_OPTIONS: `${options} --import=${preload}`.trim() };
 }
