@@ -73,7 +73,7 @@ export function checkProject(project) {
     const { locationId } = ask('firestore:databases:get', '(default)', '--project', project);
     if (!/^eur/.test(locationId)) {
       missing.push(
-        `The database is in "${locationId}", but the functions run in "europe-west1". A database can't be moved: create a new project.`,
+        `The database lies in "${locationId}", but the functions run in "europe-west1". A database can't be moved: create a new project.`,
       );
     }
   } catch ({ message }) {
@@ -85,7 +85,10 @@ export function checkProject(project) {
   let app;
   try {
     app = appOf(project);
-    if (!app.storageBucket) missing.push(`Storage is not set up: press "Get started" at ${console_}/storage.`);
+    if (!app.storageBucket)
+      missing.push(
+        `Pictures have no place yet, because Storage is not set up: press "Get started" at ${console_}/storage.`,
+      );
   } catch ({ message }) {
     missing.push(`The project's web app can't be read: ${message}`);
   }
