@@ -46,7 +46,7 @@ const samePackages = ({ packages: wanted }, { packages: present }) =>
     });
   });
 
-/** Node's lookup of a package: in the user's own `node_modules`, or in the nearest one above. */
+/** Like Node, finds a dependency in the package's own `node_modules`, or in the nearest one above. */
 function placeOf(name, user, packages) {
   const place = `${user && `${user}/`}node_modules/${name}`;
   if (user === '' || packages[place]) return place;

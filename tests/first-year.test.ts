@@ -37,7 +37,6 @@ async function openHome(page: Page): Promise<void> {
   await expect(page.getByText('Liga da Foz').first()).toBeVisible();
 }
 
-/** Fills in the sign-up form, in the user's language. */
 async function signUp(page: Page, name: string, nameLabel: string, button: string): Promise<void> {
   await page.getByLabel(nameLabel, { exact: true }).fill(name);
   await page.locator('input[type=password]').first().fill(secret);

@@ -47,7 +47,7 @@ async function stored(club: Club) {
 }
 
 /** Adds matches of the player to the active season. */
-async function layMatches(club: Club, count: number): Promise<void> {
+async function addMatches(club: Club, count: number): Promise<void> {
   const division = `${season}-division-2`;
   const known = await club.document('matches/liga-de-verao-season-1-division-2-round-3-match-1');
   for (let number = 1; number <= count; number++) {
@@ -125,7 +125,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   await expect(toast(olga)).toContainText(`${name} movido de Divisão 1 para Divisão 2.`);
   await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: active'] });
 
-  await layMatches(club, 2);
+  await addMatches(club, 2);
   await club.write(`seasons/${season}`, {
     ...(await club.document(`seasons/${season}`)),
     rosterLockedAt: new Date().toISOString(),

@@ -22,7 +22,7 @@ async function openRosters(page: Page): Promise<Page> {
 }
 
 /** Adds a substitute and a scheduled match. */
-async function layMatch(club: Club): Promise<void> {
+async function addMatch(club: Club): Promise<void> {
   const free = {
     divisionId: `${season}-player-pool`,
     leagueStatus: 'substitute',
@@ -41,7 +41,7 @@ async function layMatch(club: Club): Promise<void> {
   });
 }
 
-const lock = async (club: Club): Promise<void> =>
+const lockRosters = async (club: Club): Promise<void> =>
   void (await club.write(`seasons/${season}`, {
     ...(await club.document(`seasons/${season}`)),
     rosterLockedAt: '2026-01-05T09:00:00.000Z',
@@ -80,8 +80,8 @@ async function dropResponse(page: Page): Promise<void> {
 }
 
 test('removes a player from a locked roster atomically while two admins change it', async ({ club, visitAs }) => {
-  await layMatch(club);
-  await lock(club);
+  await addMatch(club);
+  await lockRosters(club);
   const [olga, rita] = (await Promise.all(
     ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { path: '/app/admin', width: 1280 }))),
   )) as [Page, Page];
