@@ -2,11 +2,11 @@ import { availableParallelism } from 'node:os';
 
 import { defineConfig } from '@playwright/test';
 
-const report = process.env['TOVALO_ROAD_REPORT'];
+const report = process.env['TOVALO_E2E_REPORT'];
 
 export default defineConfig({
   testDir: 'tests',
-  outputDir: 'test-results/roads',
+  outputDir: 'test-results/e2e',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
   // Tests mostly wait, so each needs less than a core. Two cores stay free for the emulators of the hosted project.
@@ -26,7 +26,7 @@ export default defineConfig({
     timezoneId: 'Europe/Lisbon',
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    // Without a GPU, animations cost as much time as the taps. Tests of animations turn them on.
+    // Animations are slow without a graphics card. Tests that are about movement turn them on (`withAnimations`).
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
     trace: 'on-first-retry',

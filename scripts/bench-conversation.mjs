@@ -1,9 +1,9 @@
-// A conversation of 5,000 messages on a slow phone: opened, read backwards and written in.
+// Measures a conversation of 5,000 messages on a slow phone: opening it, scrolling back and typing.
 
 const sentence = 'Amanhã levo bolas novas e duas garrafas de água, está bem?';
 const runs = 3;
 
-/** Runs in the page: opens the club's channel, whose messages are there already, and waits until its end is drawn. */
+/** Runs in the page: opens the club's channel, whose messages are cached, and waits until the last ones are drawn. */
 async function openAtItsEnd() {
   const drawn = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
   const start = performance.now();
@@ -16,7 +16,7 @@ async function openAtItsEnd() {
   }
 }
 
-/** Runs in the page: scrolls to the top and tells by how much the first message moves while older ones come in. */
+/** Runs in the page: scrolls to the top and returns how far the first message moves while older ones load. */
 async function readBack() {
   const list = document.querySelector('app-message-viewport .viewport');
   const rows = () => list.querySelectorAll('[data-row]');
@@ -34,7 +34,7 @@ async function readBack() {
   return jump;
 }
 
-/** `page` shows the chats of somebody in the large club, on a phone's width. */
+/** `page` shows the chat list of a user in the large club, at phone width. */
 export async function measureConversation(page, cpu) {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Performance.enable');
@@ -57,7 +57,7 @@ export async function measureConversation(page, cpu) {
     jumps.push(await page.evaluate(readBack));
   }
 
-  /** What the page itself does; a plain text field has the browser's own work as well. */
+  /** Milliseconds spent on scripts, styles and layout. Other browser work also occurs in a plain text field. */
   const busy = async () => {
     const { metrics } = await devtools.send('Performance.getMetrics');
     const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
@@ -71,8 +71,8 @@ export async function measureConversation(page, cpu) {
 
   const middle = openings.toSorted((a, b) => a - b)[Math.floor(runs / 2)];
   console.log(
-    `\na conversation of 5,000 messages: open at its end ${middle.toFixed(0)} ms after its data (mark 300 ms)`,
+    `\na conversation of 5,000 messages: open at its end ${middle.toFixed(0)} ms after its data (target 300 ms)`,
   );
-  console.log(`older messages move what is read by ${Math.max(...jumps).toFixed(1)} px (mark 1 px)`);
-  console.log(`a key in its text field: ${perKey.toFixed(1)} ms (mark 16 ms)`);
+  console.log(`loading older messages shifts the visible ones by ${Math.max(...jumps).toFixed(1)} px (target 1 px)`);
+  console.log(`a key press in its text field: ${perKey.toFixed(1)} ms (target 16 ms)`);
 }

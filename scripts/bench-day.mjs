@@ -1,12 +1,11 @@
-// A club's day, as the hosted service bills it: what the app reads, what access rules read to decide, and what functions
-// and kept records read behind both.
+// Counts the billed reads and writes of a club's day: by the app, the access rules, the functions and the record updates.
 const players = 80;
 const messages = 100;
-/** Written in a conversation since somebody has last looked. */
+/** New messages since the player last opened the conversation. */
 const news = 10;
 const agreedMatches = 3;
-/** A project has 50,000 reads and 20,000 writes for nothing each day. */
-const marks = { reads: 100_000, writes: 10_000 };
+/** For comparison: 50,000 reads and 20,000 writes a day are free. */
+const targets = { reads: 100_000, writes: 10_000 };
 
 const sections = [
   'overview',
@@ -34,7 +33,7 @@ export async function measureDay(bench) {
     console.log(`${what}: ${times} × ${reads} documents read, ${writes} written`);
     add(day, { reads: reads * times, writes: writes * times });
   }
-  console.log(`together ${day.reads} read (mark ${marks.reads}), ${day.writes} written (mark ${marks.writes})`);
+  console.log(`together ${day.reads} read (target ${targets.reads}), ${day.writes} written (target ${targets.writes})`);
 }
 
 const add = (sum, { reads, writes }) => Object.assign(sum, { reads: sum.reads + reads, writes: sum.writes + writes });
@@ -45,7 +44,7 @@ function meterOf({ hook, origin }) {
   const allLeft = async () => {
     while (Object.keys((await usage()).liveQueries).length > 0) await pause(200);
   };
-  /** What has been read and written, once nothing more comes for a while. */
+  /** Waits until the counts stop changing, then returns them. */
   async function settled() {
     for (let last = ''; ; await pause(3000)) {
       const { read, rules, written, deleted } = await usage();
@@ -61,7 +60,7 @@ function meterOf({ hook, origin }) {
       const after = await settled();
       return { reads: after.reads - before.reads, writes: after.writes - before.writes };
     },
-    /** Whoever has been away for longer than half an hour pays for whole answers again. */
+    /** After half an hour offline, a resumed listener is billed for its whole result again. */
     letHoursPass: () => hook('POST', 'usage/reset'),
     async open(device, path, usable) {
       const page = await device.newPage();
@@ -82,10 +81,10 @@ function meterOf({ hook, origin }) {
   };
 }
 
-/** Of a player's four openings two end at home, one looks at the league, and one reads the chats and a conversation. */
+/** A player opens the app four times a day: twice for home only, once for the league, once for a conversation. */
 async function openings({ hook, newDevice, costOf, letHoursPass, open, putAway, close }) {
   await hook('POST', 'reset', { seed: 'grande' });
-  // Two of those in its evening league, who have the app since yesterday.
+  // Two players of the evening league, whose devices already have a cache.
   const player = await newDevice('p100');
   await putAway(player);
   const writer = await newDevice('p101');
@@ -110,7 +109,7 @@ async function openings({ hook, newDevice, costOf, letHoursPass, open, putAway, 
     const field = page.getByRole('textbox', { name: 'Escreve mensagem' });
     for (let number = 1; number <= news; number += 1) {
       await field.fill(`Novidade ${number}`);
-      // One at a time: the next one waits until the last one is stored.
+      // The app sends one message at a time: retry until it accepts this one.
       for (; (await field.inputValue()) !== ''; await pause(200)) await page.keyboard.press('Enter');
       await page.getByRole('log').getByText(`Novidade ${number}`, { exact: true }).waitFor();
     }
@@ -120,7 +119,7 @@ async function openings({ hook, newDevice, costOf, letHoursPass, open, putAway, 
     const { data } = await (await hook('GET', `documents/${ownMatch}`)).json();
     await hook('PUT', `documents/${ownMatch}`, { ...data, courtName: 'Campo 9' });
   };
-  /** What it costs to do again what was done before, with what happened meanwhile. */
+  /** The cost of a repeated visit, after the changes that `happened` makes in between. */
   const nextTime = async (play, happened) => {
     await play(player);
     await putAway(player);
@@ -144,7 +143,7 @@ async function adminHour({ hook, newDevice, costOf, letHoursPass, open, putAway,
   const admin = await newDevice('olga');
   await putAway(admin);
   await letHoursPass();
-  // A few minutes for each: what all of them ask for stays known.
+  // A few minutes for each section, so queries that they share are not billed again.
   const hour = await costOf(async () => {
     for (const section of sections) {
       await open(admin, `/app/admin?section=${section}`, 'ion-content');
@@ -168,7 +167,7 @@ async function matchEvening({ hook, newDevice, origin, costOf, close }) {
     await pages[0].keyboard.press('Enter');
     await pages[3].getByRole('log').getByText(words).waitFor();
   };
-  // With the first one, each device also reads who writes there.
+  // The first message is not counted: each device also reads its author.
   await costOf(() => say('Olá'));
   const message = await costOf(() => say('Quem traz as bolas?'));
   const [first, ...others] = pages;

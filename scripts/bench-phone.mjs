@@ -1,5 +1,5 @@
-// A phone as people have it: nobody looks into its pages. A browser that is looked into keeps notes on every script,
-// and on a slowed-down phone these alone take a fifth of a second.
+// A simulated phone, driven through raw DevTools messages. Playwright's own instrumentation records every script, which
+// costs a fifth of a second on a throttled CPU.
 
 const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -14,15 +14,15 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     await closeLast();
     const answers = new Map();
     const listeners = new Map();
-    const hear = ({ sessionId: sender, message }) => {
+    const receive = ({ sessionId: sender, message }) => {
       if (sender !== sessionId) return;
       const { id, method, params, ...answer } = JSON.parse(message);
       if (method) listeners.get(method)?.(params);
       else answers.get(id)?.(answer);
     };
-    devtools.on('Target.receivedMessageFromTarget', hear);
+    devtools.on('Target.receivedMessageFromTarget', receive);
     closeLast = async () => {
-      devtools.off('Target.receivedMessageFromTarget', hear);
+      devtools.off('Target.receivedMessageFromTarget', receive);
       await devtools.send('Target.closeTarget', { targetId });
     };
 
@@ -41,7 +41,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
         const value = await read(expression);
         if (value) return value;
       }
-      throw new Error(`Never came: ${expression}`);
+      throw new Error(`Timed out waiting for ${expression}`);
     };
 
     await send('Page.enable');
@@ -52,8 +52,8 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
   }
 
   /**
-   * Signs in as somebody does whose phone fills the form in for them, half a second before they tap. Answers how many
-   * milliseconds after the tap their league was there.
+   * Signs in with autofilled fields, half a second before the tap. Returns the milliseconds from the tap until home is
+   * ready.
    */
   async function signIn(email, password, slowed) {
     const { send, read, until } = await newPage();
@@ -83,7 +83,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     }
     const milliseconds = await until('globalThis.signedInAfter');
     await send('Emulation.setCPUThrottlingRate', { rate: 1 });
-    // What the device remembers is kept a moment after it was read.
+    // The app writes its cache shortly after reading.
     await pause(3000);
     return milliseconds;
   }
@@ -97,9 +97,8 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     await send('Emulation.setCPUThrottlingRate', { rate: cpu });
   }
 
-  /** Answers after how many milliseconds `usable` stood, with nothing above it, and what the scripts weighed until then. */
+  /** Returns the milliseconds until `usable` is visible without the splash, and the size of the scripts loaded until then. */
   async function open(path, usable, { cached = true, slowed } = {}) {
-    // Nobody can use what lies below the splash.
     const { send, until, on } = await newPage(`requestAnimationFrame(function look() {
       const isCovered = document.querySelector('.startup-splash:not(.startup-splash--leaving)') !== null;
       if (isCovered || !document.querySelector(${JSON.stringify(usable)})) requestAnimationFrame(look);
@@ -117,7 +116,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
       await send('Network.enable');
       await send('Network.setCacheDisabled', { cacheDisabled: true });
     }
-    // With the app on the device nothing has to come over the line before the page stands.
+    // With cached scripts the page appears without the network, so only the CPU is throttled.
     if (slowed) await slowDown(send, slowed, !cached);
     await send('Page.navigate', { url: origin + path });
     const milliseconds = await until('globalThis.usableAfter');

@@ -1,6 +1,6 @@
-// `npm run bench`: what people with a phone pay, measured on a production build, and what the rules take here.
-// `npm run bench -- grande home chats` measures these clubs and pages only, `npm run bench -- day` what the hosted
-// service would bill.
+// `npm run bench` measures loading times of a production build on a simulated phone, and the speed of the rules.
+// `npm run bench -- grande home chats` measures only these clubs and pages, `npm run bench -- day` the billed reads and
+// writes of a club's day.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -14,7 +14,7 @@ import { finish, freePort, startBackend } from './processes.mjs';
 const { chromium } = await import('playwright');
 const { serveBuild } = await import('./serve-build.mjs');
 
-/** A phone on the terrace: four times slower than this machine, 1 MB/s, 60 ms away. */
+/** A phone outdoors: CPU four times slower than this machine, 1 MB/s, 60 ms latency. */
 const phone = { cpu: 4, bytesPerSecond: 1_000_000, latency: 60 };
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
 const runs = 3;
@@ -30,7 +30,7 @@ const wanted = pages.filter(
 const executablePath = ensureChromium({ whole: true });
 const [appPort, backendPort] = [await freePort(), await freePort()];
 if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { quiet: true })) process.exit(1);
-// Functions and triggers are counted as the hosted project would run them.
+// The backend counts reads and writes as the hosted project would bill them.
 process.env.TOVALO_METER = '1';
 await startBackend(backendPort);
 const server = await serveBuild(appPort);
@@ -41,7 +41,7 @@ const hook = (method, path, body) =>
 if (asked.length === 0) await measureRules();
 const isWholeDay = asked.length === 0 || asked.includes('day');
 if (isWholeDay) {
-  console.log('\nfunctions and kept records of the large club, on the hosted database');
+  console.log('\nfunctions and record updates of the large club, on the hosted database');
   await finish('tsx', ['backend/hosted/costs.ts']);
 }
 const browser = await chromium.launch({ executablePath });
@@ -50,7 +50,7 @@ for (const seed of asked.join() === 'day' ? [] : seeds) {
   console.log(`\n${seed}`);
   const start = performance.now();
   await hook('POST', 'reset', { seed });
-  console.log(`laid in ${seconds(performance.now() - start)}`);
+  console.log(`seeded in ${seconds(performance.now() - start)}`);
   await measurePages();
   await measureFirstSignIns();
   if (wanted.some(({ name }) => name === 'dashboard')) await measureSections();
@@ -75,18 +75,18 @@ async function measurePages() {
   const columns = [
     '',
     'first time',
-    'mark',
+    'target',
     'scripts on the device',
-    'mark',
+    'target',
     'scripts until usable',
-    'mark',
+    'target',
     'documents',
   ];
   const widths = [12, 10, 8, 21, 8, 20, 8, 14];
   const print = (cells) => console.log(cells.map((cell, index) => cell.padEnd(widths[index])).join('  '));
   print(columns);
   const phones = new Map();
-  for (const { name, who, path, usable, marks } of wanted) {
+  for (const { name, who, path, usable, targets } of wanted) {
     if (!phones.has(who)) {
       const newcomer = await newPhone(browser, { origin, backendPort });
       if (who) await newcomer.signIn(`${who}@clube.test`, password);
@@ -99,7 +99,7 @@ async function measurePages() {
       const { read } = await (await hook('GET', 'usage')).json();
       return { ...opened, documents: read };
     };
-    // Whoever comes back has seen the page before.
+    // Measure repeated visits: the first one fills the cache.
     await open();
     const [first, onDevice] = [[], []];
     for (let run = 0; run < runs; run += 1) {
@@ -110,11 +110,11 @@ async function measurePages() {
     print([
       name,
       seconds(middle(first, 'milliseconds')),
-      marks ? `${marks.firstTime} s` : '',
+      targets ? `${targets.firstTime} s` : '',
       seconds(middle(onDevice, 'milliseconds')),
-      marks ? `${marks.onDevice} s` : '',
+      targets ? `${targets.onDevice} s` : '',
       `${(middle(first, 'scriptBytes') / 1000).toFixed(0)} kB`,
-      marks?.kilobytes ? `${marks.kilobytes} kB` : '',
+      targets?.kilobytes ? `${targets.kilobytes} kB` : '',
       String(middle(first, 'documents')),
     ]);
   }
@@ -122,16 +122,16 @@ async function measurePages() {
 }
 
 async function measureFirstSignIns() {
-  const { documents, liveQueries, seconds: fastest } = firstSignIn.marks;
+  const { documents, liveQueries, seconds: fastest } = firstSignIn.targets;
   for (const who of firstSignIn.people) {
-    // The devices before this one hang up a moment after they are closed.
+    // Closed devices drop their listeners after a short delay.
     await until(async () => Object.keys((await (await hook('GET', 'usage')).json()).liveQueries).length === 0);
     await hook('POST', 'usage/reset');
     const device = await newDevice(who);
     const usage = await (await hook('GET', 'usage')).json();
     const live = Object.values(usage.liveQueries).reduce((sum, count) => sum + count, 0);
     console.log(
-      `${who}, first sign-in to home: ${usage.read} documents (mark ${documents}), ${live} live queries (mark ${liveQueries})`,
+      `${who}, first sign-in to home: ${usage.read} documents (target ${documents}), ${live} live queries (target ${liveQueries})`,
     );
     await device.close();
 
@@ -141,7 +141,7 @@ async function measureFirstSignIns() {
       taps.push(await newcomer.signIn(`${who}@clube.test`, password, phone));
       await newcomer.close();
     }
-    console.log(`${who}, from the tap on "Entrar" to home: ${seconds(median(taps))} (mark ${fastest} s)`);
+    console.log(`${who}, from the tap on "Entrar" to home: ${seconds(median(taps))} (target ${fastest} s)`);
   }
 }
 
@@ -159,7 +159,7 @@ async function measureSections() {
       openings.push(await page.evaluate(openSection, { entry, complete }));
       await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     }
-    console.log(`${name}, complete after the tap: ${seconds(median(openings))} (mark ${sections.mark} s)`);
+    console.log(`${name}, complete after the tap: ${seconds(median(openings))} (target ${sections.target} s)`);
   }
   await device.close();
 }
@@ -180,7 +180,7 @@ async function measureLongConversation() {
   await device.close();
 }
 
-/** A phone on which the app was never opened, and where `who` signs in now. */
+/** A new phone on which `who` signs in. */
 async function newDevice(who) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
   await context.addInitScript((port) => Object.assign(globalThis, { TOVALO_BACKEND_PORT: port }), backendPort);

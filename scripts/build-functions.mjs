@@ -1,5 +1,4 @@
-// The functions as the hosted project runs them: `node scripts/run.mjs node scripts/build-functions.mjs` writes dist/functions, which
-// `firebase.json` names.
+// `node scripts/run.mjs node scripts/build-functions.mjs` bundles the functions for Firebase into dist/functions.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
@@ -19,7 +18,7 @@ const { output } = await bundle.write({
   outro: 'module.exports = functions;',
 });
 
-// What the service installs beside them.
+// Packages that Firebase installs for the functions.
 const { dependencies, devDependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
 const used = output.flatMap(({ imports }) => imports).filter((name) => !name.startsWith('node:'));
 const packages = [...new Set(used.map((name) => name.split('/')[0]))].sort();

@@ -1,4 +1,4 @@
-// `npm run build`: the app as a web host or a phone gets it. Takes the options of `ng build`.
+// `npm run build` builds the app for the web and the phone apps. It takes the options of `ng build`.
 import { joinScripts } from './join-scripts.mjs';
 import { finish } from './processes.mjs';
 

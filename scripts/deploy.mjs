@@ -1,13 +1,13 @@
-// `npm run deploy -- my-project`: all of Tovalo in a Firebase project: rules, indexes, functions and the web app.
-// Afterwards `npm run deploy` is enough. `--admin=rui@example.com` lets somebody run the platform, `--rows` has the
-// server write all its own rows anew. Other options go to `firebase deploy`, such as `--only hosting`.
+// `npm run deploy -- my-project` deploys the rules, indexes, functions and web app to a Firebase project. Later,
+// `npm run deploy` is enough. `--admin=rui@example.com` adds a platform admin, `--rows` makes the server rebuild all its
+// rows. Other options go to `firebase deploy`, such as `--only hosting`.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
 import { finish } from './processes.mjs';
 import { checkProject, prepareSecrets, runTool } from './project-checks.mjs';
 
-/** There are more than sixty functions, and a new project may have room to start twenty at once. */
+/** There are more than sixty functions, and the quota of a new project may allow twenty per attempt. */
 const mostTries = 6;
 
 const fail = (...sentences) => {
@@ -29,13 +29,13 @@ if (!project) fail('Name your Firebase project: npm run deploy -- my-project');
 if (!/^[a-z][a-z0-9-]{4,29}$/.test(project)) fail(`"${project}" is not the id of a Firebase project.`);
 if (admin && !/^[^\s@=]+@[^\s@]+\.[^\s@]+$/.test(admin)) fail(`"${admin}" is not an email address.`);
 
-console.log(`Looking at ${project}…`);
+console.log(`Checking ${project}…`);
 const { missing, app, account } = checkProject(project);
 if (missing.length > 0) fail(...missing);
 
-const word = readWord();
+const word = readSetUpWord();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
-nameProject(app);
+writeProjectConfig(app);
 
 for (const script of ['build.mjs', 'build-functions.mjs']) {
   if (await finish('node', [`scripts/${script}`])) fail('The build failed: see above.');
@@ -49,26 +49,26 @@ const lines = Object.entries(settings).map(([name, value]) => `${name}=${value}\
 writeFileSync(join(root, 'dist/functions/.env'), lines.join(''));
 
 await deployAll();
-await lookBack();
+await reportState();
 
-function readWord() {
+function readSetUpWord() {
   try {
     return prepareSecrets(project);
   } catch ({ message }) {
-    return fail(`The project's secrets can't be looked after: ${message}`);
+    return fail(`The project's secrets can't be set up: ${message}`);
   }
 }
 
 /**
- * The tool ends with 2 when some functions were not taken: a new project gets rights of its own a little later, and only
- * so many functions can change at once. What is there already is left out of the next try.
+ * Firebase's tool exits with 2 when some functions failed to deploy: the service accounts of a new project may lack their
+ * roles at first, and a quota limits changes. The next attempt skips the functions that are already deployed.
  */
 async function deployAll() {
   for (let tries = 1; ; tries += 1) {
     const code = runTool('deploy', '--project', project, ...passedOn);
     if (code === 0) return;
-    if (code !== 2 || tries === mostTries) fail('Not everything is there: what was refused stands above.');
-    console.log('\n  Some functions were not taken. That is usual in a new project: trying again in a minute…\n');
+    if (code !== 2 || tries === mostTries) fail('The deploy is incomplete: see the errors above.');
+    console.log('\n  Some functions failed to deploy. That is normal in a new project. Retrying in a minute…\n');
     await pause(60);
   }
 }
@@ -77,8 +77,8 @@ function pause(seconds) {
   return new Promise((resolve) => setTimeout(resolve, seconds * 1000));
 }
 
-/** What the app has to know of its project stands in `src/config`, also for the phone apps. */
-function nameProject({ apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId }) {
+/** Writes the project's connection settings to `src/config`, for the web app and the phone apps. */
+function writeProjectConfig({ apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId }) {
   const folder = join(root, 'src/config');
   const values = { apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId };
   const lines = Object.entries(values).map(([name, value]) => `    ${name}: '${value}',\n`);
@@ -88,7 +88,7 @@ function nameProject({ apiKey, authDomain, projectId, storageBucket, messagingSe
     new RegExp(`${declaration.replace('|', '\\|')}[^;]*;`),
     () => `${declaration} {\n  options: {\n${lines.join('')}  },\n};`,
   );
-  // A host of your own stays.
+  // Keep a custom domain.
   replaceIn(
     join(folder, 'hosts.config.ts'),
     /(appWebHost = ')(?:app\.tovalo\.example|[a-z0-9-]+\.web\.app)'/,
@@ -102,7 +102,7 @@ function replaceIn(file, pattern, replacement) {
   if (replaced !== text) writeFileSync(file, replaced);
 }
 
-/** It takes a new function a while until everybody may call it. */
+/** Retries, because a new function becomes public only after a while. */
 async function askFunctions(address) {
   for (let tries = 1; tries <= mostTries; tries += 1) {
     if (tries > 1) await pause(20);
@@ -112,14 +112,14 @@ async function askFunctions(address) {
   return undefined;
 }
 
-/** The functions say what is still missing, and go on with what takes its time. */
-async function lookBack() {
+/** Waits until the server has rebuilt its rows, then reports what is still missing. */
+async function reportState() {
   const address = process.env.TOVALO_SET_UP ?? `https://europe-west1-${project}.cloudfunctions.net/set_up`;
   let state;
   do {
     state = await askFunctions(address);
-    if (!state) fail(`Everything is there, but the functions do not answer at ${address}: try again in a minute.`);
-    if (state.rows !== 'ready') console.log('The server writes its rows…');
+    if (!state) fail(`The deploy is complete, but the functions do not respond at ${address}. Try again in a minute.`);
+    if (state.rows !== 'ready') console.log('The server is rebuilding its rows…');
   } while (state.rows !== 'ready');
 
   const cloud = `https://console.cloud.google.com`;
@@ -127,13 +127,13 @@ async function lookBack() {
     'no service': `Support sessions can't begin yet: turn on ${cloud}/apis/library/iamcredentials.googleapis.com?project=${project}.`,
     'no right': `Support sessions can't begin yet: at ${cloud}/iam-admin/iam?project=${project}, give ${account} the role "Service Account Token Creator".`,
     'no password':
-      'No mail leaves: the mail server does not take the user or the password in the secret MAIL_SERVER. Set it again, and deploy.',
+      'Mails are not sent: the mail server rejects the user or the password in the secret MAIL_SERVER. Correct the secret and deploy again.',
     'no answer':
-      'No mail leaves: the mail server named in the secret MAIL_SERVER does not answer. Set it again, and deploy.',
+      'Mails are not sent: the mail server in the secret MAIL_SERVER does not respond. Correct the secret and deploy again.',
   };
   const host = /appWebHost = '(.+)'/.exec(readFileSync(join(root, 'src/config/hosts.config.ts'), 'utf8'))[1];
   console.log(`\n  Tovalo is ready: https://${host}`);
-  console.log(`  Whoever runs the platform signs in at https://${host}/platform/login`);
+  console.log(`  Platform admins sign in at https://${host}/platform/login`);
   if (state.admin === 'written') console.log(`  ${admin} gets a mail to choose a password.`);
   for (const finding of [state.signing, state.mails]) if (rest[finding]) console.log(`\n  ${rest[finding]}`);
   console.log();

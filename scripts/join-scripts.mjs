@@ -1,7 +1,6 @@
-// Joins what a build's first pages need: some fifty small scripts become four. A phone spends more time on asking for
-// each of them, and on finding out which one comes next, than on what stands in them. Angular's own joining of scripts
-// (`NG_BUILD_OPTIMIZE_CHUNKS`, in every build) can't do this: it takes no wishes about which belong together, and only
-// names ahead what the main one imports.
+// Merges the chunks that the first pages need: some fifty small scripts become four. On a phone, the requests and the
+// import waterfall cost more than the code itself. Angular's own chunk optimisation (`NG_BUILD_OPTIMIZE_CHUNKS`, in every
+// build) is not enough: it can't group chunks by page, and preloads only the imports of the main script.
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
@@ -11,7 +10,7 @@ const folder = join(root, 'dist/tovalo/browser');
 
 const league = ['tabs.routes', 'league-data-sync.service'];
 
-/** The pages that people open the app with, and the modules that each begins with. */
+/** The pages on which the app can start, and the modules that each one loads first. */
 const openings = {
   '/auth/login': ['login.page'],
   '/app/home': [...league, 'home.page'],
@@ -22,10 +21,10 @@ const openings = {
   '/app/admin': [...league, 'admin-dashboard.page', 'admin-overview-section.component'],
 };
 
-/** Browsers then read a script whole while it arrives, beside the page, and not function by function within it. */
+/** Makes the browser compile the whole script in the background while it downloads, instead of lazily on the main thread. */
 const calledAtOnce = '//# allFunctionsCalledOnLoad\n';
 
-/** Every script that these texts name, as the build names its own: with eight characters of their content. */
+/** The names of all built scripts in these texts. Such a name ends with an eight-character content hash. */
 const namesIn = (texts) =>
   new Set(
     texts.flatMap((text) =>
@@ -33,17 +32,17 @@ const namesIn = (texts) =>
     ),
   );
 
-/** Fails a build in which a page or a script names a script that isn't there. */
+/** Fails the build if a page or a script refers to a missing script. */
 function checkNames() {
   const files = readdirSync(folder).filter((name) => /\.(js|html)$/.test(name));
   const named = namesIn(files.map((name) => readFileSync(join(folder, name), 'utf8')));
   const missing = [...named].filter((name) => !files.includes(name));
-  if (missing.length > 0) throw new Error(`The build names scripts that aren't there: ${missing.join(', ')}`);
+  if (missing.length > 0) throw new Error(`The build refers to missing scripts: ${missing.join(', ')}`);
 }
 
 export async function joinScripts() {
   const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
-  // A build for developers keeps the scripts as they are written.
+  // A development build has no hashed names and stays as it is.
   if (scripts.includes('main.js')) return;
   const code = Object.fromEntries(scripts.map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
   const scriptOf = (module) => {
@@ -54,23 +53,24 @@ export async function joinScripts() {
   const main = scriptOf('main');
   const opened = Object.entries(openings).map(([opening, modules]) => [opening, modules.map(scriptOf)]);
 
-  // A script that nothing loads any more may still name others that are gone.
+  // An unused script may still import scripts that no longer exist.
   const importsOf = (name) =>
     [...code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)]
       .map(([, next]) => next)
       .filter((next) => next in code);
-  // The kit fetches small scripts of its own wherever the app opens: what these stand on must not bring a page along.
+  // Ionic loads small scripts of its own on every page. Their imports must not pull in the code of a page.
   const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
   const openingsOf = new Map();
-  // Every page asks for the accounts once it stands. They are fetched with it: a release or a broken line may come between.
+  // Every page imports the accounts module after it is shown. It is loaded with the page, because a release or a lost
+  // connection could make a later import fail.
   const accounts = [scriptOf('accounts')];
   for (const [opening, first] of [...opened, ['kit', kit], ['accounts', accounts]]) {
     for (const name of reachedFrom(first, importsOf)) {
       if (name !== main) openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
     }
   }
-  /** A page waits for as many scripts as it has kinds of these: what all need, what the league's pages share, its own. */
+  /** Each script goes into one of three groups: needed by all pages, shared by the league's pages, or used by one page. */
   const groupOf = (id) => {
     const users = openingsOf.get(id) ?? [];
     if (users.length === 0) return null;
@@ -95,7 +95,7 @@ export async function joinScripts() {
   });
   await bundle.close();
 
-  // A worker starts by its own name, from a script and not by an import.
+  // Workers are started by file name and not imported, so the bundler does not see them.
   const joined = new Set(output.flatMap(({ moduleIds }) => moduleIds));
   const named = namesIn(scripts.filter((name) => joined.has(name)).map((name) => code[name]));
   const kept = scripts.filter((name) => !joined.has(name) && named.has(name));
@@ -120,21 +120,22 @@ export async function joinScripts() {
       (base) =>
         `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)}, ${JSON.stringify(scriptsFor(accounts))})</script>`,
     );
-  if (!page.includes(`${fetchFirst}`)) throw new Error('index.html has no place for the scripts that come first.');
+  if (!page.includes(`${fetchFirst}`))
+    throw new Error('index.html has no <base href="/"> to insert the preloads after.');
   writeFileSync(index, page);
   checkNames();
 }
 
 /**
- * Runs in index.html: what the page begins with comes while the main script starts, and not only once that has asked for
- * it. If they shared the line, the main script would come as late as the last of them.
+ * Runs in index.html: preloads the scripts of the first page while the main script starts. They wait until the main script
+ * is downloaded, because they would compete with it for bandwidth.
  */
 function fetchFirst(main, scriptsOf, scriptsOfOthers) {
   let comesBack = false;
   try {
     comesBack = localStorage.getItem('tovalo-signed-in') !== null;
   } catch {
-    // A browser may keep its storage shut.
+    // Browser settings can block storage.
   }
   const path = location.pathname === '/' ? '/app/home' : location.pathname;
   const first = comesBack || !(path in scriptsOf) ? path : '/auth/login';

@@ -1,9 +1,9 @@
-/** Moves the present by so many milliseconds. Browsers get this function as text, so it refers to nothing outside. */
+/** Shifts the clock by `ahead` milliseconds. Browsers get this function as text, so it must not use outer variables. */
 export function moveClock(ahead) {
   const Real = Date;
   const present = Real.now;
   const now = () => present() + ahead;
-  // On the real object, so that a test can replace it.
+  // Set on the real `Date`, so that a test can mock it.
   Real.now = now;
   globalThis.Date = new Proxy(Real, {
     construct: (_, given, asked) => Reflect.construct(Real, given.length > 0 ? given : [now()], asked),
@@ -14,7 +14,7 @@ export function moveClock(ahead) {
 
 export const ahead = Number(globalThis.process?.env?.TOVALO_CLOCK_AHEAD ?? 0);
 
-/** Gives the pages of a browser context the clock of this program. */
+/** Applies the clock of this process to the pages of a browser context. */
 export async function moveClockOf(context) {
   if (ahead) await context.addInitScript(moveClock, ahead);
 }

@@ -1,23 +1,23 @@
-// `npm test -- src/app/domain/standings tests/profile.test.ts`: which part of the tests runs each of these files, and how.
+// Finds the part of `npm test` that runs a named file or folder, and the options to run only that.
 import { existsSync, globSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join, matchesGlob } from 'node:path';
 import inNode from '../vitest.rules.config.ts';
 import { root } from './prepare.mjs';
 
 const partOf = (file) => {
-  if (file.startsWith('tests/')) return 'roads';
+  if (file.startsWith('tests/')) return 'e2e';
   if (file.startsWith('backend/')) return file.startsWith('backend/rules/') ? 'access' : 'backend';
   return inNode.test.include.some((pattern) => matchesGlob(file, pattern)) ? 'rules' : 'app';
 };
 
-/** How the program that runs a part is told to run one file alone. */
-const asked = {
+/** The argument with which the runner of a part runs a single file. */
+const fileArgument = {
   app: (file) => `--include=${file}`,
   access: (file) => file.slice('backend/'.length),
   backend: (file) => file.slice('backend/'.length),
 };
 
-/** The options for each part that runs some of the named files, or of those in the named folders. */
+/** Maps each part with matching tests to the options that select them. */
 export function namedTests(names) {
   const options = new Map();
   for (const name of names) {
@@ -28,17 +28,17 @@ export function namedTests(names) {
     if (files.length === 0) throw new Error(`There is no test in ${name}.`);
     for (const file of files) {
       const part = partOf(file);
-      options.set(part, [...(options.get(part) ?? []), asked[part]?.(file) ?? file]);
+      options.set(part, [...(options.get(part) ?? []), fileArgument[part]?.(file) ?? file]);
     }
   }
   return options;
 }
 
-/** Stands in the folder of the build, so that any other build takes it away. */
-const mark = join(root, 'dist/tovalo/built-for-roads');
+/** Lies in the build folder, so that any other build deletes it. */
+const mark = join(root, 'dist/tovalo/built-for-e2e');
 
-/** Whether the app stands as it would be built now: a road that is being written runs at once. */
-export function isBuiltForRoads() {
+/** Whether the build is up to date. If so, a single end-to-end test starts without a build. */
+export function isBuiltForE2e() {
   if (!existsSync(mark)) return false;
   const built = statSync(mark).mtimeMs;
   const inFolders = ['src', 'public'].flatMap((folder) =>
@@ -49,7 +49,7 @@ export function isBuiltForRoads() {
   );
 }
 
-export function markBuiltForRoads(begun) {
+export function markBuiltForE2e(begun) {
   writeFileSync(mark, '');
   utimesSync(mark, begun, begun);
 }

@@ -1,4 +1,4 @@
-// Carries phone-apps.config.ts into `android/` and `ios/`: names, links, colours and pictures. `npm run phones` runs it.
+// Applies phone-apps.config.ts to `android/` and `ios/`: names, links, colours and icons. `npm run phones` runs it.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -15,7 +15,7 @@ function write(path: string, content: string | Buffer): void {
   writeFileSync(join(root, path), content);
 }
 
-/** Puts `value` where each of the places holds one now; a place that is gone is worth an error. */
+/** Replaces the value that follows each pattern, and fails if a pattern has no match. */
 function fill(path: string, places: readonly (readonly [before: RegExp, value: string])[]): void {
   let text = readFileSync(join(root, path), 'utf8');
   for (const [before, value] of places) {
@@ -79,7 +79,7 @@ fill('ios/App/App.xcodeproj/project.pbxproj', [
   [/MARKETING_VERSION = /, app.version],
 ]);
 
-// The web host vouches for the apps that may open its links.
+// The web host lists the apps that may open its links.
 if (app.androidCertificates.length > 0) {
   const target = {
     namespace: 'android_app',
@@ -96,13 +96,13 @@ if (app.appleTeam) {
 }
 
 const icon = readFileSync(join(root, app.icon), 'utf8');
-/** The icon's own ground, without its round corners: every phone cuts its own shape. */
+/** The icon without rounded corners: each phone applies its own shape. */
 const square = icon.replace(/rx="\d+"/, '');
 const symbol = icon.replace(/<rect[^>]*\/>/, '');
 
 const drawn = (svg: string, size: number) => sharp(Buffer.from(svg), { density: (72 * size) / 128 }).resize(size, size);
 
-/** The drawing in the middle of a wider, empty or coloured square. */
+/** The drawing, centred on a larger square of one colour. */
 async function framed(svg: string, size: number, share: number, background: string): Promise<Buffer> {
   const inner = Math.round(size * share);
   const input = await drawn(svg, inner).png().toBuffer();

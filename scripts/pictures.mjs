@@ -1,8 +1,15 @@
-// Draws the scenes under public/assets: `node scripts/run.mjs node scripts/pictures.mjs`. One court, seen from behind the
-// baseline, in four kinds of light; each scene puts its own things on it.
+// `node scripts/run.mjs node scripts/pictures.mjs` draws the illustrations in public/assets: a court in four kinds of
+// light, with different people and objects on it.
+// With `--phones` it draws only docs/phones.webp, for which it builds and starts the app.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import sharp from 'sharp';
+
+if (process.argv.includes('--phones')) {
+  const { drawPhones } = await import('./phones-picture.mjs');
+  await drawPhones(new URL('../docs/phones.webp', import.meta.url).pathname);
+  process.exit(0);
+}
 
 const lights = {
   day: {
@@ -42,7 +49,7 @@ const lights = {
 const round = (value) => Math.round(value * 10) / 10;
 const points = (...corners) => corners.map(([x, y]) => `${round(x)},${round(y)}`).join(' ');
 
-/** Where a spot of the court falls: `across` from -1 to 1, `away` from 0 (near) to 1 (back wall), `up` in wall heights. */
+/** Projects a point of the court: `across` from -1 to 1, `away` from 0 (near) to 1 (back wall), `up` in wall heights. */
 function camera({ width, height, horizon = 0.3 }) {
   const reach = width * 0.47;
   return (across, away, up = 0) => {
@@ -105,7 +112,7 @@ const racket = (x, y, size, turn) => `
     <g fill="#fff" opacity=".5">${holes}</g>
   </g>`;
 
-/** A player, `tall` pixels high, standing on (x, y); `side` is the side of the racket arm, `raise` how far it is lifted. */
+/** A player, `tall` pixels high, with the feet at (x, y). `side` is the side of the racket arm, `raise` its angle. */
 function person(x, y, tall, { shirt, skin = '#c98a5e', hair = '#2b1d16', long = false, side = -1, raise = 40 }) {
   return `
   <g transform="translate(${round(x)} ${round(y)}) scale(${round(tall) / 100})">
@@ -148,7 +155,6 @@ const basketOfBalls = (x, y, size) => `
     <path d="M-42-58 H42 L32 0 H-32Z" fill="#0b1b33"/><path d="M-38-42H38M-35-26H35M-33-11H33M-18-58l4 58M0-58V0M18-58l-4 58" stroke="#7fa0d4" stroke-width="3"/>
   </g>`;
 
-/** The lamps of the club's terrace, in front of the court. */
 const terraceLamps = ({ width, height }) => `
   <path d="M0 ${height * 0.06} Q${width * 0.25} ${height * 0.15} ${width * 0.5} ${height * 0.06} T${width} ${height * 0.06}" fill="none" stroke="#0b1b33" stroke-width="3" opacity=".6"/>
   ${[0.06, 0.16, 0.26, 0.36, 0.46]
@@ -166,7 +172,7 @@ const team = {
   coral: { shirt: '#ff7b6b', skin: '#e3b08a', hair: '#40251a', long: true },
 };
 
-/** People on their spots of the court, the far ones first. */
+/** Draws players on the court, starting with the ones at the back. */
 function people(size, ...placed) {
   const at = camera(size);
   return placed
@@ -247,7 +253,7 @@ const scenes = {
       people(size, [-0.35, 0.78, team.white], [0.2, 0.8, team.coral]) +
       filmCamera(530, 215, 145),
   ),
-  // Without a sun: the day and the court of the match stand where it would shine.
+  // Without a sun, because the app writes the match's day and court there.
   'home/home-featured-match-v1.webp': scene({ ...card, disc: [-1, 0] }, 'golden', () => ball(690, 190, 24)),
   'home/home-upcoming-empty-v2.webp': scene(card, 'club', () => racket(880, 330, 250, 64) + ball(680, 420, 26)),
   'home/home-club-welcome-v1.webp': scene(card, 'day', (size) =>
@@ -285,7 +291,7 @@ const scenes = {
     'night',
     () => mast(140, 250, 220) + mast(1060, 250, 220) + ball(700, 130, 18),
   ),
-  // A quiet wall of glass panels, so pale that text stands on it.
+  // A pale wall of glass panels, as a background for text.
   'chat/chat-padel-wall-v1.webp': {
     width: 960,
     height: 1280,

@@ -1,4 +1,4 @@
-// Node loads this file first in every program of a test run.
+// Loaded by Node before anything else in each process of a test run.
 import { ahead, moveClock } from './moved-clock.mjs';
 
 moveClock(ahead);

@@ -1,4 +1,4 @@
-// What every command needs first, with nothing but Node: the packages, and for tests a Chromium.
+// Prepares the machine for every command: installs the packages and, for tests, Chromium. Needs only Node itself.
 import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
@@ -7,17 +7,17 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
-// Every build joins its small scripts: half the requests, and a tenth less to load before the first screen.
+// Angular merges small chunks: half the requests, and a tenth less to load before the first screen.
 process.env.NG_BUILD_OPTIMIZE_CHUNKS ??= 'true';
 
 /**
- * Ends a program with this one, however this one ends: the system closes the pipe between this process and the shell that
- * waits for it, even after a crash or a `kill -9`.
+ * Ends a child process when this process ends, even after a crash or a `kill -9`: the system then closes the pipe to a
+ * guard shell, which kills the child.
  */
 export function endWithThis(child, { group = false } = {}) {
   if (!child.pid) return;
   const target = String(group ? -child.pid : child.pid);
-  // In a session of its own: neither Ctrl+C nor a closed terminal ends the shell.
+  // In its own session, so that neither Ctrl+C nor a closed terminal ends the shell.
   const options = { stdio: ['pipe', 'ignore', 'ignore'], detached: true };
   const guard = spawn('sh', ['-c', 'read -r _; kill -s TERM -- "$0"', target], options);
   guard.unref();
@@ -25,7 +25,7 @@ export function endWithThis(child, { group = false } = {}) {
   child.once('exit', () => guard.kill('SIGKILL'));
 }
 
-/** Installs the packages of a folder when there are none, or when its lock file has changed since. */
+/** Installs the packages of a folder if they are missing or its lock file has changed. */
 export function ensurePackages(folder) {
   const installed = join(root, folder, 'node_modules/.package-lock.json');
   const wanted = join(root, folder, 'package-lock.json');
@@ -46,20 +46,20 @@ const samePackages = ({ packages: wanted }, { packages: present }) =>
     });
   });
 
-/** Where a package finds another one: in its own folder, or in the nearest one around it. */
+/** Like Node, finds a dependency in the package's own `node_modules`, or in the nearest one above. */
 function placeOf(name, user, packages) {
   const place = `${user && `${user}/`}node_modules/${name}`;
   if (user === '' || packages[place]) return place;
   return placeOf(name, user.slice(0, Math.max(0, user.lastIndexOf('/node_modules/'))), packages);
 }
 
-/** An older Node also leaves out what only wants a newer one, and that is needed. */
+/** Whether npm skips a package on this platform. A package skipped by an older Node because of `engines` is still needed. */
 const isForOthers = ({ os = process.platform, cpu = process.arch, libc }) =>
   libc !== undefined || !os.includes(process.platform) || !cpu.includes(process.arch);
 
 const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 
-// Without windows it needs half of the machine that the whole one does; people have the whole one.
+// The headless shell needs half the resources of the full browser, but users have the full one.
 const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const asPeopleHave = forTests.slice(1);
 
@@ -78,7 +78,7 @@ function findChromium(browsers) {
   return undefined;
 }
 
-/** Answers where Chromium is, and brings Debian's when there is none. */
+/** Returns the path of Chromium and installs it if it is missing. `whole` requires the full browser. */
 export function ensureChromium({ whole = false } = {}) {
   const browsers = whole ? asPeopleHave : forTests;
   const found = findChromium(browsers);
@@ -94,7 +94,7 @@ function installWithApt(browsers) {
     const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
     return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
   };
-  // Older systems have the whole one only.
+  // Older systems have no package for the headless shell.
   apt('update');
   if (!apt('install', '-y', browsers[0])) apt('install', '-y', 'chromium');
   const installed = findChromium(browsers);
@@ -102,7 +102,7 @@ function installWithApt(browsers) {
   return installed;
 }
 
-/** On a Mac, and on systems of other makers. It stays where Playwright looks for it, and is only fetched once. */
+/** For macOS and Linux systems without apt. Playwright downloads it once and finds it later. */
 function installWithPlaywright() {
   if (spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' }).status !== 0) {
     throw new Error(noChromium);

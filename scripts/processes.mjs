@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
 import { endWithThis, root } from './prepare.mjs';
 
-/** Starts a program of the project that ends with this one. */
+/** Starts a child process that ends with this one. With `held`, it prints its output when it has ended. */
 export function start(command, args, { env = {}, quiet = false, held = false } = {}) {
   const child = spawn(command, args, {
     cwd: root,
@@ -10,7 +10,7 @@ export function start(command, args, { env = {}, quiet = false, held = false } =
     stdio: held ? ['ignore', 'pipe', 'pipe'] : quiet ? ['ignore', 'ignore', 'inherit'] : 'inherit',
     detached: true,
   });
-  // What several programs say at once is read one after the other.
+  // Keeps the output of parallel processes from mixing.
   const said = [];
   for (const stream of held ? [child.stdout, child.stderr] : []) stream.on('data', (text) => said.push(text));
   if (held) child.once('close', () => process.stdout.write(Buffer.concat(said)));
@@ -18,13 +18,13 @@ export function start(command, args, { env = {}, quiet = false, held = false } =
   return child;
 }
 
-/** Runs a program to its end and answers its exit code. */
+/** Runs a program and resolves with its exit code. */
 export const finish = (command, args, options) =>
   new Promise((resolve) => start(command, args, options).once('exit', (code) => resolve(code ?? 1)));
 
 const given = new Set();
 
-/** Each is given out once: whoever has it may use it minutes later. */
+/** Returns each port only once, because its owner may start to listen minutes later. */
 export const freePort = () =>
   new Promise((resolve) => {
     const probe = createServer().listen(0, '127.0.0.1', () => {
@@ -44,7 +44,7 @@ export const isPortFree = (port) =>
 
 export const freePortAfter = async (port) => ((await isPortFree(port + 1)) ? port + 1 : freePortAfter(port + 1));
 
-/** Waits until something answers there. */
+/** Waits until a server responds at the address. */
 export async function answering(address, seconds = 120) {
   for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
     try {
@@ -54,13 +54,10 @@ export async function answering(address, seconds = 120) {
       await new Promise((resolve) => setTimeout(resolve, 150));
     }
   }
-  throw new Error(`Nothing answers at ${address}.`);
+  throw new Error(`No response from ${address}.`);
 }
 
-/**
- * Starts the hosted project on this machine, with the vendor's emulators and our functions in them, once these are
- * built. Answers whether it runs: where they can't be had, it says so.
- */
+/** Starts the Firebase emulators with the built functions. Resolves with false if they can't be installed here. */
 export async function startHostedProject(port, project) {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
   const suite = start('tsx', ['backend/hosted/suite/start.ts'], { env, quiet: true });
@@ -70,7 +67,7 @@ export async function startHostedProject(port, project) {
   return code === undefined;
 }
 
-/** Keeps everything in memory, or in the folder `data`. */
+/** Stores its data in the folder `data`, or in memory without one. */
 export async function startBackend(port, { seed = 'clube', data = '', clock = {} } = {}) {
   const env = { ...clock, TZ: 'UTC', TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('tsx', ['backend/main.ts'], { env, quiet: true });

@@ -1,15 +1,15 @@
-// What a Firebase project needs before Tovalo can be brought there. Each thing that is missing is told in a sentence.
+// Checks what a Firebase project needs before a deploy, and describes each missing thing in a sentence.
 import { spawnSync } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { root } from './prepare.mjs';
 
 const [program, ...programArgs] = (process.env.TOVALO_FIREBASE_TOOLS ?? 'npx --yes firebase-tools@15').split(' ');
 
-/** Runs a command of the vendor's tool, which talks to the person at the keyboard, and answers its exit code. */
+/** Runs a command of Firebase's tool interactively and returns its exit code. */
 export const runTool = (...args) =>
   spawnSync(program, [...programArgs, ...args], { cwd: root, stdio: 'inherit' }).status;
 
-/** Asks the tool for something. A refusal is thrown with its reason. */
+/** Runs a command of Firebase's tool and returns its JSON result. Throws if the command fails. */
 function ask(...args) {
   return askWith('', ...args);
 }
@@ -26,7 +26,7 @@ function askWith(input, ...args) {
   try {
     answer = JSON.parse(stdout.slice(stdout.indexOf('{')));
   } catch {
-    throw new Error(stderr.trim() || stdout.trim() || `"${args.join(' ')}" was not answered.`);
+    throw new Error(stderr.trim() || stdout.trim() || `"${args.join(' ')}" returned no result.`);
   }
   if (answer.status !== 'success') throw new Error(String(answer.error));
   return answer.result;
@@ -35,7 +35,7 @@ function askWith(input, ...args) {
 export const mailServerHint =
   '{"host": "smtp.example.com", "port": 465, "user": "…", "password": "…", "from": "Tovalo <clube@example.com>"}';
 
-/** Answers the values of the project's web app, and what is still missing. */
+/** Returns the settings of the project's web app, and a list of what is still missing. */
 export function checkProject(project) {
   const console_ = `https://console.firebase.google.com/project/${project}`;
   const missing = [];
@@ -45,7 +45,7 @@ export function checkProject(project) {
     found = ask('projects:list').find(({ projectId }) => projectId === project);
   } catch (error) {
     const isStranger = /authenticat|login/i.test(error.message);
-    const sentence = isStranger ? 'Nobody is signed in: run "npx firebase-tools login".' : error.message;
+    const sentence = isStranger ? 'You are not signed in: run "npx firebase-tools login".' : error.message;
     return { missing: [...missing, sentence] };
   }
   if (!found) {
@@ -58,7 +58,7 @@ export function checkProject(project) {
   try {
     if (!hasSecret('MAIL_SERVER', project)) {
       const command = `npx firebase-tools functions:secrets:set MAIL_SERVER --format json --project ${project}`;
-      missing.push(`Nobody carries the mails yet: run "${command}" and enter, in one line, ${mailServerHint}`);
+      missing.push(`The mail server is not set: run "${command}" and enter, in one line, ${mailServerHint}`);
     }
   } catch ({ message }) {
     const isFree = /billing|blaze/i.test(message);
@@ -73,29 +73,32 @@ export function checkProject(project) {
     const { locationId } = ask('firestore:databases:get', '(default)', '--project', project);
     if (!/^eur/.test(locationId)) {
       missing.push(
-        `The database lies in "${locationId}", the functions run in "europe-west1", and a database can't move: take a new project.`,
+        `The database lies in "${locationId}", but the functions run in "europe-west1". A database can't be moved: create a new project.`,
       );
     }
   } catch ({ message }) {
-    // Where there is none yet, the deploy makes it, as `firebase.json` says.
+    // If the database does not exist yet, the deploy creates it (see `firebase.json`).
     const isNone = isMissing(message) || /does not exist|has not been used|is disabled/i.test(message);
-    if (!isNone) missing.push(`The database can't be looked at: ${message}`);
+    if (!isNone) missing.push(`The database can't be checked: ${message}`);
   }
 
   let app;
   try {
     app = appOf(project);
-    if (!app.storageBucket) missing.push(`Pictures have no place yet: press "Get started" at ${console_}/storage.`);
+    if (!app.storageBucket)
+      missing.push(
+        `Pictures have no place yet, because Storage is not set up: press "Get started" at ${console_}/storage.`,
+      );
   } catch ({ message }) {
-    missing.push(`The project's web app can't be looked at: ${message}`);
+    missing.push(`The project's web app can't be read: ${message}`);
   }
   return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
 }
 
-/** Failures name the address that was asked, and a project's id or number may hold a 404 as well. */
+/** Matches the whole phrase, because error messages contain the URL, and a project id may contain "404". */
 const isMissing = (message) => /HTTP Error: 404\b/.test(message);
 
-/** Any other refusal is thrown: it says nothing about the secret, and what is there must stay. */
+/** Throws any error other than "not found", so that an existing secret is never overwritten. */
 function hasSecret(name, project) {
   try {
     const { secrets } = ask('functions:secrets:get', name, '--project', project);
@@ -112,22 +115,22 @@ function ensureSecret(name, value, project) {
 }
 
 /**
- * Functions only start when all their secrets are there, and not every club shows its broadcasts. Answers the word by
- * which `set_up` knows a deploy: whoever may read the project's secrets may deploy, too.
+ * Creates the missing secrets, because functions only start when all of them exist. Returns the secret that authorises a
+ * deploy to call `set_up`.
  */
 export function prepareSecrets(project) {
   ensureSecret('YOUTUBE_KEY', 'none', project);
   ensureSecret('SET_UP_WORD', randomBytes(32).toString('base64url'), project);
-  // As JSON the tool keeps the value to itself.
+  // Without `--json`, which omits the value.
   const args = [...programArgs, 'functions:secrets:access', 'SET_UP_WORD', '--project', project];
   const { stdout, stderr } = spawnSync(program, args, { cwd: root, encoding: 'utf8' });
   const word = stdout?.trim().split('\n').at(-1);
   if (!/^[\w-]{43}$/.test(word ?? ''))
-    throw new Error(stderr?.trim() || 'SET_UP_WORD is not what a deploy has stored.');
+    throw new Error(stderr?.trim() || 'SET_UP_WORD does not have the format that a deploy stores.');
   return word;
 }
 
-/** The values by which the web app finds its project; the first time, the app is registered there. */
+/** The connection settings of the project's web app, which is registered on the first deploy. */
 function appOf(project) {
   const [app] = ask('apps:list', 'WEB', '--project', project);
   const { appId } = app ?? ask('apps:create', 'WEB', 'Tovalo', '--project', project);

@@ -1,5 +1,5 @@
-// `node scripts/run.mjs ng test`: runs a program of the project with all that it needs: the project's own Node, whatever
-// Node the machine has, and the packages. This file and `prepare.mjs` are all that an older Node has to understand.
+// `node scripts/run.mjs ng test` runs a program with the project's own version of Node and its packages, and installs
+// both if needed. Only this file and `prepare.mjs` must work on an older Node.
 import { spawn } from 'node:child_process';
 import { constants } from 'node:os';
 import { delimiter, join } from 'node:path';
@@ -9,17 +9,17 @@ const binaries = (folder) => join(root, folder, 'node_modules/.bin');
 
 ensurePackages('scripts/node');
 process.env.PATH = [binaries('scripts/node'), process.env.PATH].join(delimiter);
-// Installed by the Node that runs them: none of them has anything to say about an older one.
+// Installed with the project's own Node, so that npm does not warn about an older one.
 ensurePackages('.');
 process.env.PATH = [binaries('.'), process.env.PATH].join(delimiter);
 
 const [command, ...args] = process.argv.slice(2);
 const program = spawn(command, args, { stdio: 'inherit' });
 endWithThis(program);
-// From the keyboard the program hears it itself; it decides when it has ended.
+// Ctrl+C also reaches the program, which decides when to exit.
 process.on('SIGINT', () => undefined);
 for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => program.kill(signal));
-// A signal to npm ends npm and its shell, and goes no further.
+// npm does not forward signals: when npm ends, end the program too.
 const { ppid } = process;
 if (process.env.npm_lifecycle_event) setInterval(() => process.ppid === ppid || program.kill('SIGTERM'), 500);
 program.once('error', ({ message }) => {

@@ -1,5 +1,5 @@
-// What `scripts/screens.mjs` draws of the dashboard's other half, the dialogs, menus and tabs around people, training,
-// conversations and videos, and of the platform that all clubs stand on.
+// More screens for `scripts/screens.mjs`: the dialogs, menus and tabs of the sections about people, training, chat and
+// videos, and the platform's admin pages.
 import { down, inTurn, large, otherLeague, small, tap, type } from './screens-of-dashboard.mjs';
 
 const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
@@ -9,7 +9,7 @@ const leagueId = 'liga-de-verao';
 const clubId = 'clube-marlume';
 const at = (day, hour = 10) => new Date(Date.UTC(2026, 11, day, hour, 5)).toISOString();
 
-/** Somebody asks to come in, messages were reported and deleted, and admins have done things. */
+/** Join requests, reported and deleted messages, and entries in the audit log. */
 async function muchToAnswer(world) {
   const people = [
     ['nuno', 'Nuno Vidal', 'nuno@clube.test', 1],
@@ -65,7 +65,7 @@ async function muchToAnswer(world) {
   }
 }
 
-/** Some have only a card in the club, and can be invited. */
+/** Cards without an account, which can be invited. */
 async function withoutAccounts(world) {
   for (const [name, email] of [
     ['Amadeu Faria', 'amadeu@exemplo.pt'],
@@ -84,7 +84,7 @@ const lines = [
   ';sem.nome@exemplo.pt;;Liga de Verão;Divisão 9;',
 ].join('\n');
 
-/** Beside the players where there is room for both. */
+/** Opens the divisions. Wide screens show them beside the players. */
 const divisions = async (page) => {
   const view = page.locator('.views > button').nth(1);
   if (await view.isVisible()) await view.click();
@@ -106,7 +106,7 @@ const newChannel = inTurn(
 const channelRow = (place) => tap('app-admin-chat-channel-list li button', place);
 const busy = { after: muchToAnswer };
 
-/** A club that was suspended, an owner who never came, and mails that found nobody. */
+/** A suspended club, and mails that could not be delivered. */
 async function muchToMend(world) {
   const club = await world.document('clubAccounts/clube-selvane');
   await world.write('clubAccounts/clube-selvane', { ...club, status: 'suspended' });
@@ -119,13 +119,13 @@ async function muchToMend(world) {
 const clubsUnread = (world) => world.fail('platformListClubs', 'unavailable', 99);
 const platform = { seed: 'clube', who: 'plataforma', path: '/platform/clubs' };
 
-/** Only wide screens offer it. */
+/** Only wide screens have the button for support sessions. */
 const askForSupport = inTurn(
   (page) => page.setViewportSize({ width: 1280, height: 844 }),
   tap('app-club-card .support'),
   type('dialog[open] textarea', 'Rever o calendário da Liga de Verão com o clube'),
 );
-/** The session opens in a window of its own: that one is turned away, and its address serves here. */
+/** The session opens in a new window. Blocks that request and opens its address in this page. */
 async function supportSession(page) {
   const entering = new Promise((resolve) =>
     page

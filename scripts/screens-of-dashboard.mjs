@@ -1,4 +1,4 @@
-// What `scripts/screens.mjs` draws of the dashboard: a line for each screen. `section` is the one that opens.
+// The dashboard's screens for `scripts/screens.mjs`. `section` is the section that opens.
 const sections = [
   'overview',
   'structure',
@@ -15,7 +15,7 @@ export const large = { seed: 'grande', who: 'olga', path: '/app/admin' };
 export const small = { ...large, seed: 'clube' };
 const empty = { ...large, seed: 'vazio' };
 
-/** To the end of the page, or of the dialog above it. */
+/** Scrolls to the end of the page, or of the open dialog. */
 export const down = (page) =>
   page.evaluate(() => {
     const sheet = document.querySelector('dialog[open] .app-dialog-sheet');
@@ -24,7 +24,7 @@ export const down = (page) =>
     return contents.at(-1)?.scrollToBottom(0);
   });
 
-/** Finds things by what they are, not by their words: the same steps lead there in every language. */
+/** Finds elements by selector and not by text, so that the same steps work in every language. */
 export const tap =
   (selector, place = 0) =>
   (page) =>
@@ -39,7 +39,7 @@ export const inTurn =
     }
   };
 
-/** Every match has been played: the season can be closed. */
+/** All matches are final, so the season can be closed. */
 async function playedOut(world) {
   for (const { id, data } of await world.collection('matches')) {
     if (data.status === 'final') continue;
@@ -53,14 +53,14 @@ async function playedOut(world) {
   }
 }
 
-/** The opponents have agreed: only the admin is missing. */
+/** The opponents have accepted a result, which waits for an admin. */
 async function confirmed(world) {
   const { id, data } = (await world.collection('matches')).find((match) => match.data.status === 'submitted');
   const confirmation = { confirmedByUserId: 'gil', confirmedAt: '2026-12-23T21:10:00.000Z' };
   await world.write(`matches/${id}`, { ...data, ...confirmation, status: 'confirmed' });
 }
 
-/** A league of a very light colour, and one that only lacks its calendar, on courts with long names. */
+/** A league with a very light colour, and one that is ready for its calendar and has courts with long names. */
 async function longAndLight(world) {
   const light = await world.document('leagues/liga-de-verao');
   await world.write('leagues/liga-de-verao', { ...light, colors: { ...light.colors, primary: '#fde047' } });
@@ -98,7 +98,7 @@ const pasted = [
   '; ; sem.nome@exemplo.pt; na liga; 9',
 ].join('\n');
 
-/** The dialogs, menus and tabs of the league's side of the dashboard: its frame, seasons, rules and matches. */
+/** Dialogs, menus and tabs of the sections about leagues: overview, seasons, rules and matches. */
 const aroundLeagues = [
   { name: 'frame-menu', ...large, section: 'overview', show: tap('.mobile-bar .menu, aside .club') },
   { name: 'frame-club', ...large, section: 'overview', show: tap('.club') },

@@ -1,12 +1,12 @@
-// What `scripts/screens.mjs` draws: a line for each screen, and how to get there. `line` is the one that the phone has:
-// on a silent one nothing arrives, on a broken one everything fails.
+// The players' screens for `scripts/screens.mjs`, and the steps that open them. `line` is the state of the connection:
+// `silent` never responds, `broken` fails every request.
 import { down, inTurn } from './screens-of-dashboard.mjs';
 
 const divisionOf = (season) => `${season}-division-1`;
 const matchPath = (id) => `/app/league/division/${id.replace(/-round-.*/, '')}/match/${id}`;
 const small = (round) => matchPath(`${divisionOf('liga-de-verao-season-1')}-round-${round}-match-1`);
 
-/** A match of a league that is like this. */
+/** The path of the first match in the fourth season that fulfils the condition. */
 const matchLike = (is) => async (world) => {
   const found = (await world.collection('matches')).find(
     ({ id, data }) => id.startsWith('liga-de-verao-season-4') && is(data),
@@ -27,7 +27,7 @@ const tabs = [
   ['profile', '/app/profile'],
 ];
 const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/, '2')}-round-2-match-1`)}`;
-/** What has the same place in every language. */
+/** Finds a button by its selector, which works in every language. */
 const press =
   (selector, place = 0) =>
   (page) =>
@@ -44,7 +44,7 @@ const typeSets =
   };
 
 const tomorrow = () => new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
-/** An open game, which its channel shows. */
+/** Creates an open game, which opens its channel. */
 const createGame = inTurn(
   press('.create'),
   (page) => page.locator('input[type=date]').fill(tomorrow()),
@@ -66,10 +66,10 @@ const signUp = inTurn(
   press('form button[type=submit]'),
   (page) => page.waitForURL('**/auth/verify-email**'),
 );
-/** From here on nothing arrives, or everything fails. */
+/** Stops all responses, or makes all requests fail. */
 const line = (isBroken) => (page) =>
   page.route(/127\.0\.0\.1/, (route) => (isBroken ? route.abort('internetdisconnected') : undefined));
-/** Opens what was mailed last. */
+/** Opens the link in the latest mail. */
 const followMail = async (page, world) => {
   const { pathname, search } = new URL((await world.mails()).at(-1).link);
   await page.goto(new URL(pathname + search, page.url()).href);

@@ -1,12 +1,13 @@
-// Draws what players and admins see, for whoever changes how it looks: `node scripts/run.mjs node scripts/screens.mjs match`
-// draws the screens with "match" in their name into `test-results/screens`, without a word all of them.
-// `--widths=390,820,1280`, `--languages=pt-PT,en-GB,es-ES`, `--letters=2` (twice as large), `--without=dashboard` and
-// `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and TOVALO_BACKEND_PORT it looks at an app that runs already,
-// else it builds one.
+// Takes screenshots of the app, to review its design. `node scripts/run.mjs node scripts/screens.mjs match` saves all
+// screens with "match" in their name to `test-results/screens`; without a name it saves all of them.
+// Options: `--widths=390,820,1280`, `--height=844`, `--scale=2` (pixel density), `--languages=pt-PT,en-GB,es-ES`,
+// `--letters=2` (doubles the font size), `--without=dashboard` and `--out=FOLDER`.
+// Uses the running app at TOVALO_APP_PORT and TOVALO_BACKEND_PORT if they are set, otherwise builds and starts one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
+import { moveClockOf } from './moved-clock.mjs';
 import { ensureChromium, root } from './prepare.mjs';
-import { answering, finish, freePort, startBackend } from './processes.mjs';
+import { finish, freePort, startBackend } from './processes.mjs';
 import { screensOfClub } from './screens-of-club.mjs';
 import { screensOfDashboard } from './screens-of-dashboard.mjs';
 import { screens as screensOfPlayers } from './screens-of-players.mjs';
@@ -19,6 +20,8 @@ const option = (name, fallback) =>
   options.find((each) => each.startsWith(`--${name}=`))?.slice(name.length + 3) ?? fallback;
 const widths = option('widths', '390').split(',').map(Number);
 const languages = option('languages', 'pt-PT').split(',');
+const height = Number(option('height', '844'));
+const scale = Number(option('scale', '1'));
 const letters = Number(option('letters', '1'));
 const folder = option('out', join(root, 'test-results/screens'));
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
@@ -42,7 +45,7 @@ async function startNewBackend() {
   return port;
 }
 
-/** The hooks of one seeded world. */
+/** A seeded project on the local backend, with the backend's test hooks. */
 function worldOf(name, seed, language) {
   const project = `screens-${name}-${language}-${process.pid}`;
   const hook = async (method, path, body) => {
@@ -70,8 +73,10 @@ async function newDevice({ project }, language, state) {
     locale: language,
     timezoneId: 'Europe/Lisbon',
     hasTouch: true,
+    deviceScaleFactor: scale,
     reducedMotion: 'reduce',
   });
+  await moveClockOf(context);
   await context.addInitScript(
     ([name, port]) => Object.assign(globalThis, { TOVALO_PROJECT: name, TOVALO_BACKEND_PORT: port }),
     [project, backendPort],
@@ -80,8 +85,8 @@ async function newDevice({ project }, language, state) {
 }
 
 /**
- * What a device keeps of somebody who was there: the sign-in and what the app has remembered. The database's own copy
- * stays out of it; pages that share one wait for each other.
+ * The browser storage after a sign-in: the session and the app's own cache. Without Firestore's cache, because pages that
+ * share it wait for each other.
  */
 async function stateOf(world, language, who) {
   if (!who) return undefined;
@@ -94,9 +99,9 @@ async function stateOf(world, language, who) {
   await page.locator('input[type=password]').first().fill(password);
   await page.locator('button[type=submit]').first().click();
   await page.waitForURL((url) => !url.pathname.startsWith('/auth/'), { timeout: 60_000 });
-  const stands = page.locator('[data-ready]').first().waitFor({ timeout: 30_000 });
-  await stands.catch(() => undefined);
-  // It is kept a moment after it was read.
+  const ready = page.locator('[data-ready]').first().waitFor({ timeout: 30_000 });
+  await ready.catch(() => undefined);
+  // The app writes its cache shortly after reading.
   await page.waitForTimeout(5000);
   const { origins } = await context.storageState({ indexedDB: true });
   await context.close();
@@ -109,7 +114,7 @@ const withoutMemory = (state) => ({
   origins: state.origins.map((each) => ({ ...each, localStorage: [] })),
 });
 
-/** From the moment when the app has its tabs, a `silent` line brings nothing, and a `broken` one failures. */
+/** Once the tabs are visible, a `silent` connection never responds and a `broken` one fails every request. */
 async function spoilLine(page, line) {
   let isSpoilt = false;
   await page.route(/127\.0\.0\.1/, (route) => {
@@ -128,12 +133,12 @@ const wanted = screens.filter(
     (words.length === 0 || words.some((word) => name.includes(word))) && !(without && name.includes(without)),
 );
 let failures = 0;
-function tell(name, error) {
+function reportError(name, error) {
   failures += 1;
   console.error(`${name}: ${String(error).split('\n')[0]}`);
 }
 
-/** Nothing on the page is still on its way. */
+/** Waits until the page shows no loading state. */
 async function complete(page) {
   const coming = ['.skeleton', 'app-section-loading', '[aria-busy=true]'].map(
     (part) => `.ion-page:not(.ion-page-hidden) ${part}:visible`,
@@ -157,10 +162,10 @@ const isAtEndOf = (contents) =>
   ).then((ends) => ends.some(Boolean));
 const toEndOf = (contents) => [...document.querySelectorAll(contents)].at(-1)?.scrollToBottom(0);
 
-/** Most of the time goes into getting there: the other widths are what the same page makes of them. */
+/** Reuses the open page for each width, because most of the time goes into opening it. */
 async function picture(page, name, language, width) {
   const isAtEnd = await page.evaluate(isAtEndOf, openContents);
-  await page.setViewportSize({ width, height: 844 });
+  await page.setViewportSize({ width, height });
   await page.waitForTimeout(500);
   if (isAtEnd) await page.evaluate(toEndOf, openContents);
   const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
@@ -172,17 +177,17 @@ async function draw(world, language, state, screen) {
   const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
   const page = await context.newPage();
   try {
-    await page.setViewportSize({ width: widths[0], height: 844 });
+    await page.setViewportSize({ width: widths[0], height });
     const browserOfPage = await context.newCDPSession(page);
     await browserOfPage.send('Page.setFontSizes', { fontSizes: { standard: 16 * letters, fixed: 13 * letters } });
     if (line) await spoilLine(page, line);
     if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
-    // Who only runs a club is led to the dashboard. Without a league, it has training alone.
+    // Admins who don't play land on the dashboard, which shows only training if the club has no league.
     const ofDashboard = 'app-section-host, app-first-league-card, app-admin-training-section';
-    const stands = section ? ofDashboard : `[data-ready], ${ofDashboard}`;
-    if (!line && page.url().includes('/app/')) await page.locator(stands).first().waitFor({ timeout: 40_000 });
+    const ready = section ? ofDashboard : `[data-ready], ${ofDashboard}`;
+    if (!line && page.url().includes('/app/')) await page.locator(ready).first().waitFor({ timeout: 40_000 });
     if (!line) await complete(page);
     await page.waitForTimeout(settle);
     if (show) {
@@ -191,18 +196,18 @@ async function draw(world, language, state, screen) {
       if (!line) await complete(page);
     }
   } catch (error) {
-    tell(name, error);
+    reportError(name, error);
   }
-  // What went wrong can be seen.
+  // Also take the picture after an error: it shows what went wrong.
   try {
     for (const width of widths) await picture(page, name, language, width);
   } catch (error) {
-    tell(name, error);
+    reportError(name, error);
   }
   await context.close();
 }
 
-/** Several pages load side by side: most of it is waiting. */
+/** Loads several pages in parallel, because they mostly wait. */
 async function inPool(tasks, size = 6) {
   const left = [...tasks];
   const work = async () => {
@@ -211,7 +216,7 @@ async function inPool(tasks, size = 6) {
   await Promise.all(Array.from({ length: size }, work));
 }
 
-/** What `after` does to a seeded club happens in a world of its own. */
+/** Screens with the same seed and `after` share a project. */
 const worldNameOf = ({ seed, after }) => [seed, after?.name].filter(Boolean).join('-');
 
 for (const language of languages) {
@@ -229,5 +234,5 @@ for (const language of languages) {
   }
 }
 await browser.close();
-console.log(`${wanted.length} screens in ${folder}${failures ? `, ${failures} not as they should be` : ''}`);
+console.log(`${wanted.length} screens in ${folder}${failures ? `, ${failures} with errors` : ''}`);
 process.exit(failures ? 1 : 0);

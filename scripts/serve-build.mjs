@@ -1,4 +1,4 @@
-// Serves the built app as a web host would: compressed, and every unknown path is the app's own.
+// Serves the built app like Firebase Hosting: compressed, and with index.html for every path of the app.
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { extname, join, normalize } from 'node:path';
@@ -17,7 +17,7 @@ const types = {
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 };
-/** The vendor's hosting answers with Brotli as well; how hard it tries is its own affair. */
+/** Firebase Hosting also compresses with Brotli. Its quality level is unknown. */
 const asHostsDo = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 const answers = new Map();
 

@@ -1,5 +1,5 @@
-// `npm start`: the app on the local backend with a seeded club, or as you left it. `npm start -- --seed=grande`: with
-// another one. `npm start -- --fresh`: from the beginning. `npm start -- --demo`: without any backend.
+// `npm start` runs the app on the local backend with a seeded club, and keeps its data for the next start.
+// `--seed=grande` takes another club, `--fresh` discards the stored data, `--demo` runs without a backend.
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
@@ -13,40 +13,40 @@ const usualBackendPort = 8787;
 const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? usualBackendPort);
 
 const platform = `plataforma@clube.test   platform admin, at http://admin.localhost:${appPort}`;
-const nobody = 'nuno@clube.test         an account without a club';
+const withoutClub = 'nuno@clube.test         an account without a club';
 const club = [
   'ana@clube.test          player (also bruno, carla, duarte, eva, filipe, gil, helena)',
   'rita@clube.test         admin of "Liga de Verão"',
   'olga@clube.test         owner of "Clube Marlume"',
   'sofia@clube.test        owner of "Clube Selvane", which has no league yet',
-  nobody,
+  withoutClub,
   platform,
 ];
 const accounts = {
   clube: club,
   grande: [...club, 'p001@clube.test         another player (up to p300)'],
-  vazio: ['olga@clube.test         owner of "Clube Novo", which has no league yet', nobody, platform],
+  vazio: ['olga@clube.test         owner of "Clube Novo", which has no league yet', withoutClub, platform],
   limpo: [platform],
 };
 if (!accounts[seed]) {
-  console.error(`There is no seed "${seed}": take ${Object.keys(accounts).join(', ')}.`);
+  console.error(`There is no seed "${seed}". Choose one of ${Object.keys(accounts).join(', ')}.`);
   process.exit(1);
 }
 
-// Each seed goes on where it was left. Two backends never write to the same folder: they can't have the same port.
+// One folder for each seed and port, so that two backends never write to the same folder.
 const data = join(root, '.data', backendPort === usualBackendPort ? seed : `${seed}-${backendPort}`);
 
 const ports = { TOVALO_APP_PORT: appPort, ...(!demo && { TOVALO_BACKEND_PORT: backendPort }) };
 const others = [];
 for (const [name, port] of Object.entries(ports)) {
   if (await isPortFree(port)) continue;
-  console.error(`Port ${port} is taken.`);
+  console.error(`Port ${port} is in use.`);
   others.push(`${name}=${await freePortAfter(port)}`);
 }
 if (others.length > 0) {
   const options = process.argv.length > 2 ? ['--', ...process.argv.slice(2)] : [];
   console.error(
-    `Stop what runs there (another Tovalo, perhaps), or start on other ports:\n  ${[...others, 'npm start', ...options].join(' ')}`,
+    `Stop the program that uses it (perhaps another Tovalo), or start on other ports:\n  ${[...others, 'npm start', ...options].join(' ')}`,
   );
   process.exit(1);
 }
@@ -65,15 +65,15 @@ await answering(`http://localhost:${appPort}/`);
 
 console.log(`\n  Tovalo is ready: http://localhost:${appPort}`);
 if (demo) {
-  console.log('  Demo mode: no backend, changes stay in this browser.\n');
+  console.log('  Demo mode: there is no backend, and changes stay in this browser.\n');
 } else {
   const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
   console.log(`\n  Sign in with one of these, password ${password}:`);
   console.log(`${accounts[seed].map((account) => `    ${account}`).join('\n')}\n`);
-  console.log(`  Mails stay here: http://localhost:${backendPort}/mails\n`);
+  console.log(`  Mails are not sent. Read them at http://localhost:${backendPort}/mails\n`);
   console.log(
     isKept
-      ? '  Everything is as you left it. `npm start -- --fresh` begins anew.\n'
-      : '  What you enter stays on this machine until `npm start -- --fresh`.\n',
+      ? '  Your data from the last start is still there. `npm start -- --fresh` discards it.\n'
+      : '  Your data stays on this machine until `npm start -- --fresh`.\n',
   );
 }

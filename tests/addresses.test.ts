@@ -13,14 +13,14 @@ const typeMention = (typed: string) => (page: Page) =>
   page.getByRole('textbox', { name: 'Escreve mensagem' }).pressSequentially(typed);
 const back = (page: Page) => page.keyboard.press('Escape');
 
-/** Where a player reads who others are, and a name that stands there. */
+/** The places where a player sees other people's names, with a name that each one shows. */
 const places: readonly (readonly [string, RegExp, ...((page: Page) => Promise<unknown>)[]])[] = [
   ['the next match', /João/],
   ['the inbox', /Notificações/, (page) => page.getByRole('button', { name: 'Abrir notificações' }).click()],
   ['the tables', /Inês Marques/, back, tab('league')],
   ['the club’s conversation', /Miguel Correia/, openRow(/Geral/)],
-  ['everybody who can be mentioned', /Álvaro Araújo/, typeMention('Olá @')],
-  ['one of three hundred', /Vera Soares/, typeMention('Vera')],
+  ['the list of people to mention', /Álvaro Araújo/, typeMention('Olá @')],
+  ['the search among three hundred people', /Vera Soares/, typeMention('Vera')],
   [
     'the people of a match',
     /Inês Marques/,
@@ -30,7 +30,7 @@ const places: readonly (readonly [string, RegExp, ...((page: Page) => Promise<un
   ['the classes', /Rui Lobo/, (page) => page.goto('/app/aulas')],
 ];
 
-test('a player of a large club finds everybody by name, and reads nobody’s address', async ({ visitAs }) => {
+test('shows players of a large club the names of others, but no email addresses', async ({ visitAs }) => {
   const page = await visitAs('ana');
   for (const [place, name, ...way] of places) {
     await test.step(place, async () => {

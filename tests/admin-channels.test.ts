@@ -11,11 +11,11 @@ async function openChannels(page: Page): Promise<void> {
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('an admin runs a channel from its first day to its last, and at each step the right people see it', async ({
+test('shows a channel to the right people while an admin creates, edits, archives and deletes it', async ({
   club,
   visitAs,
 }) => {
-  await club.keepRowsLate();
+  await club.delayRows();
   const olga = await visitAs('olga', { path: '/app/admin' });
   const [ana, eva] = [await visitAs('ana'), await visitAs('eva')];
   const channelOf = (page: Page, title: string) =>
@@ -38,7 +38,7 @@ test('an admin runs a channel from its first day to its last, and at each step t
   await expect(channelOf(eva, 'Torneio de Natal')).toBeVisible();
   await expect(channelOf(ana, 'Torneio de Natal')).toBeHidden();
 
-  // Ana joins, and only admins write from now on.
+  // Add Ana, and let only admins write.
   await olga.getByRole('button', { name: /^Torneio de Natal/ }).click();
   const dialog = olga.getByRole('dialog');
   await expectAccessible(olga);
@@ -67,7 +67,10 @@ test('an admin runs a channel from its first day to its last, and at each step t
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
 });
 
-test('the conversation of a finished match goes on once an admin has opened it again', async ({ club, visitAs }) => {
+test('lets players write again in the chat of a finished match after an admin reactivates it', async ({
+  club,
+  visitAs,
+}) => {
   const id = 'liga-de-verao__match__liga-de-verao-season-1-division-1-round-1-match-1';
   const [, place = ''] = id.split('__match__');
   const division = place.replace(/-round.*$/, '');
@@ -94,7 +97,7 @@ test('the conversation of a finished match goes on once an admin has opened it a
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
   await expect(olga.getByRole('dialog').getByText('Canal atualizado.')).toBeVisible(patient);
 
-  // All channels of matches look alike, however long ago they were archived.
+  // The picture applies to all match channels, including those archived long ago.
   const picture = 'public/assets/brand/tovalo-login-logo.png';
   await olga.getByRole('dialog').locator('input[type=file]').setInputFiles(picture);
   await expect(olga.getByRole('dialog').getByText('Imagem do canal atualizada.')).toBeVisible(patient);
@@ -108,9 +111,7 @@ test('the conversation of a finished match goes on once an admin has opened it a
   expect(await club.document(`chats/${id}`)).toMatchObject({ status: 'active' });
 });
 
-test('what an admin allows reaches an open conversation, and what a player reports reaches the admins', async ({
-  visitAs,
-}) => {
+test('applies chat settings to an open conversation, and shows reported messages to admins', async ({ visitAs }) => {
   const [olga, bruno] = [await visitAs('olga', { path: '/app/admin' }), await visitAs('bruno')];
   await bruno.locator('ion-tab-button[tab=chats]').click();
   await bruno
@@ -152,7 +153,7 @@ test('what an admin allows reaches an open conversation, and what a player repor
   await expect(olga.getByText(/^Olga Dias · /)).toBeVisible();
 });
 
-test('two leagues share a channel, see its picture at once, and lose it when it is for admins only', async ({
+test('shares a channel between two leagues, and hides it from players once it is for admins only', async ({
   visitAs,
 }) => {
   const [olga, ana] = [await visitAs('olga', { path: '/app/admin' }), await visitAs('ana')];

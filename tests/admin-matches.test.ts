@@ -10,8 +10,8 @@ async function openMatches(page: Page): Promise<void> {
   await page.getByRole('button', { name: /^Jogos/ }).click();
 }
 
-test('an admin starts a season on a phone, and its players find their matches', async ({ club, visitAs }) => {
-  await club.keepRowsLate();
+test('lets an admin start a season on a phone, and shows players their matches', async ({ club, visitAs }) => {
+  await club.delayRows();
   const [waiting, returning] = await Promise.all([visitAs('ana'), visitAs('ana')]);
   for (const ana of [waiting, returning]) {
     await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
@@ -23,14 +23,14 @@ test('an admin starts a season on a phone, and its players find their matches', 
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
   const dialog = olga.locator('dialog.app-dialog:visible');
-  // On some weekdays the other league plays there until half past eight.
+  // On some weekdays the other league uses the courts until 20:30.
   await dialog.getByLabel('Hora base').fill('21:00');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
   await expect(olga.getByText('6 jornada(s), 6 jogo(s) e canais das divisões criados.')).toBeVisible(patient);
   await expect(olga.getByRole('button', { name: 'Rever e iniciar calendário' })).toBeHidden();
 
-  // Her phone remembers a league without matches, and the server has yet to say that this is over.
+  // This device has cached the league without matches, and the rows for the new ones are late.
   await returning.reload();
   const id = 'liga-noturna-season-1-division-1';
   expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '21:00' });
@@ -41,7 +41,7 @@ test('an admin starts a season on a phone, and its players find their matches', 
   }
 });
 
-test('a result is sent back with a note, accepted after all and closed; the players read each step', async ({
+test('reports in the match chat when an admin rejects a result with a note and then accepts it', async ({
   club,
   visitAs,
 }) => {
@@ -71,7 +71,7 @@ test('a result is sent back with a note, accepted after all and closed; the play
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
   await expect.poll(toldInChannel).toContain('Jogo finalizado');
 
-  // Its chat is archived by now, and this device has yet to read it.
+  // The match's chat is now archived, and not yet cached on this device.
   await rita.reload();
   await openMatches(rita);
   await rita.getByRole('tab', { name: /^Fechados/ }).click(patient);
@@ -81,7 +81,7 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await expect(rita.getByRole('log')).toContainText('Jogo finalizado', patient);
 });
 
-test('a decision holds for the result that its question named, and for no later one', async ({ club, visitAs }) => {
+test('refuses an admin’s decision if the result changed while the question was open', async ({ club, visitAs }) => {
   const bruno = await visitAs('bruno', { path: matchPath(played) });
   await choose(bruno, 'Submeter resultado');
   await typeSets(bruno, '6-4', '6-3');
@@ -110,7 +110,7 @@ test('a decision holds for the result that its question named, and for no later 
   expect(await club.document(`matches/${played}`)).toMatchObject({ status: 'submitted', score });
 });
 
-test('home, the bell, the chat and the match itself ask a player for the same, also after a rejection in the dashboard', async ({
+test('asks a player for the same step on home, in the inbox, in the chat and on the match page', async ({
   visitAs,
 }) => {
   const bruno = await visitAs('bruno', { path: matchPath(played) });

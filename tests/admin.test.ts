@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test } from './club';
 
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
-/** Forty players in five divisions, as copied from a table. */
+/** Forty players in five divisions, as copied from a spreadsheet. */
 const fortyPlayers = ['Nome; Nickname; Email; Estado; Divisão']
   .concat(
     ['Reis', 'Sá', 'Pinto', 'Luz'].flatMap((surname, four) =>
@@ -20,7 +20,7 @@ const openMenu = (page: Page) => page.getByRole('button', { name: 'Navegação' 
 test.describe('in a new club', () => {
   test.use({ seed: 'vazio' });
 
-  test('an owner makes the first league on a phone, and keeps it', async ({ club, visitAs }) => {
+  test('lets an owner create the first league on a phone, also after a refused write', async ({ club, visitAs }) => {
     const olga = await visitAs('olga', { path: '/app/admin' });
     await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible();
     await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
@@ -69,7 +69,7 @@ test.describe('in a new club', () => {
     await expect(wizard.getByRole('alert')).toHaveText('Já existe uma liga com o nome Liga Verão. Escolhe outro nome.');
   });
 
-  test('whoever prepares the league that another device has just made is told, and finds it', async ({ visitAs }) => {
+  test('refuses a league that another device has just created, and shows the existing one', async ({ visitAs }) => {
     const path = '/app/admin';
     const [first, second] = await Promise.all([visitAs('olga', { path }), visitAs('olga', { path })]);
     const finish = (page: Page) => page.getByRole('button', { name: 'Concluir setup' });
@@ -92,7 +92,7 @@ test.describe('in a new club', () => {
   });
 });
 
-test('a season is closed, the next one begins, and a league goes for good only by its word', async ({
+test('closes a season, starts the next one, and deletes a league only after a typed confirmation', async ({
   club,
   visitAs,
 }) => {
@@ -129,7 +129,10 @@ test('a season is closed, the next one begins, and a league goes for good only b
   expect((await club.collection('leagues')).map(({ id }) => id)).toEqual(['liga-de-verao']);
 });
 
-test('a season goes back to before its calendar by its word, whole or not at all', async ({ club, visitAs }) => {
+test('resets a season after a typed confirmation, and changes nothing if the reset fails', async ({
+  club,
+  visitAs,
+}) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
@@ -151,7 +154,7 @@ test('a season goes back to before its calendar by its word, whole or not at all
   await expect(summer).toContainText('8 jogador(es)');
 });
 
-test('everybody finds the sections that are theirs, also by address', async ({ club, visitAs }) => {
+test('shows each user only the permitted dashboard sections, also when opened by URL', async ({ club, visitAs }) => {
   const sectionsOf = async (page: Page): Promise<string[]> => {
     await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible();
     return page.locator('app-admin-navigation button:enabled strong').allTextContents();
@@ -177,7 +180,7 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
 
-  // What is closed doesn't show again while the page loads, and nothing leads there.
+  // Forbidden sections must not appear while the page loads, and no button may lead to them.
   await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
     sections: { matches: false, players: false, setup: true },
     actions: {},
@@ -198,7 +201,7 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
   await expect(ana).toHaveURL(/\/app\/home$/);
 });
 
-test('rosters that wait to be confirmed lead to where that is done, also on a phone', async ({ visitAs }) => {
+test('leads from the league setup to the rosters that need confirmation, on a phone', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openMenu(olga);
   await olga.locator('app-admin-navigation').getByRole('button', { name: 'Configuração da Liga' }).click();

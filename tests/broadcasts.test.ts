@@ -1,6 +1,9 @@
 import { expect, expectAccessible, test } from './club';
 
-test('a channel is linked, its videos are sorted and published, and players watch them', async ({ club, visitAs }) => {
+test('imports a YouTube channel, publishes its videos by round, and plays them for players', async ({
+  club,
+  visitAs,
+}) => {
   const owner = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await owner.getByRole('button', { name: /^Transmissões e Vídeos/ }).click();
   const section = owner.locator('app-admin-broadcasts-section');
@@ -29,7 +32,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
   await expect(section.getByText(/vídeos publicados com sucesso\.$/)).toBeVisible();
   await expect(layer).toHaveCount(0);
 
-  // What the club publishes is there at once.
+  // The open page shows new videos without a reload.
   await expect(player.getByText('Próximas transmissões')).toBeVisible();
   await expect(player.getByText('Divisão 1').first()).toBeVisible();
   await expectAccessible(player);
@@ -39,7 +42,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
   const frame = player.locator('iframe');
   await expect(frame).toHaveAttribute('src', /^https:\/\/www\.youtube-nocookie\.com\/embed\/tovalo-vid1\?rel=0$/);
 
-  // It is taken away while somebody watches: the player goes on, the shelf is empty.
+  // Archiving the video removes it from the list, but does not stop its playback.
   await section.getByRole('button', { name: /Final da Liga de Verão/ }).click();
   await layer.getByLabel('Estado').selectOption('Arquivado');
   await layer.getByRole('button', { name: 'Guardar vídeo' }).click();
@@ -53,7 +56,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
     ({ data }) => data['youtubeVideoId'] === 'tovalo-vid2',
   );
   await club.write(`clubYouTubeVideos/${video!.id}`, { ...video!.data, embeddable: false });
-  // Whoever has opened a video sees it as it was then.
+  // An open page keeps the old video data, so reload it.
   await player.reload();
   await player.getByRole('button', { name: /Meia-final/ }).click();
   await expect(player.getByText('Este vídeo só pode ser reproduzido no YouTube.')).toBeVisible();
@@ -63,7 +66,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
   );
   await player.getByRole('button', { name: 'Fechar' }).click();
 
-  // A whole season of them leaves the next division within reach.
+  // With many rounds, the list is cut so that the next division stays within reach.
   for (const round of [4, 5, 6, 7, 8, 9]) {
     const roundId = `${String(video!.data['divisionId'])}-round-${round}`;
     await club.write(`clubYouTubeVideos/${video!.id}-${round}`, { ...video!.data, roundId });

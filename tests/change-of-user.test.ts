@@ -1,13 +1,13 @@
 import { expect, signIn, test } from './club';
 
-test('whoever signs in on the device of another player has an app of their own, in every tab', async ({ visitAs }) => {
+test('shows only the new user’s data in all tabs after another user signs in on the device', async ({ visitAs }) => {
   const otherTab = await visitAs('ana', { path: '/app/league' });
   await expect(otherTab.getByText('Ana Reis').first()).toBeVisible();
   const page = await otherTab.context().newPage();
   await page.goto('/app/profile');
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
-  // The other tab can't go on as somebody who has left.
+  // The sign-out also ends the session in the other tab.
   await otherTab.waitForURL('**/auth/login?session=ended');
   await expect(otherTab.getByText('A tua sessão terminou.')).toBeVisible();
   await signIn(page, 'eva@clube.test');
@@ -23,7 +23,7 @@ test('whoever signs in on the device of another player has an app of their own, 
   }
 });
 
-test('the next admin finds the people of the club as they are now', async ({ club, visitAs }) => {
+test('shows the next admin on the device the current names of the club’s players', async ({ club, visitAs }) => {
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const people = page.locator('app-directory-pane li');
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).first().click();

@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, moving, test } from './club';
+import { expect, expectAccessible, withAnimations, test } from './club';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
 const openChats = (page: Page) => page.locator('ion-tab-button[tab=chats]').click();
 const channel = (page: Page, name: string): Locator =>
@@ -12,13 +12,13 @@ const messages = (page: Page): Locator => page.getByRole('log');
 
 async function say(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
-  // What was sent just before may still hold this one back.
+  // The button is disabled while the previous message is being sent.
   await expect(page.locator('app-composer .send')).toBeEnabled();
   await page.keyboard.press('Enter');
   await expect(field(page)).toHaveValue('');
 }
 
-test('a conversation reaches the other at once, keeps its draft, and waits for a lost connection', async ({
+test('delivers messages at once, keeps drafts per channel, and sends offline messages in order', async ({
   club,
   visitAs,
 }) => {
@@ -58,7 +58,7 @@ test('a conversation reaches the other at once, keeps its draft, and waits for a
   ]);
 });
 
-test('each press of "back" closes one thing, and a wrong file costs nothing that was typed', async ({ visitAs }) => {
+test('closes one layer per press of "back", and keeps the typed text after a refused file', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 390 });
   await openChats(ana);
   await channel(ana, 'Geral').click();
@@ -72,7 +72,7 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   const refusal = ana.getByRole('dialog');
   await expect(refusal).toBeVisible();
   await expectAccessible(ana);
-  // A step that closes a layer is held back: it never arrives anywhere.
+  // The app cancels a navigation that closes a layer, so `goBack` never resolves.
   await ana.goBack({ timeout: 2000 }).catch(() => undefined);
   await expect(refusal).toBeHidden();
   await expect(field(ana)).toHaveValue('Vê o regulamento');
@@ -92,9 +92,7 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   await expect(ana).toHaveURL(/\/app\/chats/);
 });
 
-test('a conversation comes and goes to the side, and nothing in it or in the list moves up or down', async ({
-  visitAs,
-}) => {
+test('slides a conversation in and out without vertical movement', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 390 });
   await openChats(ana);
   const heights = (button: Locator) =>
@@ -114,9 +112,7 @@ test('a conversation comes and goes to the side, and nothing in it or in the lis
   expect(await heights(ana.getByRole('button', { name: 'Voltar às conversas' }))).toBe(1);
 });
 
-test('whoever types on right after sending has the field to themselves, also before the phone draws again', async ({
-  visitAs,
-}) => {
+test('keeps text typed between sending a message and the next frame', async ({ visitAs }) => {
   const ana = await visitAs('ana');
   await openChats(ana);
   await channel(ana, 'Geral').click();
@@ -131,7 +127,7 @@ test('whoever types on right after sending has the field to themselves, also bef
   await expect(field(ana)).toHaveValue('Segunda frase');
 });
 
-test('the keyboard alone answers, reacts and puts emoji into what is being written', async ({ visitAs }) => {
+test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 1280 });
   const press = async (...keys: readonly string[]) => {
     for (const key of keys) await ana.keyboard.press(key);

@@ -13,7 +13,7 @@ import {
 
 import { moveClockOf } from '../scripts/moved-clock.mjs';
 import { addDays, localDate } from '../src/app/core/tools/calendar.rules';
-import { asleep, Devices } from './devices';
+import { blankPath, Devices } from './devices';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
@@ -21,10 +21,10 @@ const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 type Json = Record<string, unknown>;
 type Seed = 'clube' | 'grande' | 'vazio' | 'limpo';
 
-/** A seeded world of its own on the local backend, or the one of the hosted suite, with the hooks that look behind the screens. */
+/** A seeded project on the local backend, or the one of the Firebase emulators, with the backend's test hooks. */
 export class Club {
-  readonly project = process.env['TOVALO_PROJECT'] ?? `road-${randomUUID()}`;
-  private readonly followed = new Set<string>();
+  readonly project = process.env['TOVALO_PROJECT'] ?? `e2e-${randomUUID()}`;
+  private readonly usedLinks = new Set<string>();
 
   async hook<T = unknown>(method: string, path: string, body?: Json): Promise<T> {
     const address = new URL(`http://127.0.0.1:${backendPort}/__local/${path}`);
@@ -43,16 +43,16 @@ export class Club {
   collection = (path: string) => this.hook<{ id: string; data: Json }[]>('GET', `collections/${path}`);
   write = (path: string, data: Json) => this.hook('PUT', `documents/${path}`, data);
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
-  /** Somebody lacks the right: the app asks for a while, as the server may only need a moment. Answers how to grant it. */
+  /** Denies permission for a call until the returned function is called. Meanwhile the app retries, as rows may be late. */
   async refuse(call: string): Promise<() => Promise<unknown>> {
     await this.fail(call, 'permission-denied', 100);
     return () => this.fail(call, 'permission-denied', 0);
   }
   /**
-   * As in the hosted project, what the server adds to each write of the app comes later: rights, who plays in a match, who
-   * is in a channel. Whoever is quick must wait with a word, and never be refused.
+   * Delays the rows that the server derives from each write, as in the hosted project: rights, match players, channel
+   * members. The app must then show that it is waiting, and not an error.
    */
-  keepRowsLate = () => this.hook('POST', 'late-rows', { milliseconds: 5000 });
+  delayRows = () => this.hook('POST', 'late-rows', { milliseconds: 5000 });
   mails = () => this.hook<{ to: string; kind: string; link: string; sentAt: string }[]>('GET', 'mails');
 
   private async signIn(uid: string): Promise<User> {
@@ -62,18 +62,18 @@ export class Club {
     return (await signInWithEmailAndPassword(auth, `${uid}@clube.test`, password)).user;
   }
 
-  /** What a browser keeps of a seeded account that has signed in there. */
+  /** The localStorage entries of a browser in which a seeded account is signed in. */
   async signedIn(uid: string): Promise<{ name: string; value: string }[]> {
     const appName = '[DEFAULT]';
     const user = { ...(await this.signIn(uid)).toJSON(), appName };
     return [
       { name: `firebase:authUser:${this.project}:${appName}`, value: JSON.stringify(user) },
-      // Without it the app would not wait for a slow accounts service.
+      // Marks the user as signed in, so that the app waits for a slow auth service.
       { name: 'tovalo-signed-in', value: 'yes' },
     ];
   }
 
-  /** Calls a server function as somebody who has no page open. */
+  /** Calls a server function as this user, without a browser. */
   async call(uid: string, name: string, data: Json): Promise<void> {
     const token = await (await this.signIn(uid)).getIdToken();
     const response = await fetch(`http://127.0.0.1:${backendPort}/${this.project}/europe-west1/${name}`, {
@@ -84,34 +84,34 @@ export class Club {
     if (!response.ok) throw new Error(`${name}: ${response.status} ${await response.text()}`);
   }
 
-  /** The newest link that was mailed to this address, as a path of the app. Each is given out once: a mail may take its time. */
+  /** Waits for a new mail to this address and returns its link as a path of the app. Returns each link only once. */
   async mailedPath(to: string): Promise<string> {
     const newest = async () =>
-      (await this.mails()).findLast((mail) => mail.to === to && !this.followed.has(mail.link))?.link ?? '';
+      (await this.mails()).findLast((mail) => mail.to === to && !this.usedLinks.has(mail.link))?.link ?? '';
     await expect.poll(newest).not.toBe('');
     const link = await newest();
-    this.followed.add(link);
+    this.usedLinks.add(link);
     const { pathname, search } = new URL(link);
     return pathname + search;
   }
 }
 
-/** For roads about what moves: the others are taken by people who have asked their device for less of it. */
-export const moving = { reducedMotion: 'no-preference' } as const;
+/** Turns on animations, which are off by default (see playwright.config.ts). */
+export const withAnimations = { reducedMotion: 'no-preference' } as const;
 
 export interface Visit {
   readonly language?: 'pt-PT' | 'en-GB' | 'es-ES';
   readonly width?: number;
-  /** The seeded account that has signed in on this device before. */
+  /** The seeded account that is signed in on this device. */
   readonly uid?: string;
 }
 
 interface Fixtures {
   seed: Seed;
   club: Club;
-  /** Opens the app in a browser of its own, at a path. */
+  /** Opens the app at a path, in a separate browser context. */
   visit: (path?: string, visit?: Visit) => Promise<Page>;
-  /** The same on a device where one of the seeded accounts has signed in, on the person's first page or at a path. */
+  /** The same with a seeded account signed in. Without a path, waits for the user's start page. */
   visitAs: (uid: string, visit?: Visit & { readonly path?: string }) => Promise<Page>;
 }
 
@@ -127,16 +127,16 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       const club = new Club();
       await club.reset(seed);
       await use(club);
-      // A hundred clubs would fill the backend's memory. In the hosted suite the next road clears this one away.
+      // Frees the backend's memory. The Firebase emulators are reset by the next test.
       if (!process.env['TOVALO_PROJECT']) await club.reset('limpo');
     },
-    // In the hosted suite a large club takes minutes, which are not the road's.
+    // Seeding a large club on the Firebase emulators takes minutes.
     { timeout: 600_000 },
   ],
   visit: async (
     { devices, club, baseURL, locale, timezoneId, viewport, contextOptions, actionTimeout, navigationTimeout },
     use,
-    road,
+    testInfo,
   ) => {
     const used: Awaited<ReturnType<Devices['take']>>[] = [];
     await use(async (path = '/', { language = locale, width, uid } = {}) => {
@@ -156,9 +156,9 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       await device.open(path, world, uid ? await club.signedIn(uid) : []);
       return page;
     });
-    // Where all roads share one world, the pages of this one must not look on.
-    const isSound = road.status === road.expectedStatus;
-    await Promise.all(used.map((device) => devices.giveBack(device, isSound)));
+    // Also closes the pages, because on the Firebase emulators all tests share one project.
+    const hasPassed = testInfo.status === testInfo.expectedStatus;
+    await Promise.all(used.map((device) => devices.giveBack(device, hasPassed)));
   },
   visitAs: async ({ visit }, use) => {
     await use(async (uid, { path, ...options } = {}) => {
@@ -177,7 +177,7 @@ export async function signIn(page: Page, email: string, secret = password): Prom
   await page.locator('button[type=submit]').first().click();
 }
 
-/** True once nothing slides or fades any more; half-way, colours are not what people see. What never ends may go on. */
+/** Whether all animations have ended, apart from endless ones. During a fade, colours have the wrong contrast. */
 function isAtRest(): boolean {
   const shadows = [...document.querySelectorAll('*')].flatMap(({ shadowRoot }) => shadowRoot ?? []);
   const roots = [document, ...shadows];
@@ -187,7 +187,7 @@ function isAtRest(): boolean {
 }
 
 export async function expectAtRest(page: Page): Promise<void> {
-  // While one page slides over another, both are there.
+  // During a page transition both pages are visible.
   const twoPages = 'ion-router-outlet > .ion-page:not(.ion-page-hidden) ~ .ion-page:not(.ion-page-hidden)';
   await expect(page.locator(twoPages)).toHaveCount(0);
   await page.waitForFunction(isAtRest, undefined, { timeout: 10_000 });
@@ -199,10 +199,10 @@ declare global {
 
 const checker = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8');
 
-/** One look of the accessibility checker at what is on the screen now. */
+/** Runs axe on the current page and expects no violations. */
 export async function expectAccessible(page: Page): Promise<void> {
   await expectAtRest(page);
-  // To bring it costs more than to use it.
+  // Loading axe takes longer than running it.
   if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(checker);
   const found = await page.evaluate(async () => {
     const { violations } = await globalThis.axe.run({ resultTypes: ['violations'] });
@@ -211,13 +211,13 @@ export async function expectAccessible(page: Page): Promise<void> {
   expect(found).toEqual([]);
 }
 
-export { asleep, expect };
+export { blankPath, expect };
 
-/** The date in so many days. Tests run in the time zone of their browsers. */
+/** The date in `days` days. The tests run in the same time zone as their browsers. */
 export const dateIn = (days: number): string => addDays(localDate(), days);
 
-/** The backend does its part once and nobody hears of it, on a line that is fine again at once. */
-export async function loseAnswer(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {
+/** Lets one request reach the backend but drops its response. All other requests work. */
+export async function dropResponse(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {
   let isLost = false;
   await page.route(address, async (route) => {
     const request = route.request();
@@ -230,7 +230,7 @@ export async function loseAnswer(page: Page, address: string, isMeant = (_: Requ
 
 export const accounts = '**/accounts:lookup*';
 
-/** From now on the accounts service takes so long to say who is here. */
+/** Delays each response of the auth service about the signed-in user. */
 export const slowAccounts = (page: Page, seconds: number) =>
   page.route(accounts, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, seconds * 1000));

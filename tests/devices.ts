@@ -2,14 +2,14 @@ import type { Browser, BrowserContext, BrowserContextOptions, CDPSession, Page }
 
 import { moveClockOf } from '../scripts/moved-clock.mjs';
 
-/** Where a device goes that does not open the app yet: each start costs more than most of what a road does in it. */
-export const asleep = '/assets/brand/icon.svg';
+/** A page of the same origin that does not start the app. */
+export const blankPath = '/assets/brand/icon.svg';
 
 type Storage = readonly { name: string; value: string }[];
 
-/** One browser of its own, in which somebody opens the app. */
+/** A browser context with one page. */
 class Device {
-  private isSpoilt = false;
+  private isTainted = false;
   private readonly prepared: { dispose(): Promise<void> }[] = [];
   private readonly addInitScript: BrowserContext['addInitScript'];
 
@@ -20,7 +20,7 @@ class Device {
   ) {
     const context = page.context();
     this.addInitScript = context.addInitScript.bind(context);
-    // What a road can't take back.
+    // A reset can't undo these calls.
     this.watch(page, 'addInitScript', 'setViewportSize', 'emulateMedia');
     this.watch(context, 'addInitScript', 'newCDPSession', 'route');
     this.watch(context.clock, 'install', 'setFixedTime');
@@ -30,17 +30,17 @@ class Device {
     for (const name of names) {
       const own = owner[name] as (...given: unknown[]) => unknown;
       const watched = (...given: unknown[]): unknown => {
-        this.isSpoilt = true;
+        this.isTainted = true;
         return own.apply(owner, given);
       };
       Object.assign(owner, { [name]: watched });
     }
   }
 
-  /** Opens the app at a path, in this world and with this in its storage. */
+  /** Opens a path with these globals and localStorage entries. */
   async open(path: string, world: object, storage: Storage): Promise<void> {
     this.prepared.push(await this.addInitScript((names) => void Object.assign(globalThis, names), world));
-    // The browser's own way to fill a storage opens a page for it, which costs half a start of the app.
+    // Faster than Playwright's `storageState`, which opens an extra page.
     const store = (entries: Storage) => {
       for (const { name, value } of entries) localStorage.setItem(name, value);
     };
@@ -49,16 +49,16 @@ class Device {
     if (stored) await stored.dispose();
   }
 
-  /** Leaves nothing of what was done with it: no page, storage or right, and no way back. False where that can't be. */
-  async wipe(): Promise<boolean> {
+  /** Clears routes, storage, permissions and history. Returns false if the device can't be reused. */
+  async reset(): Promise<boolean> {
     const context = this.page.context();
-    if (this.isSpoilt || this.page.isClosed()) return false;
+    if (this.isTainted || this.page.isClosed()) return false;
     const left = new URL(this.page.url()).origin;
     const others = context.pages().filter((page) => page !== this.page);
     await Promise.all([this.page.unrouteAll({ behavior: 'ignoreErrors' }), ...others.map((page) => page.close())]);
     await Promise.all([context.setOffline(false), context.clearPermissions()]);
     await Promise.all(this.prepared.splice(0).map((script) => script.dispose()));
-    await this.page.goto(asleep);
+    await this.page.goto(blankPath);
     const { origin } = new URL(this.page.url());
     if (left !== origin) return false;
     await this.page.mouse.move(0, 0);
@@ -69,10 +69,7 @@ class Device {
   }
 }
 
-/**
- * All that roads open the app with. Wiped, a device serves the next road like a new one and starts the app with half the
- * work: it has compiled the scripts before.
- */
+/** A pool of browser contexts. A reused one starts the app with half the work, because the scripts are already compiled. */
 export class Devices {
   private readonly idle: Device[] = [];
 
@@ -89,10 +86,10 @@ export class Devices {
     return new Device(kind, page, await context.newCDPSession(page));
   }
 
-  async giveBack(device: Device, isSound: boolean): Promise<void> {
-    if (!isSound || !(await device.wipe())) return device.page.context().close();
+  async giveBack(device: Device, hasPassed: boolean): Promise<void> {
+    if (!hasPassed || !(await device.reset())) return device.page.context().close();
     this.idle.push(device);
-    // Each keeps a process.
+    // Each idle page keeps a browser process.
     if (this.idle.length > 5) await this.idle.shift()?.page.context().close();
   }
 }

@@ -1,6 +1,6 @@
 import { expect, expectAccessible, test } from './club';
 
-test('someone without a club asks to join one, is turned down once, and let in the next time', async ({
+test('handles a request to join a club: refused the first time, accepted the second', async ({
   club,
   visit,
   visitAs,
@@ -26,7 +26,7 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toBeVisible();
   expect(await club.collection('clubJoinRequests')).toHaveLength(1);
 
-  // The mail leads her to it, on a phone where she has to sign in first.
+  // The mail leads the owner to the request, after a sign-in.
   const mailed = await club.mailedPath('olga@clube.test');
   const olga = await visit(mailed);
   await olga.getByLabel('Email').fill('olga@clube.test');
@@ -53,7 +53,7 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
   const cards = (await club.collection('clubPlayers')).filter(({ data }) => data['userId'] === 'nuno');
   expect(cards).toMatchObject([{ data: { displayName: 'Nuno Lima', accountStatus: 'active' } }]);
-  // The page on which she waited says so, and leads in.
+  // The applicant's open page shows the answer and a button into the club.
   await expect(page.getByText('Clube Marlume aceitou o teu pedido.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toHaveCount(0);
   await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
@@ -61,7 +61,9 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(page.getByText('O teu espaço no Clube Marlume.')).toBeVisible();
 });
 
-test('a player with leagues goes straight on, and finds clubs from there', async ({ visitAs }) => {
+test('skips the league selection for a player with leagues, who can still open the club search', async ({
+  visitAs,
+}) => {
   const page = await visitAs('ana', { path: '/select-league' });
   await page.waitForURL('**/app/home');
   await page.goto('/select-league?discover=1');
@@ -70,14 +72,16 @@ test('a player with leagues goes straight on, and finds clubs from there', async
   await page.waitForURL('**/app/profile');
 });
 
-test('whom the club disables reads it at once, whom to ask, and goes on in another club', async ({ club, visitAs }) => {
+test('notifies a disabled player at once, names a contact, and opens the player’s other club', async ({
+  club,
+  visitAs,
+}) => {
   const page = await visitAs('ana');
   await page.waitForURL('**/app/home');
   const card = 'clubPlayers/clube-marlume__player__ana';
   await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
   await page.waitForURL('**/select-league?discover=1');
-  const told = 'Clube Marlume desativou a tua conta';
-  await expect(page.getByRole('heading', { name: told })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Clube Marlume desativou a tua conta' })).toBeVisible();
   await expect(page.getByText('fala com Olga Dias')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Terminar sessão' })).toBeVisible();
   await expect(page.locator('.row', { hasText: 'Clube Marlume' })).toHaveCount(0);

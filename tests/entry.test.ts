@@ -1,10 +1,10 @@
 import type { Page, Request } from '@playwright/test';
 
-import { asleep, expect, expectAccessible, loseAnswer, signIn, test } from './club';
+import { blankPath, expect, expectAccessible, dropResponse, signIn, test } from './club';
 
 const field = 'input[type=password]';
 
-test('a new player signs up, verifies the address and comes in', async ({ club, visit }) => {
+test('signs up a new player and verifies the email address', async ({ club, visit }) => {
   const page = await visit('/auth/login', { language: 'en-GB' });
   await page.getByRole('button', { name: 'Create account' }).first().click();
   await page.getByLabel('Name', { exact: true }).fill('Tovalo');
@@ -30,7 +30,7 @@ test('a new player signs up, verifies the address and comes in', async ({ club, 
   await page.waitForURL('**/select-league?discover=1');
 });
 
-test('a code for another address says so before there is an account', async ({ club, visit }) => {
+test('rejects an invite code for another email address before creating an account', async ({ club, visit }) => {
   const playerId = 'clube-marlume__player__zita';
   await club.write(`clubPlayers/${playerId}`, { clubId: 'clube-marlume', displayName: 'Zita Rocha' });
   const invite = { clubId: 'clube-marlume', playerId, email: 'zita@trabalho.test', shortCode: 'TVO-AB12C' };
@@ -49,7 +49,7 @@ test('a code for another address says so before there is an account', async ({ c
   await page.waitForURL('**/auth/verify-email**');
 });
 
-test('a forgotten password is set anew by the mailed link, once', async ({ club, visit }) => {
+test('resets a forgotten password by a link that works only once', async ({ club, visit }) => {
   const page = await visit('/auth/login');
   await page.getByLabel('Email').fill('ana@clube.test');
   await page.getByRole('button', { name: 'Recuperar password' }).click();
@@ -70,7 +70,7 @@ test('a forgotten password is set anew by the mailed link, once', async ({ club,
   await page.waitForURL('**/app/home');
 });
 
-test('a refused sign-in keeps what was typed and says what to do', async ({ visit }) => {
+test('explains a failed sign-in and keeps the typed text', async ({ visit }) => {
   const page = await visit('/auth/login');
   await expectAccessible(page);
   await signIn(page, 'ana@clube.test', 'errada');
@@ -98,7 +98,7 @@ const inviteTo = (email: string, changes: Record<string, unknown> = {}) => ({
   ...changes,
 });
 
-test('an answer below the fold floats in sight until the person goes on', async ({ visit }) => {
+test('shows a sign-in error below the fold as a floating message until the next key press', async ({ visit }) => {
   const page = await visit('/auth/login');
   await page.setViewportSize({ width: 390, height: 260 });
   await page.locator('input[type=password]').first().fill('errada');
@@ -110,7 +110,7 @@ test('an answer below the fold floats in sight until the person goes on', async 
   await expect(page.locator('.afloat')).toHaveCount(0);
 });
 
-test('a form can be sent by Enter as soon as the last letter is typed, however busy the phone', async ({ visit }) => {
+test('enables the submit button in the same frame as the last keystroke', async ({ visit }) => {
   const page = await visit('/auth/login');
   await page.locator('input[type=password]').first().waitFor();
   const isOpen = await page.evaluate(() => {
@@ -125,7 +125,7 @@ test('a form can be sent by Enter as soon as the last letter is typed, however b
   expect(isOpen).toBe(true);
 });
 
-test('an invitation that nobody knows asks for no account', async ({ visit }) => {
+test('shows no sign-in form for an unknown invite', async ({ visit }) => {
   const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
   await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });
   await expect(page.locator('input[type=email]')).toHaveCount(0);
@@ -133,7 +133,7 @@ test('an invitation that nobody knows asks for no account', async ({ visit }) =>
   await expect(page.locator('input[type=email]').first()).toBeVisible();
 });
 
-test.describe('an invitation', () => {
+test.describe('an invite', () => {
   test.beforeEach(async ({ club }) => {
     const code = { clubInviteId: 'convite', clubId: 'clube-marlume', normalizedEmail: 'nuno@clube.test' };
     const card = { id: 'cartao-ines', clubId: 'clube-marlume', displayName: 'Nuno Lima', activeLeagueIds: [] };
@@ -141,7 +141,7 @@ test.describe('an invitation', () => {
     await club.write('clubPlayers/cartao-ines', { ...card, accountStatus: 'invited' });
   });
 
-  test('is found by its typed code and accepted by its addressee', async ({ club, visit }) => {
+  test('is found by its typed code and accepted at sign-in', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visit('/auth/login');
     await page.getByLabel('Tenho código de convite').fill('tvo 8k4m2');
@@ -159,30 +159,32 @@ test.describe('an invitation', () => {
     'by its link': (page: Page) => page.goto('/auth/login?invite=segredo&clubInviteId=convite'),
     'by its code': (page: Page) => page.goto('/auth/login?code=TVO-8K4M2'),
   })) {
-    test(`${way} leads in, though nobody hears that it was accepted`, async ({ club, visitAs }) => {
+    test(`opened ${way} leads into the club, even if the response to the acceptance is lost`, async ({
+      club,
+      visitAs,
+    }) => {
       await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
-      const page = await visitAs('nuno', { path: asleep });
+      const page = await visitAs('nuno', { path: blankPath });
       const isAnswer = (request: Request) => request.postData()?.includes('"accepted"') === true;
-      await loseAnswer(page, '**/documents:commit*', isAnswer);
+      await dropResponse(page, '**/documents:commit*', isAnswer);
       await open(page);
       await page.waitForURL('**/app/home');
       expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
     });
   }
 
-  test('among the clubs leads in, though nobody hears that it was accepted', async ({ club, visitAs }) => {
+  test('accepted in the club search is no longer offered, even if the response is lost', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visitAs('nuno', { path: '/select-league?discover=1' });
-    await loseAnswer(page, '**/acceptDirectClubInvite');
+    await dropResponse(page, '**/acceptDirectClubInvite');
     await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
     await page.getByRole('alertdialog').getByRole('button', { name: 'Aceitar convite' }).click();
     await expect.poll(async () => (await club.document('clubPlayers/cartao-ines'))['userId']).toBe('nuno');
-    // It is no longer offered, and nothing is said to have failed.
     await expect(page.getByRole('button', { name: 'Aceitar convite' })).toHaveCount(0);
     await expect(page.getByRole('alert')).toHaveCount(0);
   });
 
-  test('among the clubs leads into the club once it is accepted', async ({ club, visitAs }) => {
+  test('accepted in the club search leads into the club', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visitAs('nuno', { path: '/select-league?discover=1' });
     await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
@@ -191,7 +193,7 @@ test.describe('an invitation', () => {
     await page.waitForURL('**/app/home');
   });
 
-  test('whose code is for another address is taken back, or left for another code', async ({ club, visit }) => {
+  test('for another address can be dropped or replaced by another code', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('ines@clube.test'));
     const ofNuno = { ...inviteTo('nuno@clube.test'), id: 'outro', shortCode: 'TVO-9K4M2', token: 'outro' };
     await club.write('clubInvites/outro', { ...ofNuno, playerId: 'cartao-nuno' });
@@ -224,7 +226,7 @@ test.describe('an invitation', () => {
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'pending' });
   });
 
-  test('shows no form to whoever comes from the confirmed mail', async ({ club, visit }) => {
+  test('shows no form after the email address is confirmed, also on a broken connection', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('ines@clube.test'));
     const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
     await expect(page.getByText('Este convite só pode ser aceite com ines@clube.test.')).toBeVisible();
@@ -239,7 +241,7 @@ test.describe('an invitation', () => {
     let lost = 0;
     await page.route(address, (route) => ++lost && route.abort('internetdisconnected'));
     await page.getByRole('button', { name: 'Entrar na Tovalo' }).click();
-    // Also when the line fails for a while.
+    // The app keeps retrying while the connection fails.
     await expect.poll(() => lost, { timeout: 40_000 }).toBeGreaterThan(6);
     await page.unroute(address);
     await page.route(address, (route) => seen.then(() => route.continue()));
@@ -250,7 +252,7 @@ test.describe('an invitation', () => {
     await page.waitForURL('**/app/home');
   });
 
-  test('that has ended says so on each page, with who can send a new one', async ({ club, visit }) => {
+  test('that has expired says so on each page and names the admin who can send a new one', async ({ club, visit }) => {
     const ended = { expiresAt: '2020-01-01T00:00:00.000Z', invitedByName: 'Olga Matos', clubName: 'Clube Marlume' };
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test', ended));
     const page = await visit('/invite/TVO-8K4M2?invite=segredo&clubInviteId=convite');
@@ -265,7 +267,7 @@ test.describe('an invitation', () => {
     await expect(page.locator(field)).toHaveCount(0);
   });
 
-  test('whose answer does not come is found once the line is back', async ({ club, visit }) => {
+  test('that could not be loaded appears once the connection is back', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visit('/auth/login');
     const address = '**/readClubInvite';
@@ -277,7 +279,7 @@ test.describe('an invitation', () => {
     await expect(page.getByText('Verifica a internet')).toHaveCount(0);
   });
 
-  test('that was used shows so instead of the form', async ({ club, visit }) => {
+  test('that was already accepted says so instead of showing the form', async ({ club, visit }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test', { status: 'accepted' }));
     const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
     await expect(page.getByText('Convite já aceite')).toBeVisible();
@@ -285,7 +287,7 @@ test.describe('an invitation', () => {
     await expectAccessible(page);
   });
 
-  test('for another address says so, and lets whoever is signed in go on without it', async ({ club, visitAs }) => {
+  test('for another address says so, and lets a signed-in user continue without it', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const path = '/auth/login?invite=segredo&clubInviteId=convite';
     const page = await visitAs('sofia', { path });
@@ -304,7 +306,7 @@ test.describe('an invitation', () => {
   });
 });
 
-test('the landing page of an invitation carries its code to the sign-in', async ({ visit }) => {
+test('passes the code from the landing page of an invite to the sign-in', async ({ visit }) => {
   const page = await visit('/invite/tvo8k4m2?invite=segredo');
   await expect(page.getByText('TVO-8K4M2')).toBeVisible();
   await expectAccessible(page);

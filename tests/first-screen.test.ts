@@ -1,8 +1,8 @@
-import { expect, expectAccessible, moving, test } from './club';
+import { expect, expectAccessible, withAnimations, test } from './club';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
-test('a visitor is greeted and led to the sign-in', async ({ visit }) => {
+test('shows a visitor the splash and then the sign-in', async ({ visit }) => {
   const page = await visit('/app/league', { language: 'en-GB' });
   const splash = page.getByRole('status', { name: 'Tovalo is loading' });
   await expect(splash).toBeVisible();
@@ -10,7 +10,7 @@ test('a visitor is greeted and led to the sign-in', async ({ visit }) => {
   await expect(page).toHaveURL('/auth/login');
 });
 
-test('the platform host opens on the platform pages', async ({ visit, baseURL }) => {
+test('opens the platform pages on the platform host', async ({ visit, baseURL }) => {
   const address = new URL('/', baseURL);
   address.hostname = 'admin.localhost';
   const page = await visit(address.href);
@@ -18,7 +18,7 @@ test('the platform host opens on the platform pages', async ({ visit, baseURL })
   await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
 });
 
-test('without a backend the demo leagues are open to anyone', async ({ page }) => {
+test('opens the demo leagues without a sign-in if there is no backend', async ({ page }) => {
   await page.addInitScript(() => Object.assign(globalThis, { TOVALO_PROJECT: '' }));
   await page.goto('/app/home');
   await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
@@ -31,7 +31,7 @@ for (const [uid, screen, deepLink] of [
   ['sofia', '/app/admin', '/app/home'],
   ['nuno', '/select-league?discover=1', '/select-league?discover=1'],
 ] as const) {
-  test(`${uid} lands on ${screen} after the sign-in, and where a link leads after that`, async ({ visitAs }) => {
+  test(`opens ${screen} for ${uid} after the sign-in, and then a deep link`, async ({ visitAs }) => {
     const page = await visitAs(uid);
     await expect(page).toHaveURL(screen);
     await page.goto(deepLink);

@@ -11,7 +11,7 @@ const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible'
 const alert = (page: Page): Locator => page.getByRole('alertdialog');
 const toast = (page: Page): Locator => page.locator('app-action-toast');
 
-/** As copied from a spreadsheet: two full divisions, and somebody to stand in. */
+/** Two full divisions and a substitute, as copied from a spreadsheet. */
 const players = [
   ['Nome', 'Nickname', 'Email', 'Estado', 'Divisão'],
   ...['Ana Reis', 'Ben Hill', 'Diego Ruiz', 'Teresa Lobo'].map((name) => [name, '-', mailOf(name), 'na liga', '1']),
@@ -25,7 +25,7 @@ function mailOf(name: string): string {
   return `${name.split(' ')[0]?.toLowerCase()}@foz.test`;
 }
 
-/** The dashboard's menu is a layer on a phone. */
+/** On a phone, the dashboard's menu is a dialog. */
 async function openSection(page: Page, name: string): Promise<void> {
   await page.getByRole('tab', { name: /^Admin\b/ }).click();
   await page.getByRole('button', { name: /Navegação|Navigation/ }).click();
@@ -37,7 +37,6 @@ async function openHome(page: Page): Promise<void> {
   await expect(page.getByText('Liga da Foz').first()).toBeVisible();
 }
 
-/** What people fill in to have an account, in their language. */
 async function signUp(page: Page, name: string, nameLabel: string, button: string): Promise<void> {
   await page.getByLabel(nameLabel, { exact: true }).fill(name);
   await page.locator('input[type=password]').first().fill(secret);
@@ -46,14 +45,14 @@ async function signUp(page: Page, name: string, nameLabel: string, button: strin
   await page.waitForURL('**/auth/verify-email**');
 }
 
-/** The phone's mail program opens links in a new window of the browser. */
+/** Opens the latest mailed link in a new tab, as a mail app does. */
 async function openMail(page: Page, club: Club, name: string): Promise<Page> {
   const opened = await page.context().newPage();
   await opened.goto(await club.mailedPath(mailOf(name)));
   return opened;
 }
 
-/** From the list on home to the match's own page, where its result is typed; the winner is in one of the teams. */
+/** Opens the match from home and submits a result in which the team of `winner` wins. */
 async function submitResult(page: Page, round: number, winner: string): Promise<void> {
   await openHome(page);
   await page.getByRole('button', { name: new RegExp(`Jornada ${round}\\b`) }).click();
@@ -65,13 +64,13 @@ async function submitResult(page: Page, round: number, winner: string): Promise<
   await submit(page);
   const submitted = page.getByText('Resultado submetido. Aguarda confirmação do admin.');
   const isOfThisMatch = page.getByRole('button', { name: 'Sim, é deste jogo' });
-  // On some weekdays the first round is today: nobody asks then.
+  // The app asks only if the match is in the future. On some weekdays the first round is today.
   await expect(submitted.or(isOfThisMatch)).toBeVisible();
   if (await isOfThisMatch.isVisible()) await isOfThisMatch.click();
   await expect(submitted).toBeVisible();
 }
 
-/** Rosters first, then the dates: the dashboard leads from one to the other. */
+/** Confirms the rosters, then generates the calendar in the dialog that follows. */
 async function beginSeason(
   page: Page,
   words: Readonly<Record<'confirm' | 'agree' | 'start' | 'begun', string>>,
@@ -82,12 +81,12 @@ async function beginSeason(
   await expect(toast(page)).toContainText(words.begun);
 }
 
-test('a club is born, plays its first season and begins the second, and nobody is stuck', async ({ club, visit }) => {
+test('takes a new club through its first season and into the second', async ({ club, visit }) => {
   test.setTimeout(900_000);
-  await club.keepRowsLate();
+  await club.delayRows();
 
   const teresa =
-    await test.step('the platform creates the club, and its owner comes in by the mailed link', async () => {
+    await test.step('a platform admin creates the club, and its owner sets a password by the mailed link', async () => {
       const platform = await visit('/platform/login', { width: 1280 });
       await signIn(platform, 'plataforma@clube.test');
       await platform.getByRole('button', { name: '+ Criar clube' }).click();
@@ -108,7 +107,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
       return owner;
     });
 
-  await test.step('she prepares the first league', async () => {
+  await test.step('the owner creates the first league', async () => {
     await teresa.getByRole('button', { name: 'Criar Liga' }).first().click();
     const wizard = dialog(teresa);
     const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
@@ -135,7 +134,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await expect(teresa.locator('app-league-row')).toContainText('2 de 4 passos concluídos');
   });
 
-  const codeOfDiego = await test.step('she invites the players, by mail and by code', async () => {
+  const codeOfDiego = await test.step('the owner invites players by mail and by code', async () => {
     await openSection(teresa, 'Jogadores & Divisões');
     await teresa.getByRole('tab', { name: 'Contas & Convites' }).click();
     const invited = ['Ana Reis', 'Ben Hill', 'Diego Ruiz', 'Eva Couto'];
@@ -154,7 +153,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     return /TVO-\w{5}/.exec((await row('Diego Ruiz').textContent()) ?? '')?.[0] ?? '';
   });
 
-  const [ana, ben, diego, eva] = await test.step('they come in, each in their own way and language', () =>
+  const [ana, ben, diego, eva] = await test.step('the players sign up in three languages', () =>
     Promise.all([byMail('Ana Reis'), byMailInEnglish('Ben Hill'), byCodeInSpanish('Diego Ruiz'), byMail('Eva Couto')]));
 
   async function byMail(name: string): Promise<Page> {
@@ -164,7 +163,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     const mail = await openMail(page, club, name);
     await expect(mail.getByText('Email verificado')).toBeVisible();
     await mail.close();
-    // The window that waited goes on by itself once it is looked at again, or by its button.
+    // The first tab continues by itself when it is visible again, or by its button.
     const goOn = page.getByRole('button', { name: 'Já confirmei o email' });
     await Promise.race([page.waitForURL('**/app/home'), goOn.click().catch(() => undefined)]);
     await page.waitForURL('**/app/home');
@@ -175,7 +174,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     const page = await visit(await club.mailedPath(mailOf(name)), { language: 'en-GB' });
     await page.getByRole('link', { name: 'Continue in browser' }).click();
     await signUp(page, name, 'Name', 'Create account');
-    // He stays in the window that the mail has opened: it knows what he was invited to.
+    // Continue in the tab that the mail opened: it must know the invite.
     const mail = await openMail(page, club, name);
     await page.close();
     await mail.getByRole('button', { name: 'Sign in to Tovalo' }).click();
@@ -198,7 +197,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     return mail;
   }
 
-  await test.step('she makes Ben an admin, and the season begins', async () => {
+  await test.step('the owner makes Ben an admin and starts the season', async () => {
     await openSection(teresa, 'Roles & Permissões');
     await teresa.getByRole('button', { name: 'Promover a Administrador da Liga' }).click();
     await dialog(teresa).getByRole('radio', { name: 'Ben Hill' }).check();
@@ -214,7 +213,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     });
   });
 
-  await test.step('somebody leaves before their first match, and the substitute takes the place', async () => {
+  await test.step('a substitute replaces a player who leaves before the first match', async () => {
     await ben.reload();
     await openSection(ben, 'Players & Divisions');
     await ben.getByRole('button', { name: /^Divisions/ }).click();
@@ -224,7 +223,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await expect(toast(ben)).toContainText('Zita Vale');
   });
 
-  await test.step('the players agree on their results, and the admin makes them official', async () => {
+  await test.step('the players submit their results, and the admin validates them', async () => {
     for (const round of [1, 2, 3]) {
       await Promise.all([submitResult(ana, round, 'Ana Reis'), submitResult(eva, round, 'Eva Couto')]);
       if (round === 1) {
@@ -242,7 +241,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     }
   });
 
-  await test.step('a coach comes to the club, and a player asks for a class', async () => {
+  await test.step('the admin adds a coach, and a player joins a class', async () => {
     await openSection(ben, 'Coaches');
     const section = ben.locator('app-admin-training-section');
     await section.getByRole('button', { name: 'Add coach' }).click();
@@ -268,8 +267,8 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await expect(diego.locator('app-my-classes')).toContainText('Inscrito');
   });
 
-  await test.step('the owner closes the season: the best and the last change places', async () => {
-    // Her dashboard has stood open all the time.
+  await test.step('the owner closes the season, with a promotion and a relegation', async () => {
+    // The owner's dashboard has been open since the start of the season.
     await openSection(teresa, 'Configuração da Liga');
     const league = teresa.locator('app-league-row');
     await league.getByRole('button', { name: 'Fechar Época' }).click();
@@ -278,7 +277,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     const close = question.getByRole('button', { name: 'Encerrar Época' });
     const closed = teresa.getByText('Época encerrada. As subidas, descidas e ranking geral');
     await close.click();
-    // It may not know yet who came and went: it says so, and the next tap decides on what there is now.
+    // If the page's rosters are stale, the first attempt is refused and the second one uses the current ones.
     const refused = question.getByText('Os plantéis mudaram entretanto.');
     await expect(closed.or(refused)).toBeVisible();
     if (await refused.isVisible()) await close.click();
@@ -289,7 +288,7 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await expect(teresa.getByText('Nova época iniciada.')).toBeVisible();
   });
 
-  await test.step('the admin begins the second season, and its first match is played', async () => {
+  await test.step('the admin starts the second season, and its first match is played', async () => {
     await ben.reload();
     await openSection(ben, 'Players & Divisions');
     await ben.getByRole('button', { name: /^Divisions/ }).click();

@@ -1,21 +1,18 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, moving, test } from './club';
+import { dateIn, expect, expectAccessible, withAnimations, test } from './club';
 import { coming } from './match-page';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
 const card = (page: Page, name: string): Locator => page.getByRole('region', { name });
 const upcoming = (page: Page): Locator => card(page, 'Próximos jogos');
 const metric = (page: Page, label: string): Locator => page.locator('app-summary-strip').getByText(label).locator('..');
 
-/** Several browsers start at once. */
+/** For steps during which several browsers start. */
 const patient = { timeout: 40_000 };
 
-test('a match with friends is created, fills up and is cancelled, and everybody sees it at once', async ({
-  club,
-  visitAs,
-}) => {
+test('shows all players at once when an open game is created, full or cancelled', async ({ club, visitAs }) => {
   const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
   await expect(upcoming(ana)).toContainText('Jornada 3', patient);
   await expectAccessible(ana);
@@ -30,7 +27,7 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
   await create.click();
   await expect(form).toBeVisible();
   await expectAccessible(ana);
-  // The device's back button closes the form and goes nowhere.
+  // The device's back button closes only the form.
   const isFree = await ana.evaluate(() =>
     window.dispatchEvent(new CustomEvent('tovalo-app-back', { cancelable: true })),
   );
@@ -45,7 +42,7 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
   await expect(form.getByRole('alert')).toBeVisible();
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
   await ana.waitForURL('**/app/chats?channelId=*&messageId=*');
-  // The whole card, though it gets its height after the conversation has been led to it.
+  // The whole card is visible, although its height changes after the chat has scrolled to it.
   await expect(ana.getByRole('button', { name: 'Apagar jogo' })).toBeInViewport({ ratio: 1 });
   const [match] = await club.collection('friendlyMatches');
   const friendlyMatchId = match?.id ?? '';
@@ -63,15 +60,15 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
 
   await ana.getByRole('tab', { name: 'Home' }).click();
   for (const page of [ana, bruno]) {
-    // Bruno's weekly class comes before, between or after the two, depending on the weekday.
+    // The position of Bruno's weekly class depends on the weekday.
     await expect(upcoming(page)).toContainText(/Jogo entre amigos.*4 jogadores.*Jornada 3/s);
   }
   await club.call('ana', 'cancelFriendlyMatch', { friendlyMatchId });
   for (const page of [ana, bruno]) await expect(upcoming(page)).not.toContainText('Jogo entre amigos');
 });
 
-test("the chat of a match begins once, with all four players, from anybody's home", async ({ club, visitAs }) => {
-  // Friends whose match was never announced have no channel to go to.
+test('creates the chat of a match only once, with all four players', async ({ club, visitAs }) => {
+  // An open game that was never announced has no channel.
   await club.write('friendlyMatches/quiet', {
     leagueId: 'liga-de-verao',
     creatorUserId: 'ana',
@@ -107,7 +104,7 @@ test("the chat of a match begins once, with all four players, from anybody's hom
   expect(messages.map(({ data }) => String(data['text']).split('\n')[0])).toEqual(['💬 Chat do jogo criado']);
 });
 
-test('the page is about the league that is open, or about a club without one', async ({ visitAs }) => {
+test('shows the selected league, or the club if it has no league', async ({ visitAs }) => {
   const ana = await visitAs('ana');
   await expect(upcoming(ana)).toContainText('Jornada 3', patient);
   await ana.getByRole('button', { name: 'Liga de Verão' }).click();
@@ -123,9 +120,7 @@ test('the page is about the league that is open, or about a club without one', a
   await expectAccessible(sofia);
 });
 
-test('a button leads to what it names each time, also where the page behind it is open already', async ({
-  visitAs,
-}) => {
+test('opens the target of a button each time, also if its page is already open', async ({ visitAs }) => {
   const bruno = await visitAs('bruno');
   const home = bruno.getByRole('tab', { name: 'Home' });
   const result = bruno.getByRole('dialog', { name: 'Submeter resultado' });
@@ -145,7 +140,10 @@ test('a button leads to what it names each time, also where the page behind it i
   await expect(own).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a player who was taken out of the open league reads it above their lessons', async ({ club, visitAs }) => {
+test('notifies a player who was removed from the selected league, above the upcoming classes', async ({
+  club,
+  visitAs,
+}) => {
   const season = 'liga-de-verao-season-1';
   const bruno = await visitAs('bruno', { path: '/app/home' });
   await expect(upcoming(bruno)).toContainText('Treino');

@@ -5,13 +5,11 @@ import { accept, choose, matchPath, played, submit, typeSets } from './match-pag
 
 const openInbox = (page: Page): Promise<void> => page.getByRole('button', { name: 'Abrir notificações' }).click();
 const inbox = (page: Page): Locator => page.getByRole('dialog', { name: 'Notificações' });
-/** Several browsers work at once. */
+/** For steps during which several browsers work. */
 const soon = { timeout: 30_000 };
 const expectTab = (page: Page, name: string) => expect(page.getByRole('tab', { name, exact: true })).toBeVisible(soon);
 
-test('what one player does shows in the badges, the inbox and the home page of the others at once', async ({
-  visitAs,
-}) => {
+test('updates the badges, inbox and home of other players when a player submits a result', async ({ visitAs }) => {
   const path = matchPath(played);
   const [ana, bruno, rita] = await Promise.all([visitAs('ana'), visitAs('bruno', { path }), visitAs('rita', { path })]);
   const attention = ana.locator('app-attention-card');

@@ -1,6 +1,6 @@
 import { expect, test } from './club';
 
-/** From white to black, pale and lively: what a club may choose. Those of the first row fill as they are. */
+/** Light colours that are used unchanged as a background. */
 const light = [
   '#ffd60a',
   '#f4b400',
@@ -16,7 +16,7 @@ const light = [
 const others = ['#3880ff', '#111827', '#ef4444', '#ec4899', '#a855f7', '#0ea5e9', '#16a34a', '#0000ff', '#8b5e3c'];
 const greys = ['#ffffff', '#fafafa', '#d1d5db', '#6b7280', '#000000'];
 
-/** Each pair that lies on each other in the app, as the browser paints it. */
+/** Runs in the page: measures the contrast of the colour pairs that the app uses for a league colour. */
 function measure(colour: string): Record<string, number | string> {
   const look = document.documentElement;
   look.style.setProperty('--app-league-primary', colour);
@@ -51,7 +51,7 @@ function measure(colour: string): Record<string, number | string> {
   return found;
 }
 
-test('whatever colour a league has, its text can be read, and a light one stays what it is', async ({ visit }) => {
+test('keeps text readable for every league colour, and uses light colours unchanged', async ({ visit }) => {
   const page = await visit('/auth/login');
   await expect(page.locator('input[type=email]').first()).toBeVisible();
   for (const colour of [...light, ...others, ...greys]) {

@@ -5,7 +5,7 @@ test.use({ seed: 'vazio' });
 const names = ['Ana', 'Ben', 'Diego', 'Eva', 'Filipe', 'Gil', 'Lara', 'Nuno', 'Rita', 'Sara', 'Tiago'];
 const players = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`).join('\n');
 
-test('eleven players begin a league that was made for eighty', async ({ club, visitAs }) => {
+test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs }) => {
   const olga = await visitAs('olga');
   const dialog = olga.locator('dialog.app-dialog:visible');
   const goOn = () => dialog.getByRole('button', { name: 'Continuar' }).click();

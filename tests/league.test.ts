@@ -1,8 +1,8 @@
-import { expect, expectAccessible, moving, test } from './club';
+import { expect, expectAccessible, withAnimations, test } from './club';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
-test('a player reads the tables, opens a match, and finds everything changed in another league', async ({
+test('shows tables and matches, and updates the whole page when the player selects another league', async ({
   visitAs,
 }) => {
   const page = await visitAs('ana');
@@ -34,12 +34,12 @@ test('a player reads the tables, opens a match, and finds everything changed in 
   await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
 });
 
-test('a league admin sees at once which matches wait for a result', async ({ visitAs }) => {
+test('shows a league admin which matches wait for a result', async ({ visitAs }) => {
   const page = await visitAs('rita');
   await page.getByRole('tab', { name: 'Liga' }).click();
   await page.getByRole('group', { name: 'Classificação' }).getByRole('button', { name: 'Div 2' }).click();
   const waiting = page.getByRole('button', { name: 'Por regularizar 1' });
-  // The cards beside it may still be finding their height.
+  // The button may still move while other cards load.
   await expect(async () => {
     await waiting.click();
     await expect(waiting).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 });
@@ -48,10 +48,7 @@ test('a league admin sees at once which matches wait for a result', async ({ vis
   await expectAccessible(page);
 });
 
-test('whoever comes back to a league that was deleted meanwhile is led to the one that is left', async ({
-  club,
-  visitAs,
-}) => {
+test('opens a remaining league when the selected one was deleted', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: '/app/league' });
   await expect(ana.getByRole('heading', { name: 'Liga de Verão' })).toBeVisible();
   await club.call('olga', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' });
@@ -62,10 +59,10 @@ test('whoever comes back to a league that was deleted meanwhile is led to the on
   await expect(ana.getByText('não tem acesso')).toHaveCount(0);
 });
 
-test('an open table counts what others play meanwhile, in every division', async ({ club, visitAs }) => {
-  await club.keepRowsLate();
+test('updates an open table when a match in another division becomes final', async ({ club, visitAs }) => {
+  await club.delayRows();
   const ana = await visitAs('ana', { path: '/auth/verify-email' });
-  // On a slow line the device hears of changes later than it reads.
+  // On a slow connection, listeners report changes later than a read would.
   await ana.context().route(/\/Listen\/channel/, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1500));
     await route.continue();
@@ -78,7 +75,7 @@ test('an open table counts what others play meanwhile, in every division', async
   await expect(second).toContainText('6 Pts');
 });
 
-test('who is placed in another league under an open app can open it at once', async ({ club, visitAs }) => {
+test('offers another league at once when an admin adds the player to it', async ({ club, visitAs }) => {
   const card = 'clube-marlume__player__nuno';
   const place = (divisionId: string) =>
     club.write(`divisionMembers/${divisionId}-nuno`, { divisionId, displayName: 'Nuno Lima', clubPlayerId: card });

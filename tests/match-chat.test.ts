@@ -6,7 +6,7 @@ import {
   chatPath,
   choose as chooseOnPage,
   chooseInChat as choose,
-  chooseSurely,
+  chooseAndConfirm,
   coming,
   matchPath,
   played,
@@ -15,7 +15,7 @@ import {
   typeSets,
 } from './match-page';
 
-// Up to five people at once: on a busy machine each of them is slow.
+// Up to five browsers run at once, and each is slow on a busy machine.
 test.use({ actionTimeout: 30_000 });
 
 const titles = async (club: Club, matchId: string): Promise<string[]> =>
@@ -28,7 +28,7 @@ declare global {
   var lateOffers: string[];
 }
 
-/** Notes a button for a result that the conversation has already told: it would be gone under the thumb. */
+/** Runs in the page: records any button for submitting a result that is visible after the result was submitted. */
 function watchForLateOffers(): void {
   globalThis.lateOffers = [];
   new MutationObserver(() => {
@@ -38,7 +38,7 @@ function watchForLateOffers(): void {
   }).observe(document.body, { childList: true, subtree: true });
 }
 
-test('a result goes its whole way in the chat, and the channel becomes history', async ({ club, visitAs }) => {
+test('settles a result in the match chat and archives the channel', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await startChannel(ana);
   const path = chatPath(played);
@@ -62,7 +62,7 @@ test('a result goes its whole way in the chat, and the channel becomes history',
   await expect(agree(rita)).toBeHidden();
   await expect(agree(bruno)).toBeVisible();
   expect(await bruno.evaluate(() => globalThis.lateOffers)).toEqual([]);
-  // Two at the same moment.
+  // Two players accept at the same moment.
   await Promise.all([agree(bruno).click(), agree(carla).click()]);
   for (const page of people) await expect(page.getByText('2/3 jogadores aceitaram')).toBeVisible();
   await expectAccessible(duarte);
@@ -86,12 +86,15 @@ test('a result goes its whole way in the chat, and the channel becomes history',
     await expect(table.getByRole('row', { name: /#1.*Ana Reis.*2 2 0 6 \+10/ })).toBeVisible();
   }
   await expect(ana.getByRole('tab', { name: 'Home 1', exact: true })).toBeVisible();
-  const told = await titles(club, played);
-  expect(told.filter((title) => title.includes('concordou com o resultado'))).toHaveLength(3);
-  expect(told.filter((title) => title === '🏁 Resultado final validado')).toHaveLength(1);
+  const texts = await titles(club, played);
+  expect(texts.filter((title) => title.includes('concordou com o resultado'))).toHaveLength(3);
+  expect(texts.filter((title) => title === '🏁 Resultado final validado')).toHaveLength(1);
 });
 
-test('players agree on another day, and the partner lets a substitute in', async ({ club, visitAs }) => {
+test('reschedules a match when all players agree, and lets the partner choose a substitute', async ({
+  club,
+  visitAs,
+}) => {
   const rita = await visitAs('rita', { path: matchPath(coming) });
   await startChannel(rita);
   const path = chatPath(coming);
@@ -106,7 +109,7 @@ test('players agree on another day, and the partner lets a substitute in', async
   await expect(ana.getByText('A hora tem de estar entre as 08:00 e as 23:00.')).toBeVisible();
   await ana.getByLabel('Hora', { exact: true }).fill('20:00');
   await ana.getByRole('button', { name: 'Submeter alteração' }).click();
-  // Another court answers nobody.
+  // A change of court alone does not resolve the request.
   await rita.goto(matchPath(coming));
   await chooseOnPage(rita, 'Alterar data');
   await rita.getByRole('button', { name: 'Campo 2' }).click();
@@ -116,13 +119,13 @@ test('players agree on another day, and the partner lets a substitute in', async
   await rita.goto(path);
   for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
   await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
-  // Another league has taken the court since.
+  // Book the court for another league, to cause a conflict.
   const night = 'liga-noturna-season-1';
   await club.write(`matches/${night}-division-1-round-1-match-1`, {
     ...(await club.document(`matches/${coming}`)),
     ...{ seasonId: night, divisionId: `${night}-division-1`, scheduledDate: day, scheduledStartTime: '21:00' },
   });
-  await chooseSurely(rita, 'Validar calendário', '20:00');
+  await chooseAndConfirm(rita, 'Validar calendário', '20:00');
   await rita.getByRole('button', { name: 'Marcar mesmo assim' }).click();
   await expect(ana.getByRole('log')).toContainText('confirmou a alteração de calendário');
   expect(await club.document(`matches/${coming}`)).toMatchObject({
@@ -131,8 +134,8 @@ test('players agree on another day, and the partner lets a substitute in', async
     scheduledEndTime: '21:30',
   });
 
-  await club.keepRowsLate();
-  await chooseSurely(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  await club.delayRows();
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   const addSubstitute = carla.getByRole('button', { name: 'Adicionar substituto' });
   await addSubstitute.click();
@@ -155,7 +158,7 @@ test('players agree on another day, and the partner lets a substitute in', async
   await expect(duarte.getByRole('log')).toContainText('Lá estarei!');
 });
 
-test('the chat follows what an admin decides elsewhere, and whoever comes in may have to be replaced too', async ({
+test('shows an admin’s decisions in the match chat, and lets a substitute be replaced too', async ({
   club,
   visitAs,
 }) => {
@@ -182,13 +185,13 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
     await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
     await carla.getByRole('button', { name: player }).click();
     await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
-    // The other division plays at the same hour.
+    // The substitute plays another match at the same time.
     await carla.getByRole('button', { name: 'Escolher mesmo assim' }).click();
   };
   await name(/Gil Nunes/);
   await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();
   const gil = await visitAs('gil', { path: chatPath(coming) });
-  await chooseSurely(gil, 'Pedir substituto', 'Ana / Duarte vs (Sub) Gil / Carla');
+  await chooseAndConfirm(gil, 'Pedir substituto', 'Ana / Duarte vs (Sub) Gil / Carla');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   await name(/Helena Vaz/);
   await expect(ana.getByText('Substituto: Helena Vaz')).toBeVisible();
@@ -201,32 +204,29 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   });
 });
 
-test('whoever plays with a parent’s account is called by their own name in all that is told of the match', async ({
-  club,
-  visitAs,
-}) => {
+test('uses the name of the card in match messages if the player uses a parent’s account', async ({ club, visitAs }) => {
   const card = 'clubPlayers/clube-marlume__player__bruno';
   await club.write(card, { ...(await club.document(card)), displayName: 'Tiago Pires' });
   const parent = await visitAs('bruno', { path: matchPath(played) });
   await chooseOnPage(parent, 'Submeter resultado');
   await typeSets(parent, '6-4', '6-3');
   await submit(parent);
-  const told = async (matchId: string) =>
+  const messagesOf = async (matchId: string) =>
     (await club.collection('messages'))
       .map(({ data }) => data)
       .filter(({ channelId }) => channelId === channelOf(matchId));
-  await expect.poll(async () => JSON.stringify(await told(played))).toContain('Tiago Pires submeteu o resultado');
+  await expect.poll(async () => JSON.stringify(await messagesOf(played))).toContain('Tiago Pires submeteu o resultado');
 
   await parent.goto(matchPath(coming));
   await startChannel(parent);
-  await chooseSurely(parent, 'Pedir substituto', 'escolhe quem joga por ti');
+  await chooseAndConfirm(parent, 'Pedir substituto', 'escolhe quem joga por ti');
   const log = parent.getByRole('log');
   await expect(log).toContainText('Tiago Pires pediu um substituto para este jogo.');
-  // Above what the app tells for somebody, too.
+  // Also as the author of the automatic messages.
   await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
 });
 
-test('an open game fills up in its conversation, and is called off there', async ({ visitAs }) => {
+test('joins and cancels an open game in its conversation', async ({ visitAs }) => {
   const [ana, bruno] = await Promise.all([visitAs('ana'), visitAs('bruno')]);
   for (const page of [ana, bruno]) {
     await page.locator('ion-tab-button[tab=chats]').click();

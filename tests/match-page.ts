@@ -4,9 +4,9 @@ import { expect } from './club';
 
 export const season = 'liga-de-verao-season-1';
 export const division = `${season}-division-1`;
-/** Ana and Carla against Bruno and Duarte, yesterday. */
+/** Yesterday's match: Ana and Carla against Bruno and Duarte. */
 export const played = `${division}-round-2-match-1`;
-/** Ana and Duarte against Bruno and Carla, in three days. */
+/** The match in three days: Ana and Duarte against Bruno and Carla. */
 export const coming = `${division}-round-3-match-1`;
 
 export const matchPath = (matchId: string): string => `/app/league/division/${division}/match/${matchId}`;
@@ -19,7 +19,7 @@ export async function choose(page: Page, action: string): Promise<void> {
 export const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
 export const chatPath = (matchId: string): string => `/app/chats?channelId=${channelOf(matchId)}`;
 
-/** From the page of the match, where somebody has to begin. */
+/** Creates the match's channel from the match page. */
 export async function startChannel(page: Page): Promise<void> {
   await choose(page, 'Criar chat');
   await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
@@ -30,11 +30,11 @@ export async function chooseInChat(page: Page, action: string): Promise<void> {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-/** Others are told of it at once: the question says of what. */
-export async function chooseSurely(page: Page, action: string, told: string): Promise<void> {
+/** For actions that notify others at once: expects a confirmation with this text and confirms it. */
+export async function chooseAndConfirm(page: Page, action: string, text: string): Promise<void> {
   await chooseInChat(page, action);
   const question = page.getByRole('alertdialog');
-  await expect(question).toContainText(told);
+  await expect(question).toContainText(text);
   await question.getByRole('button', { name: action }).click();
 }
 

@@ -5,7 +5,7 @@ import {
   accept,
   choose,
   chooseInChat,
-  chooseSurely,
+  chooseAndConfirm,
   coming,
   matchPath,
   played,
@@ -22,17 +22,17 @@ const channelTexts = async (club: Club, matchId: string): Promise<string[]> =>
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
 
-test('a result is corrected, accepted, rejected, sent again and made official, while all five look on', async ({
+test('updates all open match pages while a result is submitted, accepted, rejected and validated', async ({
   club,
   visitAs,
 }) => {
   const path = matchPath(played);
   const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid, { path })));
   const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
-  const everybody = async (label: string) => {
+  const expectStatusOnAllPages = async (label: string) => {
     await Promise.all(people.map((page) => expect(status(page, label)).toBeVisible()));
   };
-  await everybody('Atrasado');
+  await expectStatusOnAllPages('Atrasado');
   await expectAccessible(ana);
 
   await choose(ana, 'Submeter resultado');
@@ -43,7 +43,7 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   expect((await club.document(`matches/${played}`))['status']).toBe('scheduled');
   await typeSets(ana, '6-4', '6-3');
   await submit(ana);
-  await everybody('Submetido');
+  await expectStatusOnAllPages('Submetido');
   await expect(ana.getByRole('dialog')).toBeHidden();
   await expect(accept(ana)).toBeHidden();
   await expect(accept(rita)).toBeHidden();
@@ -72,7 +72,7 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await rita.getByLabel('Nota para o chat').fill('O segundo set foi 6-2.');
   await expectAccessible(rita);
   await rita.getByRole('button', { name: 'Enviar recusa' }).click();
-  await everybody('Conflito');
+  await expectStatusOnAllPages('Conflito');
   for (const page of people) {
     await expect(
       page.getByText('Este jogo foi marcado em conflito por: O segundo set foi 6-2.', { exact: true }),
@@ -82,19 +82,19 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await choose(bruno, 'Submeter resultado');
   await typeSets(bruno, '6-4', '6-2');
   await submit(bruno);
-  await everybody('Submetido');
+  await expectStatusOnAllPages('Submetido');
   await expect(accept(ana)).toBeVisible();
   await expect(accept(bruno)).toBeHidden();
-  const told = await channelTexts(club, played);
+  const textsBefore = await channelTexts(club, played);
   await ana.getByRole('button', { name: 'Não está certo' }).click();
   await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeVisible();
-  expect(await channelTexts(club, played)).toEqual(told);
+  expect(await channelTexts(club, played)).toEqual(textsBefore);
   await ana.goto(matchPath(played));
 
   await choose(rita, 'Validar resultado');
   await expect(rita.getByText('12-6', { exact: true })).toBeVisible();
   await rita.getByRole('button', { name: 'Validar', exact: true }).click();
-  await everybody('Final');
+  await expectStatusOnAllPages('Final');
   await expect(ana.getByText('Pontuação aplicada a este jogo finalizado.')).toBeVisible();
   const stored = await club.document(`matches/${played}`);
   expect(stored['score']).toEqual([
@@ -107,7 +107,7 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
     .toBe('archived');
 });
 
-test('an admin who plays is a player like the others once the owner has closed the matches to admins', async ({
+test('treats an admin who plays as a player if the owner forbids admins to manage matches', async ({
   club,
   visitAs,
 }) => {
@@ -137,7 +137,7 @@ test('an admin who plays is a player like the others once the owner has closed t
   const { workflowMeta } = await club.document(`matches/${played}`);
   expect(workflowMeta).toMatchObject({ approvedByUserIds: ['rita', 'carla', 'duarte'] });
 
-  // Another day is asked for, and not set.
+  // Without the permission, changing the date only sends a request.
   await rita.goto(matchPath(coming));
   await choose(rita, 'Criar chat');
   await chooseInChat(rita, 'Alterar data');
@@ -146,12 +146,12 @@ test('an admin who plays is a player like the others once the owner has closed t
   await expect(rita.getByRole('log')).toContainText('20:00');
   const { rescheduleMeta } = await club.document(`matches/${coming}`);
   expect(rescheduleMeta).toMatchObject({ status: 'requested', requestedByUserId: 'rita' });
-  // With the matches closed, the dashboard offers rita no way to replace herself.
-  await chooseSurely(rita, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  // Without the permission, rita can't replace herself in the dashboard.
+  await chooseAndConfirm(rita, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await expect(rita.getByRole('log')).toContainText('pediu um substituto para este jogo');
 });
 
-/** How many seconds this sentence is to be seen, from now until it has gone. */
+/** Waits for this text to appear and disappear. Returns how many seconds it was visible. */
 const secondsInSight = (page: Page, sentence: string): Promise<number> =>
   page.evaluate(async (text) => {
     const isSeen = () =>
@@ -168,7 +168,7 @@ const secondsInSight = (page: Page, sentence: string): Promise<number> =>
     return seen / 1000;
   }, sentence);
 
-test('what became of a result, or of its news, can be read when the dialog has closed', async ({ club, visitAs }) => {
+test('shows the success message of a result or publication long enough to be read', async ({ club, visitAs }) => {
   const path = matchPath(played);
   const [ana, rita] = (await Promise.all([visitAs('ana', { path }), visitAs('rita', { path })])) as [Page, Page];
   const expectRead = async (page: Page, sentence: string, act: () => Promise<unknown>) => {
@@ -202,10 +202,7 @@ test('what became of a result, or of its news, can be read when the dialog has c
   await expectRead(rita, 'Jogo publicado nos canais', () => publish.click());
 });
 
-test('a result that is entered where there is no connection waits as typed, and is sent with one tap', async ({
-  club,
-  visitAs,
-}) => {
+test('keeps a result that was typed offline, and submits it with one tap once online', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
@@ -221,21 +218,24 @@ test('a result that is entered where there is no connection waits as typed, and 
   expect(await channelTexts(club, played)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
-test('a result arrives at the first tap where only the line for live news is down', async ({ club, visitAs }) => {
+test('submits a result on the first tap if only the listener connection is down', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
   await ana.context().route(/\/Listen\/channel/, (route) => route.abort('timedout'));
   await ana.context().setOffline(true);
   await ana.context().setOffline(false);
-  // By then the documents' SDK has given up, too.
+  // Long enough for Firestore's SDK to consider itself offline.
   await ana.waitForTimeout(12_000);
   await submit(ana);
   await expect.poll(async () => (await club.document(`matches/${played}`))['status']).toBe('submitted');
   await expect(ana.getByRole('dialog')).toBeHidden();
 });
 
-test('a match moves to when its players are free, and its channel tells them', async ({ club, visitAs }) => {
+test('suggests a date when all players are free, and announces the new date in the match chat', async ({
+  club,
+  visitAs,
+}) => {
   const free = { ana: '18:00-22:00', bruno: '20:00-22:00', carla: '18:00-23:00', duarte: '19:30-21:45' };
   for (const [userId, hours] of Object.entries(free)) {
     const [startTime, endTime] = hours.split('-');
@@ -274,7 +274,7 @@ test('a match moves to when its players are free, and its channel tells them', a
   expect(after).not.toHaveProperty('scheduledEndTime');
 });
 
-test('no match moves onto a court that another league has by then, unless its admin is told and wants it', async ({
+test('warns an admin who books a court that another league uses, and books it only if confirmed', async ({
   club,
   visitAs,
 }) => {
@@ -316,7 +316,10 @@ test('no match moves onto a court that another league has by then, unless its ad
   expect(await club.document(`matches/${coming}`)).toMatchObject({ courtName: 'Campo 2', scheduledStartTime: '08:00' });
 });
 
-test('two admins who give away one court in the same moment hear of each other', async ({ club, visitAs }) => {
+test('warns an admin after saving if another admin booked the same court at the same moment', async ({
+  club,
+  visitAs,
+}) => {
   const others = coming.replaceAll('division-1', 'division-2');
   const stored = await club.document(`matches/${coming}`);
   await club.write(`matches/${others}`, {
@@ -345,7 +348,7 @@ test('two admins who give away one court in the same moment hear of each other',
   const save = (page: Page) => page.getByRole('button', { name: 'Guardar alterações' }).click();
   const success = (page: Page) => page.getByText('Jogo guardado com sucesso.');
 
-  // Rita's is on its way, and she has been told that the court is free.
+  // Hold rita's write after the check has found the court free.
   const onItsWay = new Promise<Route>((take) => {
     void rita.route('**/documents:commit*', (route) =>
       route.request().postData()?.includes(coming) ? take(route) : route.continue(),
@@ -367,13 +370,13 @@ test('two admins who give away one court in the same moment hear of each other',
   for (const id of [coming, others])
     expect(await club.document(`matches/${id}`)).toMatchObject({ courtName: 'Campo 2' });
 
-  // She can move it at once.
+  // The form is still open, so rita can change the court at once.
   await rita.getByRole('button', { name: 'Campo 1' }).click();
   await save(rita);
   await expect(success(rita)).toBeVisible();
 });
 
-test('an hour that an admin types never comes to stand on a day that another one has just chosen', async ({
+test('refuses a new time if another admin has just changed the date, and accepts it on the second try', async ({
   club,
   visitAs,
 }) => {
@@ -390,7 +393,7 @@ test('an hour that an admin types never comes to stand on a day that another one
   await expect(rita.getByText('Este jogo mudou entretanto.')).toBeVisible();
   expect(await club.document(`matches/${coming}`)).toMatchObject(elsewhere);
 
-  // Now she knows, and decides.
+  // The second attempt overwrites the other change knowingly.
   await save.click();
   await expect(rita.getByText('Jogo guardado com sucesso.')).toBeVisible();
   const { scheduledDate } = before;
@@ -398,7 +401,7 @@ test('an hour that an admin types never comes to stand on a day that another one
   expect(await club.document(`matches/${coming}`)).toMatchObject(decided);
 });
 
-test('the code of the door shows to those who play, and to nobody else', async ({ club, visitAs }) => {
+test('shows the door code only to admins and to the players of the match', async ({ club, visitAs }) => {
   const substitution = {
     id: 's',
     status: 'assigned',

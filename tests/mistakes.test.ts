@@ -1,7 +1,16 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { dateIn, expect as expectSoon, signIn, test } from './club';
-import { chatPath, chooseInChat, chooseSurely, coming, matchPath, startChannel, submit, typeSets } from './match-page';
+import {
+  chatPath,
+  chooseAndConfirm,
+  chooseInChat,
+  coming,
+  matchPath,
+  startChannel,
+  submit,
+  typeSets,
+} from './match-page';
 
 test.use({ actionTimeout: 45_000 });
 const expect = expectSoon.configure({ timeout: 45_000 });
@@ -15,7 +24,7 @@ const press = (place: Page | Locator, name: string | RegExp) =>
 const openSection = (page: Page, name: string | RegExp) =>
   page.locator('app-admin-navigation').getByRole('button', { name }).click();
 
-test('a newcomer comes in, though the list had commas, the code was for another address and the card not theirs', async ({
+test('lets a new player join despite a list with commas, a wrong email address and a wrong card', async ({
   club,
   visit,
   visitAs,
@@ -35,7 +44,7 @@ test('a newcomer comes in, though the list had commas, the code was for another 
   await expect(invited).toContainText(/TVO-\w{5}/);
   const code = /TVO-\w{5}/.exec(await invited.innerText())?.[0] ?? '';
 
-  // The sign-in is faster than the answer to the code.
+  // Delay the response to the code, so that the sign-in finishes first.
   await nuno.route('**/lookUpClubInviteCode', async (route) => {
     await nuno.waitForTimeout(3000);
     await route.continue();
@@ -74,7 +83,7 @@ test('a newcomer comes in, though the list had commas, the code was for another 
   expect(cards).toMatchObject([{ data: { displayName: 'Nuno Lima', accountStatus: 'active' } }]);
 });
 
-test('a match is played and counts, though the wrong player was taken out and two asked for substitutes in vain', async ({
+test('counts a match after a player was removed by mistake and two substitute requests had no effect', async ({
   club,
   visitAs,
 }) => {
@@ -93,7 +102,7 @@ test('a match is played and counts, though the wrong player was taken out and tw
   await press(duarte.locator('app-channel-list'), /Ana . Duarte vs/);
   await expect(duarte.getByText('Pedido encerrado')).toBeVisible();
 
-  await chooseSurely(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await press(bruno, 'Retirar pedido');
   await expect(carla.getByText('Pedido encerrado')).toHaveCount(2);
 
@@ -118,13 +127,13 @@ test('a match is played and counts, though the wrong player was taken out and tw
   const set = { scheduledDate: day, scheduledStartTime: '20:00', rescheduleMeta: { status: 'scheduled' } };
   expect(await club.document(`matches/${coming}`)).toMatchObject(set);
 
-  // Nobody answers her, so she plays and wins.
-  await chooseSurely(carla, 'Pedir substituto', 'Bruno Sá escolhe quem joga por ti');
+  // The request stays unanswered, so carla plays.
+  await chooseAndConfirm(carla, 'Pedir substituto', 'Bruno Sá escolhe quem joga por ti');
   await expect(bruno.getByText('Seleciona um substituto elegível')).toBeVisible();
   await chooseInChat(bruno, 'Submeter resultado');
   await typeSets(bruno, '3-6', '4-6');
   await submit(bruno);
-  // They have played before the day that was set.
+  // The app asks, because the scheduled day is in the future.
   await press(alert(bruno), 'Sim, é deste jogo');
   for (const page of [ana, carla, duarte]) await press(page, 'Concordar com resultado');
   await expect(carla.getByText('Resultado final validado', { exact: true })).toBeVisible();

@@ -6,7 +6,7 @@ import { extname, join } from 'node:path';
 
 import type { Page } from '@playwright/test';
 
-import { asleep, expect, signIn, test as road } from './club';
+import { blankPath, expect, signIn, test as base } from './club';
 
 const folder = 'dist/tovalo/browser';
 const types: Readonly<Record<string, string>> = {
@@ -16,7 +16,7 @@ const types: Readonly<Record<string, string>> = {
   '.svg': 'image/svg+xml',
 };
 
-/** A host of the built app, and then of the next build: none of the scripts that an open app knows is there any more. */
+/** Serves the built app. After `release`, all scripts have new names, and the old ones are gone. */
 class Host {
   starts = 0;
   private isReleased = false;
@@ -38,10 +38,10 @@ class Host {
 
   private async read(name: string): Promise<string | Buffer> {
     if (!this.isReleased || !/\.(js|html)$/.test(name)) return readFile(join(folder, name));
-    // The other way round, the hash in each script's name is a new one.
+    // Reverse the hash in each script's name to get a new one.
     const next = (script: string) => script.replace(/[\w-]{8}(?=\.js$)/, (hash) => [...hash].reverse().join(''));
     const scripts = new Map(readdirSync(folder).map((known) => [known, next(known)]));
-    if (name.endsWith('.js') && scripts.has(name)) throw new Error('It is gone.');
+    if (name.endsWith('.js') && scripts.has(name)) throw new Error(`${name} belongs to the old release.`);
     const text = await readFile(join(folder, next(name)), 'utf8');
     return text.replace(/[\w.-]+\.js\b/g, (known) => scripts.get(known) ?? known);
   }
@@ -55,7 +55,7 @@ class Host {
   close = (): unknown => this.server.close();
 }
 
-const test = road.extend<{ host: Host }>({
+const test = base.extend<{ host: Host }>({
   host: async ({}, use) => {
     await use(new Host());
   },
@@ -65,7 +65,7 @@ const test = road.extend<{ host: Host }>({
   },
 });
 
-test('after a release a tap on a page that was not open yet leads there, in the new app', async ({ host, visitAs }) => {
+test('opens a page that is not loaded yet with the new version after a release', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
   host.release();
@@ -75,7 +75,7 @@ test('after a release a tap on a page that was not open yet leads there, in the 
   expect(host.starts).toBe(1);
 });
 
-test('after a release the sign-in still leads in', async ({ host, visit }) => {
+test('signs in after a release', async ({ host, visit }) => {
   const page = await visit('/auth/login');
   await expect(page.locator('button[type=submit]').first()).toBeVisible();
   host.release();
@@ -83,8 +83,8 @@ test('after a release the sign-in still leads in', async ({ host, visit }) => {
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
 });
 
-test('after a release a tap on a match still opens it', async ({ host, visitAs }) => {
-  const page = await visitAs('ana', { path: asleep });
+test('opens a match dialog after a release without a reload', async ({ host, visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
   const prepared = page.waitForResponse(/match-details-dialog/);
   await page.goto('/app/home');
   await prepared;
@@ -94,7 +94,7 @@ test('after a release a tap on a match still opens it', async ({ host, visitAs }
   expect(host.starts).toBe(0);
 });
 
-test('after a release a message that was being written is still there', async ({ host, visitAs }) => {
+test('keeps a draft message over a release', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
   const conversation = page.locator('app-channel-list .row', { hasText: 'Geral' }).first();
@@ -110,11 +110,7 @@ test('after a release a message that was being written is still there', async ({
   await expect(message).toHaveValue('Levo bolas novas');
 });
 
-test('after an hour without a line and a release, all that was written arrives, once and in order', async ({
-  club,
-  host,
-  visitAs,
-}) => {
+test('sends all messages written offline after a release, once and in order', async ({ club, host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
   await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
@@ -140,12 +136,9 @@ test('after an hour without a line and a release, all that was written arrives, 
   await expect.poll(arrived, { timeout: 40_000 }).toEqual(written);
 });
 
-test('whoever saves in the first seconds after a release hears that there is a new version', async ({
-  host,
-  visitAs,
-}) => {
-  const page = await visitAs('ana', { path: asleep });
-  // What stores things comes some seconds after the page.
+test('reports a new version if the code for saving can no longer be loaded', async ({ host, visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
+  // The code for saving normally loads some seconds after the page.
   await page.route(/firebase-data\.service/, (route) => route.abort());
   await page.goto('/app/profile');
   await page.getByRole('button', { name: 'Definir horários' }).click();
@@ -154,11 +147,11 @@ test('whoever saves in the first seconds after a release hears that there is a n
   host.release();
   await dialog.getByRole('button', { name: 'Guardar horários' }).click();
   await expect(dialog.getByRole('alert')).toContainText('Há uma versão nova do Tovalo.');
-  // What was chosen can still be read.
+  // The selection is still visible.
   await expect(dialog.getByText(/^1 período/)).toBeVisible();
 });
 
-test('after a release the app asks before it loses a picture that was not sent', async ({ host, visitAs }) => {
+test('asks before a reload after a release would lose an unsent picture', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
   await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
@@ -175,7 +168,7 @@ test('after a release the app asks before it loses a picture that was not sent',
   expect(host.starts).toBe(0);
 });
 
-test('after a release nobody is led out of a conversation for having looked elsewhere', async ({ host, visitAs }) => {
+test('does not reload for a new release while a conversation is open', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
   await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
@@ -190,7 +183,7 @@ test('after a release nobody is led out of a conversation for having looked else
   await page.waitForTimeout(2000);
   await expect(message).toHaveValue('Levo bolas novas');
   expect(host.starts).toBe(0);
-  // Where the address leads back to the same place, the app renews itself.
+  // On a page that its URL restores completely, the app reloads.
   await page.locator('app-conversation-header button').first().click();
   await page.locator('#tab-button-home').click();
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
@@ -199,19 +192,19 @@ test('after a release nobody is led out of a conversation for having looked else
   await expect(page).toHaveURL('/app/home');
 });
 
-/** Where an admin enters something, and whether a new start would lose it. */
+/** Inputs in the dashboard, and whether a reload would lose them. */
 for (const [entry, section, enter, isLost] of [
   ['an address', 'Transmissões e Vídeos', (page: Page) => page.getByLabel('URL, @handle').fill('@clube-marlume'), true],
   ['a switch', 'Estrutura & Regras', (page: Page) => page.getByLabel('Tie-break').click(), true],
   ['a filter', 'Jogos', (page: Page) => page.getByLabel('Ordenar').selectOption({ index: 1 }), false],
 ] as const) {
-  test(`after a release ${isLost ? 'the app asks before it loses' : 'nobody is asked about'} ${entry}`, async ({
+  test(`${isLost ? 'asks' : 'does not ask'} before a reload after a release if the admin changed ${entry}`, async ({
     host,
     visitAs,
   }) => {
     const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
     const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
-    // What a question needs comes while there is nothing to ask yet.
+    // The code of the dialog is loaded in advance.
     const prepared = page.waitForResponse(/question\.component/);
     await page.getByRole('button', { name: section }).first().click();
     await enter(page);

@@ -1,24 +1,25 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, loseAnswer, test, type Club, type Visits } from './club';
+import { dateIn, expect, dropResponse, test, type Club, type Visits } from './club';
 import { choose, matchPath, played, submit, typeSets } from './match-page';
 
-/** Something that people enter and send. */
-interface Errand {
+/** A form or action that stores something on the backend. */
+interface Action {
   readonly who?: string;
-  /** What has to be there, and where it is found. */
+  /** Creates the data that the action needs. */
   readonly prepare?: (club: Club) => Promise<unknown>;
   readonly path?: string;
-  /** The call that carries it, by its name for the backend's hook and by its address. */
+  /** The backend call: its name for `Club.fail`, and its URL. */
   readonly call: string;
   readonly address: string;
   readonly open: (page: Page) => Promise<void>;
   readonly send: (page: Page) => Promise<void>;
-  readonly typed: (page: Page) => Promise<void>;
-  readonly reason: (page: Page) => Locator;
-  readonly done: (page: Page) => Promise<void>;
+  readonly expectInputKept: (page: Page) => Promise<void>;
+  readonly error: (page: Page) => Locator;
+  readonly expectSuccess: (page: Page) => Promise<void>;
   readonly stored: (club: Club) => Promise<unknown>;
-  readonly once: unknown;
+  /** What `stored` returns after the action was stored exactly once. */
+  readonly expected: unknown;
 }
 
 const layer = (page: Page) => page.locator('dialog.app-dialog:visible');
@@ -28,7 +29,7 @@ const openProfile = async (page: Page) => {
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
 };
 
-const errands: Readonly<Record<string, Errand>> = {
+const actions: Readonly<Record<string, Action>> = {
   'a new nickname': {
     who: 'ana',
     call: 'commit',
@@ -39,11 +40,11 @@ const errands: Readonly<Record<string, Errand>> = {
       await layer(page).getByLabel('Alcunha').fill('Nita');
     },
     send: (page) => press(layer(page), 'Guardar'),
-    typed: (page) => expect(layer(page).getByLabel('Alcunha')).toHaveValue('Nita'),
-    reason: (page) => layer(page).getByRole('alert'),
-    done: (page) => expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible(),
+    expectInputKept: (page) => expect(layer(page).getByLabel('Alcunha')).toHaveValue('Nita'),
+    error: (page) => layer(page).getByRole('alert'),
+    expectSuccess: (page) => expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible(),
     stored: async (club) => (await club.document('users/ana'))['nickname'],
-    once: 'Nita',
+    expected: 'Nita',
   },
   'hours to play': {
     who: 'eva',
@@ -55,11 +56,11 @@ const errands: Readonly<Record<string, Errand>> = {
       await page.locator('[data-availability-day="1"][data-availability-time="08:00"]').click();
     },
     send: (page) => press(layer(page), 'Guardar horários'),
-    typed: (page) => expect(layer(page).getByText(/^1 período/)).toBeVisible(),
-    reason: (page) => layer(page).getByRole('alert'),
-    done: (page) => expect(page.getByText('Disponibilidade guardada com sucesso.')).toBeVisible(),
+    expectInputKept: (page) => expect(layer(page).getByText(/^1 período/)).toBeVisible(),
+    error: (page) => layer(page).getByRole('alert'),
+    expectSuccess: (page) => expect(page.getByText('Disponibilidade guardada com sucesso.')).toBeVisible(),
     stored: async (club) => (await club.collection('playerAvailabilities')).map(({ data }) => data['userId']),
-    once: ['eva'],
+    expected: ['eva'],
   },
   'an open game': {
     who: 'bruno',
@@ -71,11 +72,11 @@ const errands: Readonly<Record<string, Errand>> = {
       await page.getByRole('dialog').getByLabel('Hora').fill('19:00');
     },
     send: (page) => press(page.getByRole('dialog'), 'Publicar jogo'),
-    typed: (page) => expect(page.getByRole('dialog').getByLabel('Hora')).toHaveValue('19:00'),
-    reason: (page) => page.getByRole('dialog').getByRole('alert'),
-    done: (page) => page.waitForURL('**/app/chats?channelId=*&messageId=*'),
+    expectInputKept: (page) => expect(page.getByRole('dialog').getByLabel('Hora')).toHaveValue('19:00'),
+    error: (page) => page.getByRole('dialog').getByRole('alert'),
+    expectSuccess: (page) => page.waitForURL('**/app/chats?channelId=*&messageId=*'),
     stored: async (club) => (await club.collection('friendlyMatches')).map(({ data }) => data['creatorUserId']),
-    once: ['bruno'],
+    expected: ['bruno'],
   },
   'a request to join a club': {
     who: 'nuno',
@@ -83,7 +84,7 @@ const errands: Readonly<Record<string, Errand>> = {
     address: '**/requestClubJoin',
     open: (page) => expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible(),
     send: async (page) => {
-      // The question itself may be out of reach: then the browser asks.
+      // If the code of the app's dialog can't be loaded, the app uses the browser's own.
       let isAnswered = false;
       page.once('dialog', (question) => {
         isAnswered = true;
@@ -95,11 +96,11 @@ const errands: Readonly<Record<string, Errand>> = {
       if (!isAnswered) await agree.click();
       await expect(page.getByRole('alertdialog')).toHaveCount(0);
     },
-    typed: (page) => expect(page.getByRole('heading', { name: 'Clube Selvane', exact: true })).toBeVisible(),
-    reason: (page) => page.getByRole('alert'),
-    done: (page) => expect(page.getByText('O clube foi notificado.')).toBeVisible(),
+    expectInputKept: (page) => expect(page.getByRole('heading', { name: 'Clube Selvane', exact: true })).toBeVisible(),
+    error: (page) => page.getByRole('alert'),
+    expectSuccess: (page) => expect(page.getByText('O clube foi notificado.')).toBeVisible(),
     stored: async (club) => (await club.collection('clubJoinRequests')).map(({ data }) => data['userId']),
-    once: ['nuno'],
+    expected: ['nuno'],
   },
   'a new account': {
     call: 'signUp',
@@ -112,17 +113,17 @@ const errands: Readonly<Record<string, Errand>> = {
       for (const field of await page.locator('input[type=password]').all()) await field.fill('Padel2026');
     },
     send: (page) => page.locator('form button[type=submit]').first().click(),
-    typed: (page) => expect(page.getByLabel('Alcunha')).toHaveValue('Nê'),
-    reason: (page) => page.locator('.outcomes .bad'),
-    done: (page) => page.waitForURL('**/auth/verify-email**'),
+    expectInputKept: (page) => expect(page.getByLabel('Alcunha')).toHaveValue('Nê'),
+    error: (page) => page.locator('.outcomes .bad'),
+    expectSuccess: (page) => page.waitForURL('**/auth/verify-email**'),
     stored: async (club) =>
       (await club.collection('users')).flatMap(({ data }) => (data['name'] === 'Inês Prata' ? data['nickname'] : [])),
-    once: ['Nê'],
+    expected: ['Nê'],
   },
 };
 
-/** Their pages follow what is stored, so that it shows there whatever becomes of the answer. */
-const followedErrands: Readonly<Record<string, Errand>> = {
+/** Actions on live pages, which show the stored result even if the response is lost. */
+const liveActions: Readonly<Record<string, Action>> = {
   'a result': {
     who: 'ana',
     path: matchPath(played),
@@ -133,14 +134,14 @@ const followedErrands: Readonly<Record<string, Errand>> = {
       await typeSets(page, '6-4', '6-3');
     },
     send: submit,
-    typed: (page) => expect(page.getByRole('spinbutton', { name: 'Set 2 · Equipa B' })).toHaveValue('3'),
-    reason: (page) => page.locator('dialog:visible').getByRole('alert').first(),
-    done: (page) => expect(page.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible(),
+    expectInputKept: (page) => expect(page.getByRole('spinbutton', { name: 'Set 2 · Equipa B' })).toHaveValue('3'),
+    error: (page) => page.locator('dialog:visible').getByRole('alert').first(),
+    expectSuccess: (page) => expect(page.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible(),
     stored: async (club) =>
       (await club.collection('messages')).filter(({ data }) =>
         String(data['text']).startsWith('✅ Resultado submetido'),
       ).length,
-    once: 1,
+    expected: 1,
   },
   'a place in an open game': {
     who: 'bruno',
@@ -157,11 +158,11 @@ const followedErrands: Readonly<Record<string, Errand>> = {
       await press(page.locator('app-friendly-match-card'), 'Jogo');
       await press(page.getByRole('alertdialog'), 'Jogo');
     },
-    typed: (page) => expect(page.locator('app-friendly-match-card')).toContainText('Ana'),
-    reason: (page) => page.locator('app-friendly-match-card').getByRole('alert'),
-    done: (page) => expect(page.getByRole('button', { name: 'Desisto' })).toBeVisible(),
+    expectInputKept: (page) => expect(page.locator('app-friendly-match-card')).toContainText('Ana'),
+    error: (page) => page.locator('app-friendly-match-card').getByRole('alert'),
+    expectSuccess: (page) => expect(page.getByRole('button', { name: 'Desisto' })).toBeVisible(),
     stored: async (club) => (await club.collection('friendlyMatches')).map(({ data }) => data['participantUserIds']),
-    once: [['ana', 'bruno']],
+    expected: [['ana', 'bruno']],
   },
   'a place in a class': {
     who: 'ana',
@@ -174,82 +175,84 @@ const followedErrands: Readonly<Record<string, Errand>> = {
       await page.getByRole('button', { name: /^18:00/ }).click();
     },
     send: (page) => press(page, 'Pedir entrada'),
-    typed: (page) => expect(layer(page).getByRole('heading', { name: 'Segunda-feira · 18:00' })).toBeVisible(),
-    reason: (page) => layer(page).getByRole('alert'),
-    done: (page) => expect(page.getByText('Pedido enviado. A administração do clube será notificada.')).toBeVisible(),
+    expectInputKept: (page) =>
+      expect(layer(page).getByRole('heading', { name: 'Segunda-feira · 18:00' })).toBeVisible(),
+    error: (page) => layer(page).getByRole('alert'),
+    expectSuccess: (page) =>
+      expect(page.getByText('Pedido enviado. A administração do clube será notificada.')).toBeVisible(),
     stored: async (club) =>
       (await club.collection('clubAccounts/clube-marlume/trainingJoinRequests')).map(({ data }) => data['userId']),
-    once: ['ana'],
+    expected: ['ana'],
   },
 };
 
-/** What the SDKs say, which nobody understands. */
+/** Words from the SDKs' error messages, which users must not see. */
 const jargon = /internal|firebase|insufficient|failed|error|offline|\[\d+\]|auth\//i;
 
-async function begin(errand: Errand, club: Club, { visit, visitAs }: Visits): Promise<Page> {
-  await errand.prepare?.(club);
-  const page = await (errand.who ? visitAs(errand.who, { path: errand.path }) : visit('/auth/login'));
-  await errand.open(page);
+async function begin(action: Action, club: Club, { visit, visitAs }: Visits): Promise<Page> {
+  await action.prepare?.(club);
+  const page = await (action.who ? visitAs(action.who, { path: action.path }) : visit('/auth/login'));
+  await action.open(page);
   return page;
 }
 
-for (const [what, errand] of Object.entries({ ...errands, ...followedErrands })) {
-  test(`${what} is told and stored once when nothing but its answer gets lost`, async ({ club, visit, visitAs }) => {
-    const page = await begin(errand, club, { visit, visitAs });
-    await loseAnswer(page, errand.address);
-    await errand.send(page);
+for (const [what, action] of Object.entries({ ...actions, ...liveActions })) {
+  test(`stores ${what} once and confirms it when only the response is lost`, async ({ club, visit, visitAs }) => {
+    const page = await begin(action, club, { visit, visitAs });
+    await dropResponse(page, action.address);
+    await action.send(page);
     const isDone = await Promise.race([
-      errand.done(page).then(() => true),
-      errand
-        .reason(page)
+      action.expectSuccess(page).then(() => true),
+      action
+        .error(page)
         .waitFor({ timeout: 30_000 })
         .then(() => false),
     ]);
-    // What the app does not send again by itself is sent again by hand.
+    // If the app does not retry by itself, the user does.
     if (!isDone) {
-      await errand.send(page);
-      await errand.done(page);
+      await action.send(page);
+      await action.expectSuccess(page);
     }
-    expect(await errand.stored(club)).toEqual(errand.once);
+    expect(await action.stored(club)).toEqual(action.expected);
   });
 }
 
-for (const [what, errand] of Object.entries(errands)) {
-  test(`${what} survives every outage, and is stored once`, async ({ club, visit, visitAs }) => {
-    const page = await begin(errand, club, { visit, visitAs });
-    const expectReason = async () => {
-      await expect(errand.reason(page)).toBeInViewport({ timeout: 30_000 });
-      await expect(errand.reason(page)).not.toHaveText(jargon);
-      await errand.typed(page);
+for (const [what, action] of Object.entries(actions)) {
+  test(`stores ${what} once after outages, refusals and a lost response`, async ({ club, visit, visitAs }) => {
+    const page = await begin(action, club, { visit, visitAs });
+    const expectError = async () => {
+      await expect(action.error(page)).toBeInViewport({ timeout: 30_000 });
+      await expect(action.error(page)).not.toHaveText(jargon);
+      await action.expectInputKept(page);
     };
     const fail = async () => {
-      await errand.send(page);
-      await expectReason();
+      await action.send(page);
+      await expectError();
     };
 
     await page.context().setOffline(true);
     await fail();
     await page.context().setOffline(false);
 
-    for (const code of errand.call === 'signUp' ? [] : ['permission-denied', 'internal']) {
-      await club.fail(errand.call, code, 100);
+    for (const code of action.call === 'signUp' ? [] : ['permission-denied', 'internal']) {
+      await club.fail(action.call, code, 100);
       await fail();
-      await club.fail(errand.call, code, 0);
+      await club.fail(action.call, code, 0);
     }
 
-    // The backend does its part, and nobody hears of it before the line is gone.
-    await page.route(errand.address, async (route) => {
+    // The backend stores the action, but the connection is lost before the response.
+    await page.route(action.address, async (route) => {
       if (route.request().method() === 'POST') await route.fetch();
       await page.context().setOffline(true);
       await route.abort();
     });
-    await errand.send(page);
-    await expectReason();
-    await page.unroute(errand.address);
+    await action.send(page);
+    await expectError();
+    await page.unroute(action.address);
     await page.context().setOffline(false);
 
-    await errand.send(page);
-    await errand.done(page);
-    expect(await errand.stored(club)).toEqual(errand.once);
+    await action.send(page);
+    await action.expectSuccess(page);
+    expect(await action.stored(club)).toEqual(action.expected);
   });
 }

@@ -1,8 +1,8 @@
-import { asleep, expect, expectAccessible, slowAccounts, test, type Club } from './club';
+import { blankPath, expect, expectAccessible, slowAccounts, test, type Club } from './club';
 
 const patient = { timeout: 40_000 };
 
-/** Another league that stands exactly as "Liga de Verão" does. */
+/** Copies "Liga de Verão" with all its data to a new league. */
 async function addLeagueLike(club: Club, id: string, name: string): Promise<void> {
   for (const collection of ['leagues', 'seasons', 'divisions', 'divisionMembers', 'rounds', 'matches']) {
     for (const document of await club.collection(collection)) {
@@ -14,7 +14,7 @@ async function addLeagueLike(club: Club, id: string, name: string): Promise<void
   }
 }
 
-test('the owner of four leagues sees what needs her, settles it and tells the players what comes next', async ({
+test('lets the owner of four leagues validate a result and publish a match from the overview', async ({
   club,
   visitAs,
 }) => {
@@ -51,16 +51,13 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   await expect(olga.getByRole('button', { name: 'Liga Mista' })).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a device that was away shows the last visit first, and then what has changed in every league and its rules', async ({
-  club,
-  visitAs,
-}) => {
+test('shows cached data first, and then the changes in all leagues and their rules', async ({ club, visitAs }) => {
   await addLeagueLike(club, 'liga-mista', 'Liga Mista');
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
-  /** What was read is kept a moment after. */
+  /** Leaves the app after it has written its cache. */
   const leave = async () => {
     await olga.waitForTimeout(2000);
-    await olga.goto(asleep);
+    await olga.goto(blankPath);
   };
   const conflicts = olga
     .locator('app-health-card', { hasText: 'Liga Mista' })
@@ -88,7 +85,7 @@ test('a device that was away shows the last visit first, and then what has chang
   await expect(olga.getByLabel('Jornadas por época')).toHaveValue('9', patient);
 });
 
-test('whoever runs a club finds on a phone who waits for an answer, and is one tap away', async ({ club, visitAs }) => {
+test('leads from the overview to each pending request with one tap, on a phone', async ({ club, visitAs }) => {
   const clubId = 'clube-marlume';
   await club.call('nuno', 'requestClubJoin', { clubId });
   const [lesson] = await club.collection('trainingGroups');
@@ -122,9 +119,7 @@ test('whoever runs a club finds on a phone who waits for an answer, and is one t
 test.describe('in a large club', () => {
   test.use({ seed: 'grande' });
 
-  test('a phone shows the first rows of a long list, and what follows it, until somebody wants all', async ({
-    visitAs,
-  }) => {
+  test('shows only the first rows of a long list on a phone until the admin expands it', async ({ visitAs }) => {
     const olga = await visitAs('olga', { path: '/app/admin' });
     await olga.getByRole('button', { name: /^\d+ Jogos$/ }).click(patient);
     const queue = olga.locator('app-queue-panel');

@@ -5,7 +5,7 @@ import { expect, test } from './club';
 
 const file = (path: string): string => readFileSync(new URL(`../${path}`, import.meta.url), 'utf8');
 
-/** The texts behind a key of a property list, as the phone reads them. */
+/** The string values of a key in a property list. */
 const read = (xml: string, key: string): string[] => {
   const [, after = ''] = xml.split(`<key>${key}</key>`);
   return [
@@ -13,7 +13,7 @@ const read = (xml: string, key: string): string[] => {
   ].map(([, text = '']) => text);
 };
 
-test('the phone apps carry the settings that stand beside the project', async ({ page }) => {
+test('applies phone-apps.config.ts to the Android and iOS projects', async ({ page }) => {
   const values = file('android/app/src/main/res/values/strings.xml');
   const manifest = file('android/app/src/main/AndroidManifest.xml');
   for (const text of [

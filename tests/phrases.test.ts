@@ -27,16 +27,16 @@ import { translateStaticUiText } from '../src/app/i18n/static-ui/translate';
 const translatedAreas = ['admin', 'platform'].map((area) =>
   fileURLToPath(new URL(`../src/app/${area}`, import.meta.url)),
 );
-/** What a node shows of its attributes, and a component of its inputs. */
+/** Attributes and component inputs whose values are visible. */
 const shownAttributes =
   /^(aria-?label|placeholder|title|heading|eyebrow|(\w+L|l)abel|note|state|ribbon|before|after|question)$/i;
 
-/** The same in every language: names, examples, and a few words that stay as they are. */
+/** Names, examples and words that are the same in every language. */
 const unchanged = ['YouTube', 'https://www.youtube.com/@clube-marlume', 'Health Check', 'Super Admin', 'Liga Admin'];
 const hasWords = (text: string): boolean => /\p{L}{3}/u.test(text) && !unchanged.includes(text);
 const isKnown = (text: string): boolean => translateStaticUiText(text, 'en-GB') !== undefined;
 
-/** Of `a ? b : c` and `a || b`, what can be shown. */
+/** The possible results of an expression: `b` and `c` for `a ? b : c`. */
 function outcomesOf(value: AST): readonly AST[] {
   if (value instanceof ParenthesizedExpression) return outcomesOf(value.expression);
   if (value instanceof Conditional) return [...outcomesOf(value.trueExp), ...outcomesOf(value.falseExp)];
@@ -45,7 +45,7 @@ function outcomesOf(value: AST): readonly AST[] {
   return [value];
 }
 
-/** What the template itself says in a value: of `count + ' jogadores'`, " jogadores". */
+/** The literal text in an expression: " jogadores" for `count + ' jogadores'`. */
 function wordsOf(value: AST): string {
   if (value instanceof LiteralPrimitive) return typeof value.value === 'string' ? value.value : '';
   if (value instanceof ParenthesizedExpression) return wordsOf(value.expression);
@@ -54,7 +54,7 @@ function wordsOf(value: AST): string {
 }
 
 class PhraseVisitor extends TmplAstRecursiveVisitor {
-  /** Portuguese that stays Portuguese in every language. */
+  /** Portuguese texts without a translation. */
   readonly untranslated: string[] = [];
   readonly texts: string[] = [];
 
@@ -65,7 +65,7 @@ class PhraseVisitor extends TmplAstRecursiveVisitor {
   override visitElement(element: TmplAstElement): void {
     for (const { name, value } of element.attributes) {
       if (!shownAttributes.test(name)) continue;
-      // The input of a component is bound in there, and may be a name.
+      // A component does not translate its inputs, because they may be names.
       if (!element.name.startsWith('app-')) this.say(value);
       else if (hasWords(value)) this.untranslated.push(`${name}="${value}" without the pipe`);
     }
@@ -115,11 +115,11 @@ const templates = translatedAreas.flatMap((area) =>
     }),
 );
 
-test('Every text that the dashboard is written in has its form in each language', () => {
+test('has a translation for every text in the dashboard’s templates', () => {
   expect(templates.flatMap(({ file, untranslated }) => untranslated.map((text) => `${file}: ${text}`))).toEqual([]);
 });
 
-/** What two texts share that differ by a space, an ellipsis, a quote, an accent or a last stop only. */
+/** Removes differences in spaces, ellipses, quotes, accents and final punctuation. */
 const loosely = (text: string): string =>
   text
     .normalize('NFD')
@@ -130,7 +130,7 @@ const loosely = (text: string): string =>
     .replace(/[.:]$/, '')
     .trim();
 
-test('No text of the dashboard falls out of the phrase table by a slip', () => {
+test('finds no text that misses its translation only by a typo', () => {
   const known = new Map([...staticUiPhrases.keys()].map((text) => [loosely(text), text]));
   const slips = templates.flatMap(({ file, texts }) =>
     texts

@@ -4,7 +4,7 @@ import { expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
-test('a club is created with its owner, suspended, opened again, and deleted only when it is empty', async ({
+test('creates a club with its owner, suspends and reactivates it, and deletes it only if it is empty', async ({
   club,
   visit,
 }) => {
@@ -42,7 +42,7 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
   await card.getByRole('button', { name: 'Suspender' }).click();
   await confirm(admin, 'Suspender');
   await expect(card.getByText('Suspenso')).toBeVisible();
-  // The open dashboard closes by itself, and does not open again.
+  // The owner's open dashboard closes by itself and can't be opened again.
   await owner.waitForURL('**/select-league?discover=1');
   await owner.goto('/app/admin');
   await owner.waitForURL('**/select-league?discover=1');
@@ -76,7 +76,7 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
   await expect(card).toHaveCount(0);
 });
 
-test('a support session opens a club in a window of its own, once, and leaves nothing behind', async ({ visit }) => {
+test('opens a support session in a new window by a single-use link, and leaves no access behind', async ({ visit }) => {
   const admin = await visit('/platform/login', { width: 1280 });
   await signIn(admin, 'plataforma@clube.test');
   const marlume = admin.locator('app-club-card', { hasText: 'clube-marlume' });
@@ -89,19 +89,19 @@ test('a support session opens a club in a window of its own, once, and leaves no
   const link = (await entering).url();
   await inside.waitForURL('**/app/admin');
   await expect(inside.getByText('Modo de suporte · Clube Marlume')).toBeVisible();
-  // Support finds every section.
+  // A support session can open every section.
   await expect(inside.locator('app-admin-navigation button:enabled')).toHaveCount(10);
   expect(await inside.evaluate(() => [window.opener, localStorage.getItem('tovalo-selected-club-id')])).toEqual([
     null,
     null,
   ]);
 
-  // The link is worth nothing to anybody who finds it.
+  // The link can't be used again.
   const finder = await visit(new URL(link).pathname);
   await expect(finder.getByText('Esta ligação de suporte já foi utilizada')).toBeVisible();
   await expectAccessible(finder);
 
-  // Nor does a slow line end it.
+  // A slow connection does not end the session.
   await slowAccounts(inside, 5);
   await inside.reload();
   await expect(inside.getByText('Modo de suporte · Clube Marlume')).toBeVisible();
@@ -117,10 +117,7 @@ async function confirm(page: Page, action: string): Promise<void> {
   await expect(page.locator(layer)).toHaveCount(0);
 }
 
-test('support prepares a league for a club, and is offered nothing that would change its chats', async ({
-  club,
-  visit,
-}) => {
+test('lets a support session create a league, but not change the club’s chats', async ({ club, visit }) => {
   const matchId = 'liga-de-verao-season-1-division-2-round-2-match-1';
   const channel = await club.document('chats/liga-de-verao__division__liga-de-verao-season-1-division-2');
   const id = `liga-de-verao__match__${matchId}`;
@@ -140,7 +137,7 @@ test('support prepares a league for a club, and is offered nothing that would ch
   await expect(inside.getByRole('button', { name: 'Publicar' })).toHaveCount(0);
 
   await menu.getByRole('button', { name: 'Chat & Canais' }).click();
-  // Each league has one.
+  // Each league has a channel with this name.
   await inside
     .getByRole('button', { name: /Divisão 1/ })
     .first()
@@ -149,7 +146,7 @@ test('support prepares a league for a club, and is offered nothing that would ch
   await expect(inside.getByRole('button', { name: /^(Editar|Criar canal)$/ })).toHaveCount(0);
   await inside.keyboard.press('Escape');
 
-  // Nothing is tried in vain, for which people would have to wait.
+  // The app must not attempt writes that the access rules refuse, because the user would wait for the retries.
   const refused: string[] = [];
   inside.on('response', (response) => {
     if (response.status() === 403 && response.url().includes(':commit'))

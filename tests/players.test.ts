@@ -6,16 +6,16 @@ test.use({ actionTimeout: 20_000 });
 
 const season = 'liga-noturna-season-1';
 const name = 'Zé Gomes';
-/** Several browsers start at once. */
+/** For steps during which several browsers start. */
 const patient = { timeout: 40_000 };
 
 const toast = (page: Page): Locator => page.locator('app-action-toast');
 const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
 const alert = (page: Page): Locator => page.getByRole('alertdialog');
 
-/** Marks the button when it can't be pressed for a while. */
-const noteRests = (button: Element): void =>
-  new MutationObserver(() => button.toggleAttribute('data-rested', true)).observe(button, {
+/** Runs in the page: sets `data-was-disabled` on the button when its disabled state changes. */
+const recordDisabled = (button: Element): void =>
+  new MutationObserver(() => button.toggleAttribute('data-was-disabled', true)).observe(button, {
     attributeFilter: ['disabled'],
   });
 
@@ -26,7 +26,7 @@ async function openPlayers(page: Page, league?: string): Promise<void> {
   await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz', patient);
 }
 
-/** What is stored of the player: as many cards and places as there are, and the leagues that are open to them. */
+/** The stored state of the player: all cards and places, and the leagues that the player can open. */
 async function stored(club: Club) {
   const named = async (path: string) =>
     (await club.collection(path)).map(({ data }) => data).filter(({ displayName }) => displayName === name);
@@ -46,8 +46,8 @@ async function stored(club: Club) {
   };
 }
 
-/** In the running season, on the next days, with the player in one of the teams. */
-async function layMatches(club: Club, count: number): Promise<void> {
+/** Adds matches of the player to the active season. */
+async function addMatches(club: Club, count: number): Promise<void> {
   const division = `${season}-division-2`;
   const known = await club.document('matches/liga-de-verao-season-1-division-2-round-3-match-1');
   for (let number = 1; number <= count; number++) {
@@ -66,7 +66,7 @@ async function layMatches(club: Club, count: number): Promise<void> {
   }
 }
 
-test('a player comes into the club, plays, leaves in mid-season and comes back as one and the same', async ({
+test('keeps one card for a player who is invited, moved, replaced, disabled and reactivated', async ({
   club,
   visit,
   visitAs,
@@ -85,7 +85,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await alert(olga).getByRole('button', { name: 'Adicionar na mesma' }).click();
   await expect(toast(olga)).toContainText(`${name} adicionado a Divisão 1.`);
 
-  // Whoever can be invited stands above all who have an account.
+  // Players who can be invited come before players with an account.
   const people = olga.locator('app-accounts-tab li');
   await expect(people.first()).toContainText(name);
   await olga.getByLabel('Pesquisar jogador').fill('bruno');
@@ -125,7 +125,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await expect(toast(olga)).toContainText(`${name} movido de Divisão 1 para Divisão 2.`);
   await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: active'] });
 
-  await layMatches(club, 2);
+  await addMatches(club, 2);
   await club.write(`seasons/${season}`, {
     ...(await club.document(`seasons/${season}`)),
     rosterLockedAt: new Date().toISOString(),
@@ -160,7 +160,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await expect(row).toHaveCount(1);
 });
 
-test('a tap in somebody’s open details counts while others come into the club', async ({ club, visitAs }) => {
+test('keeps the buttons in a player’s details enabled while other cards are added', async ({ club, visitAs }) => {
   const clubId = 'clube-marlume';
   const gil = `clubPlayers/${clubId}__player__gil`;
   await club.write(gil, { ...(await club.document(gil)), accountStatus: 'disabled' });
@@ -168,16 +168,16 @@ test('a tap in somebody’s open details counts while others come into the club'
   await openPlayers(olga, 'Liga Noturna');
   await olga.getByRole('button', { name: 'Desativados 1' }).click();
   await olga.locator('app-directory-pane').getByRole('button', { name: 'Gerir' }).click();
-  await dialog(olga).getByRole('button', { name: 'Reativar' }).evaluate(noteRests);
+  await dialog(olga).getByRole('button', { name: 'Reativar' }).evaluate(recordDisabled);
 
   await club.write('clubPlayers/abel', { clubId, displayName: 'Abel Cruz', accountStatus: 'local' });
   await expect(olga.getByRole('button', { name: 'Todos 9', includeHidden: true })).toBeAttached();
-  await expect(dialog(olga).getByRole('button', { name: 'Reativar' })).not.toHaveAttribute('data-rested');
+  await expect(dialog(olga).getByRole('button', { name: 'Reativar' })).not.toHaveAttribute('data-was-disabled');
   await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
   await expect(toast(olga)).toContainText('Gil Nunes foi reativado');
 });
 
-test('an admin whom the club lets only look finds nothing to press', async ({ club, visitAs }) => {
+test('shows no edit buttons to an admin with read-only access to players', async ({ club, visitAs }) => {
   await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
     sections: {},
     actions: {
@@ -204,7 +204,7 @@ test('an admin whom the club lets only look finds nothing to press', async ({ cl
   await expect(rita.getByRole('button', { name: 'Importar jogadores' })).toHaveCount(0);
 });
 
-test('whoever stands in stays in the league over two changes of season, also after a new nickname', async ({
+test('keeps a substitute in the league over two new seasons, also after a change of nickname', async ({
   club,
   visitAs,
 }) => {
@@ -224,7 +224,7 @@ test('whoever stands in stays in the league over two changes of season, also aft
   const row = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   for (const number of [2, 3]) {
     await olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
-    // The page opens as it was when the last season ran.
+    // The page first shows cached data from the previous season.
     await expect(row).toContainText(`Época ${number - 1}`, patient);
     await row.getByRole('button', { name: 'Fechar Época' }).click(patient);
     await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
@@ -255,7 +255,7 @@ test('whoever stands in stays in the league over two changes of season, also aft
     .toMatchObject([{ data: { userId: 'nuno', nickname: 'Nuninho', leagueStatus: 'substitute' } }]);
 });
 
-test('whoever looks at invites and requests sees within seconds who has come in and who asks, and nothing moves away', async ({
+test('updates open lists of invites and requests within seconds, without moving their rows', async ({
   club,
   visitAs,
 }) => {
@@ -286,12 +286,12 @@ test('whoever looks at invites and requests sees within seconds who has come in 
   expect(await remove.boundingBox()).toEqual(before);
   await expect(olga.getByLabel('Selecionar zita para convite')).toBeChecked();
 
-  // With one more invite, another row stands where somebody was about to tap.
+  // An additional invite moves the rows, so their buttons are disabled for a moment.
   const copy = row('sofia').getByRole('button', { name: 'Copiar', exact: true });
-  await copy.evaluate(noteRests);
+  await copy.evaluate(recordDisabled);
   const invited = await club.document('clubInvites/sofia');
   await club.write('clubInvites/zita', { ...invited, playerId: 'zita', email: 'zita@clube.test' });
-  await expect(copy).toHaveAttribute('data-rested', { timeout: 10_000 });
+  await expect(copy).toHaveAttribute('data-was-disabled', { timeout: 10_000 });
   await expect(copy).toBeEnabled();
 
   const requests = olga.getByRole('tab', { name: /^Pedidos de Entrada/ });

@@ -8,7 +8,6 @@ const openProfile = async (page: Page) => {
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
 };
 
-/** What lies open above the page. */
 const layer = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
 
 const picture = (page: Page, color: string) =>
@@ -21,7 +20,7 @@ const picture = (page: Page, color: string) =>
     return [...bytes];
   }, color);
 
-test('a player changes name and picture, for the club too', async ({ club, visitAs }) => {
+test('saves a new name and picture, and updates the player’s places', async ({ club, visitAs }) => {
   const page = await visitAs('ana');
   await openProfile(page);
   await expectAccessible(page);
@@ -46,7 +45,7 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   const saved = await club.document('users/ana');
   expect(saved).toMatchObject({ name: 'Ana Reis Prata', nickname: 'Nita' });
   expect(saved['avatarUrl']).toContain('profile-avatars%2Fana%2Favatar-');
-  // The server tells the divisions a moment later.
+  // The server updates the places a moment later.
   await expect
     .poll(async () => {
       const members = (await club.collection('divisionMembers')).filter(({ data }) => data['userId'] === 'ana');
@@ -69,12 +68,12 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   expect(await club.document('users/ana')).toMatchObject({ avatarUrl: '' });
   await expect(page.getByRole('button', { name: 'Fotografia de perfil' })).toContainText('AR');
 
-  // Matches that were drawn up before show the new name too.
+  // Existing matches also show the new name.
   await page.goto(matchPath(coming));
   await expect(page.getByText(/^Equipa A: .*Ana Reis Prata/)).toBeAttached();
 });
 
-test('a player changes the password, and the old one no longer opens the account', async ({ visitAs }) => {
+test('changes the password, after which the old one is refused', async ({ visitAs }) => {
   const page = await visitAs('bruno');
   await openProfile(page);
   await page.getByRole('button', { name: 'Alterar password' }).click();
@@ -106,7 +105,7 @@ test('a player changes the password, and the old one no longer opens the account
   await page.waitForURL('**/app/home');
 });
 
-test('a new address counts once its mailed link is opened', async ({ club, visit, visitAs }) => {
+test('changes the email address only after its mailed link is opened', async ({ club, visit, visitAs }) => {
   const page = await visitAs('carla');
   await openProfile(page);
   await page.getByRole('button', { name: 'Alterar email' }).click();
@@ -132,7 +131,7 @@ test('a new address counts once its mailed link is opened', async ({ club, visit
   await expect(elsewhere.locator('app-profile [data-ready]')).toContainText('carla.pinto@clube.test');
 });
 
-test('language and notifications hold at once and after a reload', async ({ club, visitAs }) => {
+test('applies language and notification settings at once, and keeps them after a reload', async ({ club, visitAs }) => {
   const page = await visitAs('duarte');
   await openProfile(page);
   await page.getByRole('button', { name: 'English' }).click();
@@ -156,7 +155,7 @@ test('language and notifications hold at once and after a reload', async ({ club
   await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible();
 });
 
-test.describe('the week of a player', () => {
+test.describe('the availability calendar', () => {
   const cell = (page: Page, day: number, time: string) =>
     page.locator(`[data-availability-day="${day}"][data-availability-time="${time}"]`);
   const openWeek = async (page: Page) => {
@@ -167,7 +166,7 @@ test.describe('the week of a player', () => {
   const storedSlots = async (club: { collection: (path: string) => Promise<{ data: Record<string, unknown> }[]> }) =>
     ((await club.collection('playerAvailabilities'))[0]?.data['slots'] as { id: string }[]).map(({ id }) => id);
 
-  test('is painted by mouse and by keys', async ({ club, visitAs }) => {
+  test('is edited by mouse and keyboard', async ({ club, visitAs }) => {
     const page = await visitAs('eva', { width: 1280 });
     await openWeek(page);
     await cell(page, 1, '08:00').hover();
@@ -192,7 +191,7 @@ test.describe('the week of a player', () => {
     ]);
   });
 
-  test('takes taps of a finger, and scrolls under it', async ({ club, visitAs }) => {
+  test('selects on tap and scrolls on swipe', async ({ club, visitAs }) => {
     const page = await visitAs('filipe');
     await openWeek(page);
     await cell(page, 1, '09:00').tap();
@@ -209,7 +208,7 @@ test.describe('the week of a player', () => {
       });
     await touch('touchStart', 0);
     for (let up = 20; up <= 200; up += 20) await touch('touchMove', up);
-    // A finger that rests before it leaves gives the page no swing, which would swallow the next tap.
+    // Pause before lifting the finger: momentum scrolling would swallow the next tap.
     await page.waitForTimeout(200);
     await touch('touchMove', 200);
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
@@ -222,10 +221,7 @@ test.describe('the week of a player', () => {
   });
 });
 
-test('nothing typed is lost without a connection, and nothing is stored twice by a slow one', async ({
-  club,
-  visitAs,
-}) => {
+test('keeps typed data when offline, and saves it only once on a slow connection', async ({ club, visitAs }) => {
   const page = await visitAs('gil');
   await openProfile(page);
   await page.getByRole('button', { name: 'Editar dados' }).click();
@@ -254,7 +250,7 @@ test('nothing typed is lost without a connection, and nothing is stored twice by
   expect(await club.document('users/gil')).toMatchObject({ nickname: 'Gigi', gender: 'female' });
 });
 
-test('a league of another club opens with its club', async ({ club, visitAs }) => {
+test('switches to the club of a selected league', async ({ club, visitAs }) => {
   const league = await club.document('leagues/liga-noturna');
   await club.write('leagues/liga-selvane', {
     ...league,

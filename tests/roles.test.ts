@@ -5,7 +5,7 @@ import { expect, expectAccessible, test } from './club';
 const patient = { timeout: 40_000 };
 const section = (page: Page, name: string) => page.locator('app-admin-navigation').getByRole('button', { name });
 
-test('the owner makes a player an admin, decides what admins may open, and takes it back', async ({
+test('applies an admin’s promotion, permissions and removal at once, in the open app and in the access rules', async ({
   club,
   visitAs,
 }) => {
@@ -32,14 +32,14 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   const row = roles.locator('[data-admin-user-id=bruno]');
   await expect(row).toContainText('Liga Admin', patient);
 
-  // Nobody has to start the app anew for it.
+  // The admin tab appears without a restart.
   await adminTab.click(patient);
   await section(bruno, 'Jogos').click(patient);
   const result = bruno.locator('app-result-card', { hasText: 'Eva' });
   await expect(result).toBeVisible(patient);
 
   await roles.getByRole('tab', { name: 'Matriz de permissões' }).click();
-  // Results can be settled from both.
+  // Both sections let admins validate results.
   await roles.getByRole('switch', { name: 'Resumo' }).click();
   await roles.getByRole('switch', { name: 'Jogos & Validação' }).click();
   await roles.getByRole('switch', { name: 'Apagar jogadores permanentemente' }).click();
@@ -53,7 +53,7 @@ test('the owner makes a player an admin, decides what admins may open, and takes
     .poll(async () => (await club.collection('adminAuditLogs')).map(({ data }) => data['action']).sort())
     .toEqual(['admin_permissions.updated', 'league_admin.promoted']);
 
-  // It goes from his open dashboard, and the access rules no longer know him there either.
+  // The section disappears from the open dashboard, and the access rules refuse it.
   await expect(result).toBeHidden(patient);
   await expect(section(bruno, 'Jogadores & Divisões')).toBeEnabled();
   await expect(bruno.locator('app-admin-navigation button:enabled', { hasText: 'Validação e ações' })).toHaveCount(0);
@@ -62,7 +62,7 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await expect.poll(async () => (await rights()).may['clube-marlume']).not.toContain('matches');
   expect((await rights()).may['clube-marlume']).toContain('players');
 
-  // He has also set up a league, which names him as its admin.
+  // Bruno also created this league, which made him its admin.
   const inLeague = await club.document('leagueMembers/liga-de-verao__bruno');
   await club.write('leagueMembers/liga-de-verao__bruno', { ...inLeague, role: 'league_admin' });
   await roles.getByRole('tab', { name: 'Admins da liga' }).click();

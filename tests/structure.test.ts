@@ -4,10 +4,7 @@ import { expect, expectAccessible, test } from './club';
 
 const patient = { timeout: 40_000 };
 
-test('rules wait for the next season and hold in it, and players rank on screen, in a file and on paper', async ({
-  club,
-  visitAs,
-}) => {
+test('applies new rules from the next season on, and exports the ranking as CSV and PDF', async ({ club, visitAs }) => {
   for (const { id, data } of await club.collection('matches')) {
     const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
     await club.write(`matches/${id}`, { ...data, status: 'final', score });
@@ -61,7 +58,7 @@ test('rules wait for the next season and hold in it, and players rank on screen,
       adjustmentRules: [{ description: 'x'.repeat(500) }],
     },
   });
-  // The page opens with the league as of the last visit.
+  // After the reload, the page first shows the cached league with its old rules.
   await olga.reload();
 
   await open('Configuração da Liga');
@@ -75,7 +72,7 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   expect((await club.document('leagues/liga-de-verao'))['structureSettings']).toMatchObject({ setsPerMatch: 5 });
 });
 
-test('a league without a season gets its first one with the rules that are saved', async ({ club, visitAs }) => {
+test('creates a season with the saved rules for a league without an active one', async ({ club, visitAs }) => {
   for (const path of ['leagues/liga-noturna']) {
     await club.write(path, { ...(await club.document(path)), setupStatus: 'setup_required' });
   }

@@ -2,7 +2,7 @@ import { expect, expectAccessible, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
-test('a coach with a photo gets a week of classes, and the last place in one is given once', async ({
+test('creates classes for a new coach, and accepts only one of two requests for the last spot', async ({
   club,
   visitAs,
 }) => {
@@ -15,7 +15,7 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
     .locator(layer)
     .getByLabel('Escolher ou alterar fotografia do treinador')
     .setInputFiles('public/assets/brand/tovalo-login-logo.png');
-  // Monday 18:00 to 21:00 is there already; a drag clears its last hour, from cell to cell.
+  // Monday 18:00 to 21:00 is preselected. Dragging over the last hour clears it.
   const cell = (name: string) => owner.locator(layer).getByRole('button', { name, exact: true });
   await cell('Segunda-feira, 20:00').hover();
   await owner.mouse.down();
@@ -25,7 +25,7 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   await expect(cell('Segunda-feira, 20:30')).toHaveAttribute('aria-pressed', 'false');
   await expectAccessible(owner);
 
-  // The photo is refused at first: the second try completes the same coach.
+  // After a failed upload, the second attempt must not create another coach.
   const allow = await club.refuse('upload');
   await owner.locator(layer).getByRole('button', { name: 'Guardar treinador' }).click();
   await expect(owner.locator(layer).locator('.notice.bad')).toBeVisible();
@@ -66,7 +66,7 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   await ana.getByRole('button', { name: 'Pedir entrada novamente' }).click();
   await expect(ana.getByText('Pedidos pendentes')).toBeVisible();
 
-  // Both are accepted at the same moment: one has the place, the other still waits.
+  // Accept both requests at the same moment: one succeeds, and the other stays pending.
   await expect(section.getByRole('tab', { name: 'Pedidos 2' })).toBeVisible();
   const requests = await club.collection('clubAccounts/clube-marlume/trainingJoinRequests');
   const outcomes = await Promise.allSettled(
@@ -90,7 +90,7 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   await expect(section.getByText('Sem pedidos pendentes')).toBeVisible();
 });
 
-test('an absence takes the lessons of its days away, for everybody at once', async ({ visitAs }) => {
+test('removes the classes on a coach’s days off from the players’ pages at once', async ({ visitAs }) => {
   const player = await visitAs('bruno', { path: '/app/aulas?groupId=any' });
   const next = player.locator('app-my-classes dd').nth(1);
   const before = await next.textContent();
@@ -108,7 +108,7 @@ test('an absence takes the lessons of its days away, for everybody at once', asy
   await expect(next).not.toHaveText(before ?? '');
 });
 
-test('a class outside the hours of its coach is marked at its times, in English too', async ({ club, visitAs }) => {
+test('marks the time field if a class is outside the coach’s hours', async ({ club, visitAs }) => {
   await club.write('users/olga', { ...(await club.document('users/olga')), language: 'en-GB' });
   const owner = await visitAs('olga', { path: '/app/admin?section=training', width: 1280, language: 'en-GB' });
   const section = owner.locator('app-admin-training-section');
@@ -120,7 +120,7 @@ test('a class outside the hours of its coach is marked at its times, in English 
   await expect(owner.locator(layer).locator('[aria-invalid=true]')).toHaveAttribute('type', 'time');
 });
 
-test('the inbox leads to who would like to join a class, also back from another section', async ({ club, visitAs }) => {
+test('opens a class request from the inbox, also if the dashboard shows another section', async ({ club, visitAs }) => {
   const [group] = await club.collection('trainingGroups');
   await club.call('carla', 'requestTrainingGroupJoin', { clubId: 'clube-marlume', groupId: group?.id });
   const olga = await visitAs('olga', { path: '/app/home', width: 1280 });
@@ -144,10 +144,7 @@ test('the inbox leads to who would like to join a class, also back from another 
   await expect(requests).toHaveAttribute('aria-selected', 'true');
 });
 
-test('whoever ends a class reads who is in it, and these hear of it in place of their welcome', async ({
-  club,
-  visitAs,
-}) => {
+test('names the players of a class before it is archived, and notifies them afterwards', async ({ club, visitAs }) => {
   const [group] = await club.collection('trainingGroups');
   const [clubId, groupId] = ['clube-marlume', group!.id];
   await club.call('carla', 'requestTrainingGroupJoin', { clubId, groupId });

@@ -6,7 +6,7 @@ test.use({ actionTimeout: 20_000 });
 
 const season = 'liga-noturna-season-1';
 const match = `${season}-division-1-round-1-match-1`;
-/** Several browsers start at once. */
+/** For steps during which several browsers start. */
 const patient = { timeout: 40_000 };
 
 const toast = (page: Page): Locator => page.locator('app-action-toast');
@@ -21,8 +21,8 @@ async function openRosters(page: Page): Promise<Page> {
   return page;
 }
 
-/** Somebody is free, and the first match is to come. */
-async function layMatch(club: Club): Promise<void> {
+/** Adds a substitute and a scheduled match. */
+async function addMatch(club: Club): Promise<void> {
   const free = {
     divisionId: `${season}-player-pool`,
     leagueStatus: 'substitute',
@@ -41,14 +41,14 @@ async function layMatch(club: Club): Promise<void> {
   });
 }
 
-const lock = async (club: Club): Promise<void> =>
+const lockRosters = async (club: Club): Promise<void> =>
   void (await club.write(`seasons/${season}`, {
     ...(await club.document(`seasons/${season}`)),
     rosterLockedAt: '2026-01-05T09:00:00.000Z',
     rosterLockedByName: 'Olga Dias',
   }));
 
-/** Where everybody stands who is not where the season began. */
+/** The places that differ from the start of the season. */
 async function moved(club: Club) {
   const places = (await club.collection('divisionMembers')).filter(({ data }) =>
     String(data['divisionId']).startsWith(season),
@@ -68,8 +68,8 @@ async function leave(page: Page, name: string, to = 'Mover para suplente'): Prom
 }
 const confirm = (page: Page) => dialog(page).getByRole('button', { name: 'Confirmar saída' }).click();
 
-/** The backend does its part, and nobody hears of it. */
-async function loseAnswer(page: Page): Promise<void> {
+/** Lets the next write reach the backend, but drops the response and goes offline. */
+async function dropResponse(page: Page): Promise<void> {
   const address = '**/documents:commit*';
   const lose = async (route: Route) => {
     await route.fetch();
@@ -79,9 +79,9 @@ async function loseAnswer(page: Page): Promise<void> {
   await page.route(address, lose, { times: 1 });
 }
 
-test('a player leaves a locked roster as a whole or not at all, whoever else is at it', async ({ club, visitAs }) => {
-  await layMatch(club);
-  await lock(club);
+test('removes a player from a locked roster atomically while two admins change it', async ({ club, visitAs }) => {
+  await addMatch(club);
+  await lockRosters(club);
   const [olga, rita] = (await Promise.all(
     ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { path: '/app/admin', width: 1280 }))),
   )) as [Page, Page];
@@ -101,7 +101,7 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
   await expect(olga.locator('app-division-card').first()).toContainText('Ana Reis');
   await expect(dialog(olga).getByLabel('Substituição direta opcional')).toHaveValue('zita');
 
-  // Both have the dialog open with the same player to come.
+  // Both admins choose the same replacement.
   await leave(rita, 'Eva Couto');
   await dialog(rita).getByLabel('Substituição direta opcional').selectOption('Zita Vale');
   await confirm(olga);
@@ -113,10 +113,10 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
   expect((await club.document(`matches/${match}`))['teamA']).toMatchObject({ player1Name: 'Zita Vale' });
   await dialog(rita).getByRole('button', { name: 'Cancelar' }).last().click();
 
-  // The same player, to two places.
+  // Both admins remove the same player, to different places.
   await leave(olga, 'Bruno Sá');
   await leave(rita, 'Bruno Sá', 'Mover para fora da liga');
-  await loseAnswer(olga);
+  await dropResponse(olga);
   await confirm(olga);
   await expect(toast(olga)).toContainText('ligação', patient);
   await olga.context().setOffline(false);
@@ -135,7 +135,7 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
   expect(asked).toHaveLength(1);
 });
 
-test('rosters are confirmed as they are stored, also on a slow line', async ({ club, visitAs }) => {
+test('checks the stored rosters before confirming them, also on a slow connection', async ({ club, visitAs }) => {
   const [olga, rita] = (await Promise.all(
     ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { path: '/app/admin', width: 1280 }))),
   )) as [Page, Page];
@@ -154,12 +154,12 @@ test('rosters are confirmed as they are stored, also on a slow line', async ({ c
   await rita.unroute('**/documents:commit*');
 
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
-  // A move whose answer got lost was nobody else's.
-  await loseAnswer(olga);
+  // After a lost response, the app must not report the admin's own move as a change by another admin.
+  await dropResponse(olga);
   await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
   await expect(toast(olga)).toContainText('ligação', patient);
   await olga.context().setOffline(false);
-  // The lists are live: they show that the move has arrived.
+  // The live list shows that the move was stored.
   await expect(olga.locator('app-division-card').first()).toContainText('Ana Reis', patient);
   expect(await club.document(`divisionMembers/${place('ana')}`)).toMatchObject({ divisionId: `${season}-division-1` });
 });

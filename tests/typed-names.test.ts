@@ -4,7 +4,7 @@ import type { AppLanguage } from '../src/app/core/language/app-language';
 import { translateStaticUiText } from '../src/app/i18n/static-ui/translate';
 import { expect, expectAtRest, test, type Club } from './club';
 
-/** People, a league, a division, a coach and a class whose names are words of the app, too. */
+/** Names that are also texts of the app's interface, which it translates. */
 const typedNames: Readonly<Record<string, string>> = {
   'Bruno Sá': 'Domingo',
   'Carla Pinto': 'Sair',
@@ -27,7 +27,7 @@ async function rename(club: Club): Promise<void> {
   }
 }
 
-/** What can be read on the page and in its dialogs, by eye or aloud. */
+/** All texts of the page, including those for screen readers. */
 const textsOn = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT);
@@ -39,7 +39,7 @@ const textsOn = (page: Page): Promise<string[]> =>
     return texts.map((text) => text?.replace(/\s+/g, ' ').trim() ?? '').filter((text) => text);
   });
 
-/** What opens a dialog that shows a name, in any language. */
+/** Buttons that open a dialog with a name in it. */
 const openers = [
   'app-coach-cards .act',
   'app-week-calendar .event',
@@ -49,7 +49,7 @@ const openers = [
 ];
 
 for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
-  test(`the whole dashboard leaves names as they were typed in ${language}`, async ({ club, visitAs }) => {
+  test(`translates no typed names anywhere in the dashboard in ${language}`, async ({ club, visitAs }) => {
     test.slow();
     await rename(club);
     const profile = await club.document('users/olga');
@@ -89,7 +89,7 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
     expect(typed.filter((name) => !texts.some((text) => text.includes(name)))).toEqual([]);
     const translated = typed.map(inThisLanguage).filter((name) => !typed.includes(name));
     expect(texts.filter((text) => translated.some((name) => text.includes(name)))).toEqual([]);
-    // All else is in the language of who reads it.
+    // All other texts are translated.
     expect(texts.filter((text) => !typed.includes(text) && inThisLanguage(text) !== text)).toEqual([]);
   });
 }

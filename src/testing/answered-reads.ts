@@ -1,7 +1,7 @@
 import type { FollowIds } from '../app/core/data/record-reader';
 import { DocumentStore } from '../app/core/data/document-store';
 
-/** A live query that finds under each id what `read` answers, now and at each `renew`. */
+/** A fake live query: calls `read` for each id at once, and again on each `renew`. */
 export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
   const open = new Set<() => void>();
   const follow: FollowIds<T> = (ids, found, failed) => {
@@ -15,7 +15,7 @@ export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
 
 const { listen } = DocumentStore.prototype;
 
-/** From now on the backend refuses to answer live queries of this collection. */
+/** Makes all further live queries of this collection fail with `reason`. */
 export function refuseReads(collection: string, reason: Error) {
   return vi.spyOn(DocumentStore.prototype, 'listen').mockImplementation(function (
     this: DocumentStore,

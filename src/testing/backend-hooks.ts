@@ -1,7 +1,7 @@
 import { getApp } from 'firebase/app';
 import { inject } from 'vitest';
 
-/** Looks behind the screens: calls a hook of the local backend for the world that this test file opened. */
+/** Calls a test hook of the local backend, for the project that this test file opened. */
 export async function hook<T = unknown>(method: string, path: string, body?: object): Promise<T> {
   const address = new URL(`http://127.0.0.1:${inject('backendPort')}/__local/${path}`);
   address.searchParams.set('project', getApp().options.projectId ?? '');
@@ -20,7 +20,7 @@ interface Mail {
   readonly link: string;
 }
 
-/** The newest link that was mailed to this address. */
+/** The link in the latest mail to this address. */
 export async function mailedLink(to: string): Promise<URL> {
   const mails = await hook<Mail[]>('GET', 'mails');
   const mail = mails.filter((sent) => sent.to === to).at(-1);

@@ -11,7 +11,7 @@ import { DocumentStore } from '../app/core/data/document-store';
 const isMet = (stored: unknown, operator: Filter[1], value: unknown): boolean =>
   operator === 'in' ? (value as readonly unknown[]).includes(stored) : stored === value;
 
-/** Answers from the documents that it is given and keeps what is written: one list for each batch. */
+/** An in-memory store that records writes, one list per batch, without applying them. */
 export class FakeDocuments extends DocumentStore {
   readonly batches: (readonly DocumentWrite[])[] = [];
 
@@ -19,7 +19,7 @@ export class FakeDocuments extends DocumentStore {
     super();
   }
 
-  /** What was written to a document, or undefined. */
+  /** The fields of the last write to a document. */
   written(path: string): StoredFields | undefined {
     const write = this.batches
       .flat()
@@ -28,7 +28,6 @@ export class FakeDocuments extends DocumentStore {
     return write && 'fields' in write ? write.fields : undefined;
   }
 
-  /** The kind and the path of each write, in order. */
   get log(): string[] {
     return this.batches.flat().map(({ kind, path }) => `${kind} ${path}`);
   }

@@ -2,18 +2,18 @@ import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 
 const written = { date: '2026-07-03', time: '19:00' };
 
-/** Readers with a clock of their own: phones where the club is and elsewhere, and the server that writes the pushes. */
-describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('by the clock of %s', (zone) => {
+/** The time zones of phones at the club and elsewhere, and of the server that writes the pushes. */
+describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('in the time zone %s', (zone) => {
   beforeAll(() => {
     vi.stubEnv('TZ', zone);
-    // Formats keep the clock with which they were made.
+    // Date formatters keep the time zone in which they were created.
     vi.resetModules();
   });
   afterAll(() => void vi.unstubAllEnvs());
 
   const atHour = (time: string) => new Date(`${written.date}T${time}`);
 
-  it('an open game is at the hour that was written in the Azores', async () => {
+  it('shows an open game at the local time entered by its creator', async () => {
     const { mapFriendlyMatch, mapFriendlyMatchNotification, writtenStartOf } =
       await import('../app/core/data/matches/friendly-match.record');
     const game = mapFriendlyMatch('f1', {
@@ -46,7 +46,7 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('by 
     });
   });
 
-  it('a class stays until its hour has come', async () => {
+  it('lists a class as the next one until it starts', async () => {
     const { getUpcomingTrainingSessions } = await import('../app/domain/training/training-sessions.rules');
     const { mapTrainingGroup } = await import('../app/core/data/training/training-group.record');
     const { toHomeTrainingCardItem } = await import('../app/league/home/home-cards.rules');
@@ -65,7 +65,7 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('by 
     expect(['18:59', '19:01'].map(nextAt)).toEqual(['sexta, 03/07 · 19:00', 'sexta, 10/07 · 19:00']);
   });
 
-  it('a match of the league begins and ends by the hours that stand on it', async () => {
+  it('starts and ends a league match at its scheduled local times', async () => {
     const { aMatch } = await import('../app/core/data/matches/match.fixture');
     const { isMatchReadyForResult } = await import('../app/domain/matches/match-time.rules');
     const { getRosterLockState } = await import('../app/domain/season-changes/season-roster.rules');

@@ -31,7 +31,7 @@ export const roundId = `${divisionId}-round-2`;
 
 export type Device = Awaited<ReturnType<typeof openDevice>>;
 
-/** Somebody of the seeded club with the league open, and what they can do to a match. */
+/** A device on which a user of the seeded club has the league open, with the steps that the user can take in a match. */
 export async function openDevice(userId: string, pauseBeforeNews: () => number = () => 0) {
   const device: Injector = await openPlayer(userId);
   const [matches, steps, chat] = [device.get(MatchService), device.get(MatchStepsService), device.get(ChatService)];
@@ -59,7 +59,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
 
   return {
     userId,
-    /** What this device shows of the match: late, and never earlier than what it has shown. */
+    /** The match as this device shows it: possibly stale, but never older than before. */
     see: (matchId: string) => matches.getMatchById(divisionId, matchId)!,
     follow: (matchId: string) =>
       device.get(FirebaseReadService).listenMatch(
@@ -87,7 +87,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
         whenAll: { count: 3, tells: resultApprovedByAllMessage('pt-PT') },
       }),
-    /** The one approval that it takes makes the result final. */
+    /** Accepts the result where one approval is enough to make it final. */
     settle: (match: Match) =>
       steps.acceptResult({
         ...step(match),
@@ -163,7 +163,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
   };
 }
 
-/** The id by which the club's people stand in matches and tables. */
+/** The id of the user's card. */
 export const cardIdOf = (userId: string): string => `clube-marlume__player__${userId}`;
 
 export interface StoredMessage {
@@ -171,31 +171,31 @@ export interface StoredMessage {
   readonly data: Readonly<Record<string, unknown>>;
 }
 
-/** What the channel tells, from its first message to its last: the only way in which the match can have come about. */
+/** Replays the system messages of a match and checks that each one was possible after those before it. */
 export function storyOf(messages: readonly StoredMessage[]) {
   const story = { status: 'scheduled', submitter: '', games: 0, approvers: [] as string[], happened: [] as string[] };
   for (const { id, data } of messages) {
     const { step, senderUserId } = mapChatMessage(id, data);
-    const told = `${step?.happened} after ${story.status}`;
+    const description = `${step?.happened} after ${story.status}`;
     switch (step?.happened) {
       case 'result_submitted':
-        expect(['scheduled', 'conflict'], told).toContain(story.status);
+        expect(['scheduled', 'conflict'], description).toContain(story.status);
         Object.assign(story, { status: 'submitted', submitter: step.playerUserId, approvers: [] });
         story.games = step.score![0]!.teamB;
         story.happened.push(step.playerUserId === 'ana' ? 'result' : 'otherResult');
         break;
       case 'result_approved':
-        expect(story.status, told).toBe('submitted');
+        expect(story.status, description).toBe('submitted');
         story.approvers.push(senderUserId!);
         story.happened.push('acceptance');
         break;
       case 'result_rejected':
-        expect(story.status, told).toBe('submitted');
+        expect(story.status, description).toBe('submitted');
         Object.assign(story, { status: 'conflict', approvers: [] });
         story.happened.push('rejection');
         break;
       case 'result_final':
-        expect(story.status, told).toBe('submitted');
+        expect(story.status, description).toBe('submitted');
         story.status = 'final';
         story.happened.push('validation');
         break;
@@ -203,13 +203,13 @@ export function storyOf(messages: readonly StoredMessage[]) {
         story.happened.push('substitute');
         break;
       default:
-        expect(told).toBe('undefined after scheduled');
+        expect(description).toBe('undefined after scheduled');
     }
   }
   return story;
 }
 
-/** All messages of the world, in the order of their channels. */
+/** All messages of the project, sorted by their sequence number in the channel. */
 export const storedMessages = async (): Promise<StoredMessage[]> =>
   (await hook<StoredMessage[]>('GET', 'collections/messages')).sort(
     (a, b) => Number(a.data['sequence']) - Number(b.data['sequence']),

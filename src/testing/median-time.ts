@@ -1,6 +1,6 @@
 declare module 'vitest' {
   interface TaskMeta {
-    /** What a bench has measured; `npm run bench` prints it. */
+    /** Measured by a benchmark; `npm run bench` prints it. */
     milliseconds?: number;
   }
 }

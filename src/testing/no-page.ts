@@ -1,4 +1,4 @@
-// What rules ask of a browser, for the tests that run without one.
+// Stubs for the browser APIs that plain rules use, so that their tests run in Node.
 import '@angular/compiler';
 import { vi } from 'vitest';
 

@@ -1,7 +1,7 @@
 import type { Unsubscribe } from '../app/core/data/document';
 import type { DocumentStore } from '../app/core/data/document-store';
 
-/** The listeners to queries that are open in `store`, from now on. */
+/** The query listeners of `store` that are open, among those added after this call. */
 export function watchOpenListeners(store: DocumentStore): ReadonlySet<Unsubscribe> {
   const open = new Set<Unsubscribe>();
   const listen = store.listen.bind(store);

@@ -1,13 +1,13 @@
 import { initializeApp, type FirebaseApp } from 'firebase/app';
 
-/** A world of its own on the local backend, for the test file that opens it before anything else. */
+/** Opens a separate project on the local backend. A test file calls it before anything else. */
 export function openWorld({ rowsTake = 0 } = {}): FirebaseApp {
-  // Here the rows come with each write, so whatever is refused is refused for good.
+  // The local backend updates rows with each write, so a refusal is final: the app need not retry.
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: rowsTake });
   const projectId = `test-${crypto.randomUUID()}`;
   return initializeApp({
     projectId,
-    // Requests about accounts name no project, so the key leads them to this world.
+    // Auth requests carry no project id, so the backend finds the project by the API key.
     apiKey: projectId,
     appId: projectId,
     authDomain: '127.0.0.1',

@@ -12,14 +12,14 @@ import { MatchService } from '../app/domain/matches/match.service';
 import { SeasonContextService } from '../app/domain/seasons/season-context.service';
 import { StandingsService } from '../app/domain/standings/standings.service';
 
-/** A league of the seeded club as somebody finds it after a start: only what the database holds is known. */
+/** Opens a league of the seeded club as after an app start: with data from the database only. */
 export async function openLeague(leagueId: string, userId = 'olga'): Promise<Season> {
   const season = await enterLeague(leagueId, userId);
   await readDivisions(season);
   return season;
 }
 
-/** The same before anything in it is read. */
+/** Selects the league without reading its divisions. */
 export async function enterLeague(leagueId: string, userId: string): Promise<Season> {
   TestBed.resetTestingModule();
   const auth = requireAuth();
@@ -33,13 +33,13 @@ export async function enterLeague(leagueId: string, userId: string): Promise<Sea
   ]);
   const league = leagues.find(({ id }) => id === leagueId);
   const season = seasons.getActiveSeasonForLeague(leagueId);
-  if (!league || !season) throw new Error(`Nothing is played in ${leagueId}.`);
+  if (!league || !season) throw new Error(`${leagueId} is missing or has no active season.`);
   TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
   TestBed.inject(LeagueContextService).selectLeague(league);
   return season;
 }
 
-/** All divisions of the season, and the players without one. */
+/** Reads all divisions of the season and its player pool. */
 export async function readDivisions({ id: seasonId }: Season): Promise<void> {
   const divisions = TestBed.inject(DivisionService);
   await divisions.refreshSeasonDivisions(seasonId);

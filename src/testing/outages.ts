@@ -1,43 +1,43 @@
 import { breakableLine, type Cut, type Mishap } from './slow-lines';
 
-/** Something that an admin has entered, and is about to send. */
+/** A form that an admin has filled in and is about to submit. */
 export interface Errand {
   readonly send: () => Promise<unknown>;
-  /** Whether the dashboard says that it is done. */
+  /** Whether the dashboard shows a success message. */
   readonly isTold: () => boolean;
-  /** How often it is stored. */
+  /** How many times the entry is stored. */
   readonly stored: () => Promise<number>;
-  /** Whether the live lists show it: then people don't send it again. */
+  /** Whether the live lists show the entry. If they do, an admin does not submit it again. */
   readonly isShown?: () => boolean;
-  /** It takes several steps, and only the last one counts. */
+  /** Submitting takes several writes, and only the last one stores the entry. */
   readonly isLong?: boolean;
 }
 
-/** What may be stored after the first try, when the line breaks or somebody refuses, and when it is fine at once. */
+/** How many copies may be stored after the first attempt, for each kind of failure. */
 const troubles = {
-  'a line that is cut before, during and after it, or a refusal,': {
+  'a lost connection or a refusal': {
     before: [0],
     during: [1],
     after: [1],
     refused: [0],
   },
-  'an answer that gets lost, or is the second one, on a line that is fine at once,': { unheard: [1], twice: [1] },
+  'a lost or duplicated response': { unheard: [1], twice: [1] },
 } satisfies Readonly<Record<string, Partial<Readonly<Record<Cut | Mishap | 'refused', readonly number[]>>>>>;
 type Trouble = keyof typeof troubles;
 export const allTroubles = Object.keys(troubles) as readonly Trouble[];
 
-/** Another one for each outage of the same trouble, by the name that `expectOutlived` gives. */
+/** A distinct number for each failure of the same trouble, found by the name that `expectOutlived` passes on. */
 export const numberOf = (name: string): number =>
   Math.max(...Object.values(troubles).map((cuts) => Object.keys(cuts).findIndex((cut) => name.endsWith(cut))));
 
-/** Breaks the line of this device in each way, once for every errand that the answer gets. */
+/** Returns a check that submits an entry once for each failure of this trouble. */
 export function outagesOfThisDevice(trouble: Trouble) {
   // The SDK logs each lost answer.
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const line = breakableLine();
 
-  /** The errand is told as done only when it is, and stored once in the end. */
+  /** Expects a success message only once the entry is stored, and a single copy in the end. */
   return async function expectOutlived(what: string, open: (name: string) => Promise<Errand>): Promise<void> {
     for (const [cut, outcomes] of Object.entries<readonly number[]>(troubles[trouble])) {
       const name = `${what}, ${cut}`;
@@ -48,11 +48,11 @@ export function outagesOfThisDevice(trouble: Trouble) {
       line.mend();
       const found = await stored();
       expect.soft(isLong ? [0, 1] : outcomes, name).toContain(found);
-      if (found === 0) expect.soft(isTold(), `${name}: told too early`).toBe(false);
+      if (found === 0) expect.soft(isTold(), `${name}: success shown too early`).toBe(false);
 
       if (found > 0 && isShown) await expect.poll(isShown, { message: `${name}: shown` }).toBe(true);
       else if (!isTold()) await send();
-      expect.soft(isTold() || isShown?.(), `${name}: told in the end`).toBe(true);
+      expect.soft(isTold() || isShown?.(), `${name}: success shown in the end`).toBe(true);
       expect.soft(await stored(), `${name}: stored in the end`).toBe(1);
     }
   };

@@ -20,8 +20,8 @@ class PlayerDocuments extends DocumentStore {
 }
 
 /**
- * Another device: an app of its own, signed in as a seeded account and with its own connection to the documents. Whoever
- * has a second one gives it a name.
+ * Opens a second device: a separate Angular app with its own database connection, signed in as a seeded account. Name the
+ * device if the account has several.
  */
 export async function openPlayer(userId: string, device = userId): Promise<Injector> {
   const port = inject('backendPort');
@@ -30,7 +30,7 @@ export async function openPlayer(userId: string, device = userId): Promise<Injec
   connectAuthEmulator(auth, `http://127.0.0.1:${port}`, { disableWarnings: true });
   const { user } = await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026');
   const database = getFirestore(app);
-  // A browser opens six connections to one host at most, and each player keeps two of them busy.
+  // A browser allows six connections per host, and each player keeps two of them open.
   connectFirestoreEmulator(database, `${device}.localhost`, port);
 
   const documents = new PlayerDocuments(new Connection(userId, Promise.resolve(openDocumentGateway(database))));

@@ -1,4 +1,4 @@
-/** Numbers that look random and are the same for the same seed, so that a failing order can be played again. */
+/** A seeded random number generator, so that a failing order can be replayed. */
 export function randomFrom(seed: number): () => number {
   let state = seed;
   return () => {

@@ -1,4 +1,4 @@
-/** With what the backend can turn a step down, and what a person without a session on this device then reads. */
+/** The backend's error codes, and the message that a signed-out user sees for each. */
 export const refusals = [
   { code: 'permission-denied', reason: 'A tua sessão terminou.' },
   { code: 'aborted', reason: 'mudou entretanto' },

@@ -1,8 +1,8 @@
-/** Where somebody stands, as little of it as tells one story from another. */
+/** The place of a player, reduced to the fields that differ between orders of steps. */
 interface Standing {
   readonly place: string;
   readonly status: string;
-  /** Who moved them last, and who took them out. */
+  /** The admin who last moved the player, and the one who removed them. */
   readonly by?: string;
   readonly leftBy?: string;
 }
@@ -13,23 +13,23 @@ interface Played {
   readonly asksFor: readonly string[];
 }
 
-/** A small season, by the names of its players and matches. */
+/** A small season. Players are keyed by name, matches by id. */
 export interface Roster {
   readonly lockedBy?: string;
-  /** Somebody confirms it and has found no match begun. */
+  /** An admin is confirming the roster and has seen no match in progress. */
   readonly wasOpen?: boolean;
   readonly people: Readonly<Record<string, Standing>>;
   readonly matches: Readonly<Record<string, Played>>;
 }
 
-/** What becomes of a roster, or the sentence with which the step is refused. */
+/** A step as a pure function: the next roster, or the message with which the step is refused. */
 export type Telling = (roster: Roster) => Roster | string;
 
-/** What somebody was told: nothing when it worked, else the refusal. */
+/** What an admin saw after a step: undefined on success, otherwise the refusal. */
 export type Told = undefined | string;
-/** Nobody could say in time whether it worked. */
+/** The request timed out, so the outcome is unknown. */
 export const late = 'late';
-/** Others were faster again and again: nothing has changed. */
+/** The transaction lost every retry to other admins and changed nothing. */
 export const overtaken = 'overtaken';
 
 const all = <T>(records: Readonly<Record<string, T>>, change: (record: T) => T): Record<string, T> =>
@@ -41,8 +41,8 @@ const put = (roster: Roster, people: Roster['people']): Roster => ({
 const hasBegun = ({ matches }: Roster): boolean => Object.values(matches).some(({ hasStarted }) => hasStarted);
 
 /**
- * The first result may come in between this look and the confirmation that follows. The lock then rightly names who has
- * confirmed: the season had not begun for them.
+ * The first result may arrive between this check and the confirmation. The lock then names the admin who confirmed, which
+ * is correct: the season had not started when they checked.
  */
 export const looksForPlay: Telling = (roster) => ({ ...roster, wasOpen: !hasBegun(roster) });
 
@@ -123,39 +123,39 @@ export const changesMatch =
   });
 
 const keyOf = ({ lockedBy, people, matches }: Roster): string => {
-  const told = [
+  const parts = [
     lockedBy ?? '',
     ...Object.entries(people).map(([name, { place, status, by, leftBy }]) => [name, place, status, by, leftBy].join()),
     ...Object.entries(matches).map(([id, { players, hasStarted, asksFor }]) =>
       [id, players, hasStarted, asksFor].join(),
     ),
   ];
-  return told.sort().join('\n');
+  return parts.sort().join('\n');
 };
 
 /**
- * An order in which the steps, one after the other, would have told everybody what they were told and left the roster as it
- * is; undefined when there is none.
+ * Checks that the concurrent steps are linearizable: returns a sequential order that produces the same messages and the
+ * same final roster, or undefined if there is none.
  */
 export function storyOfRoster(
   begin: Roster,
   end: Roster,
-  steps: Readonly<Record<string, readonly [tells: Telling, told: Told]>>,
+  steps: Readonly<Record<string, readonly [apply: Telling, outcome: Told]>>,
 ): readonly string[] | undefined {
   const wanted = keyOf(end);
-  const tell = (roster: Roster, left: readonly string[], story: readonly string[]): readonly string[] | undefined => {
-    // What nobody heard of may never have happened.
+  const search = (roster: Roster, left: readonly string[], story: readonly string[]): readonly string[] | undefined => {
+    // A step that timed out may not have happened.
     if (left.every((name) => steps[name]![1] === late) && keyOf(roster) === wanted) return story;
     for (const name of left) {
-      const [tells, told] = steps[name]!;
-      const next = tells(roster);
-      const isTrue = typeof next === 'string' ? next === told : told === undefined || told === late;
+      const [apply, outcome] = steps[name]!;
+      const next = apply(roster);
+      const isPossible = typeof next === 'string' ? next === outcome : outcome === undefined || outcome === late;
       const others = left.filter((other) => other !== name);
-      const found = isTrue && tell(typeof next === 'string' ? roster : next, others, [...story, name]);
+      const found = isPossible && search(typeof next === 'string' ? roster : next, others, [...story, name]);
       if (found) return found;
     }
     return undefined;
   };
-  const heard = Object.keys(steps).filter((name) => steps[name]![1] !== overtaken);
-  return tell(begin, heard, []);
+  const certain = Object.keys(steps).filter((name) => steps[name]![1] !== overtaken);
+  return search(begin, certain, []);
 }

@@ -5,11 +5,11 @@ import { moveClock } from '../../scripts/moved-clock.mjs';
 declare module 'vitest' {
   interface ProvidedContext {
     backendPort: number;
-    /** By how much the clock of this run is moved. */
+    /** Offset of this run's clock, in milliseconds. */
     clockAhead: number;
-    /** How many random orders of steps the matches go through. */
+    /** Number of random step orders in the match tests. */
     matchOrders: number;
-    /** What the long races draw their orders from: the one of a failed run plays it again. */
+    /** Seed for the random orders in the race tests. Pass the seed of a failed run to replay it. */
     raceSeed: number;
   }
 }
@@ -17,11 +17,11 @@ declare module 'vitest' {
 if (inject('clockAhead')) moveClock(inject('clockAhead'));
 (globalThis as { TOVALO_BACKEND_PORT?: number }).TOVALO_BACKEND_PORT = inject('backendPort');
 
-// The files that run in one browser share its storage: each begins as on a device that knows nobody.
+// Test files in one browser share its storage, so each one starts by clearing it.
 localStorage.clear();
 sessionStorage.clear();
 
-// As patient as `expect.poll`: the machine may be building beside the tests, and a second is over soon.
+// The default of one second is too short on a busy machine. Use the timeout of `expect.poll`.
 const [waitFor, waitUntil] = [vi.waitFor, vi.waitUntil];
 const patient = { timeout: 10_000 };
 vi.waitFor = (callback, options = patient) => waitFor(callback, options);

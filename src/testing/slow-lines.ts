@@ -1,6 +1,6 @@
 import type { RefusalCode } from './refusals';
 
-/** Every request for documents takes up to `longestMs` there and back, each on its own. */
+/** Delays each database request by a random time of up to `longestMs`. */
 export function slowLines(longestMs: number, random: () => number): void {
   const requests = XMLHttpRequest.prototype;
   const { open, send } = requests;
@@ -12,27 +12,27 @@ export function slowLines(longestMs: number, random: () => number): void {
   vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
     if (!slow.has(this)) return send.call(this, body);
     const [there = 0, whole = 0] = [random(), random()].sort((a, b) => a - b);
-    const told = this.onreadystatechange;
-    this.onreadystatechange = (event) => setTimeout(() => told?.call(this, event), (whole - there) * longestMs);
+    const handler = this.onreadystatechange;
+    this.onreadystatechange = (event) => setTimeout(() => handler?.call(this, event), (whole - there) * longestMs);
     setTimeout(() => send.call(this, body), there * longestMs);
   });
 }
 
-/** Where the line breaks: on the way to the backend, on the way back, or once the match is stored. */
+/** When the connection is lost: before the request arrives, before the response arrives, or after the response. */
 export type Cut = 'before' | 'during' | 'after';
 
-/** Answers a request in place of the backend. */
+/** Returns a function that completes the request with a fake response. */
 function answerFor(request: XMLHttpRequest) {
-  const told = request.onreadystatechange;
+  const handler = request.onreadystatechange;
   return (status: number, responseText: string): void => {
     for (const [name, value] of Object.entries({ readyState: 4, status, responseText })) {
       Object.defineProperty(request, name, { value });
     }
-    told?.call(request, new Event('readystatechange'));
+    handler?.call(request, new Event('readystatechange'));
   };
 }
 
-/** Breaks the line for all that concerns one match, or has the backend turn down what would change it, until mended. */
+/** Per match: breaks the connection for its requests, or refuses its writes, until `mend`. */
 export function breakableLines() {
   const cuts = new Map<string, Cut | RefusalCode>();
   const requests = XMLHttpRequest.prototype;
@@ -40,7 +40,7 @@ export function breakableLines() {
   vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
     const text = String(body);
     const [matchId = '', where] = [...cuts].find(([id]) => text.includes(`${id}"`) || text.includes(`${id}__`)) ?? [];
-    const told = this.onreadystatechange;
+    const handler = this.onreadystatechange;
     const answer = answerFor(this);
     const lose = () => answer(0, '');
     if (where === 'before') return void setTimeout(lose);
@@ -53,7 +53,7 @@ export function breakableLines() {
         if (this.readyState !== 4) return;
         cuts.set(matchId, 'before');
         if (where === 'during') lose();
-        else told?.call(this, event);
+        else handler?.call(this, event);
       };
     }
     send.call(this, body);
@@ -64,22 +64,16 @@ export function breakableLines() {
   };
 }
 
-/**
- * What befalls one thing that is stored on a line that is otherwise fine: nobody hears the answer, or the browser has
- * sent it twice and hears the second answer.
- */
+/** A failure of a single write: its response is lost, or the browser sends it twice and gets the second response. */
 export type Mishap = 'unheard' | 'twice';
 
-/**
- * The whole line of this device: breaks at the next thing that it stores, has the backend refuse that, or a mishap
- * befall it alone, until mended.
- */
+/** Makes the next write of this device fail in the given way, until `mend`. A `Cut` also blocks all later requests. */
 export function breakableLine() {
   let cut: Cut | Mishap | 'refused' | undefined;
   const isDead = () => cut === 'before';
   const refused = JSON.stringify({ error: { status: 'PERMISSION_DENIED', message: 'PERMISSION_DENIED' } });
   vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => !['before', 'during', 'after'].includes(cut ?? ''));
-  /** What becomes of the answer to this thing, and of the line behind it. */
+  /** Uses up the failure. Returns what happens to the response of this write. */
   function strike() {
     const struck = cut;
     cut = struck === 'unheard' || struck === 'twice' ? undefined : 'before';
@@ -108,13 +102,13 @@ export function breakableLine() {
       const { address, headers } = known.get(this)!;
       return void ask(address, { method: 'POST', headers, body: String(body) }).then(() => send.call(this, body));
     }
-    const told = this.onreadystatechange;
+    const handler = this.onreadystatechange;
     let isLost: boolean | undefined;
     this.onreadystatechange = (event) => {
       if (this.readyState !== 4) return;
       isLost ??= strike().isLost;
       if (isLost) answer(0, '');
-      else told?.call(this, event);
+      else handler?.call(this, event);
     };
     send.call(this, body);
   });
@@ -132,7 +126,7 @@ export function breakableLine() {
   });
   return {
     cut: (where: Cut | Mishap | 'refused'): void => void (cut = where),
-    /** Whether what it waits for is still to come. */
+    /** Whether the failure has yet to happen, or still blocks requests. */
     isCut: (): boolean => cut !== undefined,
     mend: (): void => void (cut = undefined),
   };

@@ -4,7 +4,7 @@ import { FirebaseDataService } from '../app/core/data/firebase-data.service';
 import { changedMatch } from '../app/core/data/matches/match-change.writes';
 import type { Match } from '../app/core/data/matches/match.record';
 
-/** The backend's copies of matches, which change as the write layer changes them. */
+/** Fakes the stored matches: `changeMatch` applies each change to an in-memory copy. */
 export function storeMatches(matches: readonly Match[]) {
   const stored = new Map(matches.map((match) => [match.id, match]));
   const change = vi
@@ -19,7 +19,7 @@ export function storeMatches(matches: readonly Match[]) {
   return {
     change,
     stored: (matchId: string) => stored.get(matchId),
-    /** What somebody else has done meanwhile. */
+    /** Simulates a change by another device. */
     put: (match: Match) => stored.set(match.id, match),
   };
 }

@@ -1,4 +1,4 @@
-/** Names the texts that a language lacks; a table keeps one record of texts for each language. */
+/** Lists the empty texts in a table that maps each language to its texts. */
 export const emptyTexts = (table: Readonly<Record<string, object>>): string[] =>
   Object.entries(table).flatMap(([language, texts]) =>
     Object.entries(texts)

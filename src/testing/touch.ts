@@ -1,4 +1,4 @@
-/** Waits until it is there, as a person would. */
+/** Waits until `find` returns a value. */
 export async function shown<T>(find: () => T | undefined | null): Promise<T> {
   await expect.poll(find).toBeTruthy();
   return find()!;
@@ -7,7 +7,7 @@ export async function shown<T>(find: () => T | undefined | null): Promise<T> {
 const nameOf = (element: Element): string | undefined =>
   (element.ariaLabel ?? element.closest('label')?.querySelector('.label')?.textContent ?? element.textContent)?.trim();
 
-/** Presses what can be pressed and is called `name`, or begins so. */
+/** Clicks the enabled button named `name`, or else the first one whose name contains it. */
 export async function press(place: ParentNode, name: string): Promise<void> {
   const buttons = () => [...place.querySelectorAll<HTMLButtonElement>('button:enabled')];
   const named = () =>
@@ -24,5 +24,5 @@ export async function typeInto(place: ParentNode, name: string, value: string): 
   field.dispatchEvent(new Event('input'));
 }
 
-/** The layer that lies over the page. */
+/** Waits for the open modal dialog. */
 export const openDialog = (): Promise<Element> => shown(() => document.querySelector('dialog.app-dialog:modal'));

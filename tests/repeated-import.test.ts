@@ -7,7 +7,7 @@ const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible'
 
 const list = ['1. Tó Paz', '2. Rui Mar ✅', '3) Zé Silva', '- Zé Silva', 'Xico xico@amigos,test'].join('\n');
 
-test('a list from a messenger makes nobody twice, whatever the club has learnt of its people since', async ({
+test('creates no duplicate cards when the same list is imported again after the cards have changed', async ({
   club,
   visitAs,
 }) => {
@@ -39,7 +39,7 @@ test('a list from a messenger makes nobody twice, whatever the club has learnt o
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
   await expect.poll(async () => (await cards()).length).toBe(5);
 
-  // One gets an address, one an account with it, and one of the namesakes a nickname.
+  // Add an email address, an account, and a nickname for one of two players with the same name.
   const known = await cards();
   const change = async (name: string, fields: object) => {
     const card = known.find(({ data }) => data['displayName'] === name)!;

@@ -19,7 +19,7 @@ async function open(page: Page): Promise<void> {
 async function write(page: Page, ...texts: readonly string[]): Promise<void> {
   for (const text of texts) {
     await field(page).fill(text);
-    // The one before holds it back for some seconds.
+    // The button is disabled while the previous message is being sent.
     await expect(page.locator('app-composer .send')).toBeEnabled();
     await field(page).press('Enter');
   }
@@ -31,15 +31,12 @@ const arrived = async (club: Club) =>
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => data['text']);
 
-test('what was on its way when the app was closed by force waits there, and goes out once and in order', async ({
-  club,
-  visitAs,
-}) => {
+test('sends pending messages once and in order after the app was killed', async ({ club, visitAs }) => {
   const before = await arrived(club);
   const page = await visitAs('ana');
   await open(page);
   const phone = page.context();
-  // The first arrives, and its answer does not.
+  // The first message is stored, but its response is lost.
   await phone.route(commits, async (route) => {
     if (route.request().postData()?.includes('Primeira')) await route.fetch();
     await route.abort();
@@ -63,7 +60,7 @@ test('what was on its way when the app was closed by force waits there, and goes
   await expect(again.getByRole('log').getByText('Segunda', { exact: true })).toHaveCount(1);
 });
 
-test('unsent words belong to whoever wrote them, and come back to the field when they are refused', async ({
+test('keeps an unsent message for its author only, and shows its text if the channel now refuses it', async ({
   club,
   visitAs,
 }) => {
@@ -98,7 +95,7 @@ test('unsent words belong to whoever wrote them, and come back to the field when
   expect(await arrived(club)).toEqual(before);
 });
 
-test('two tabs leave each other what is being written, and go on with it', async ({ visitAs }) => {
+test('syncs drafts between two tabs', async ({ visitAs }) => {
   const one = await visitAs('ana');
   await open(one);
   const phone = one.context();
@@ -123,7 +120,7 @@ test('two tabs leave each other what is being written, and go on with it', async
   await expect(field(later)).toHaveValue('Para todos');
 });
 
-test('a picture on its way takes no words from another tab', async ({ club, visitAs }) => {
+test('keeps a draft in another tab while a picture is being sent', async ({ club, visitAs }) => {
   const before = await arrived(club);
   const one = await visitAs('ana');
   await open(one);

@@ -1,13 +1,13 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 
-import { expect, test } from './club';
+import { blankPath, expect, test } from './club';
 import { coming, matchPath } from './match-page';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 
-/** A line to the backend whose open connections can die without a word, as those of a sleeping phone do. */
-async function openLine() {
+/** A TCP proxy to the backend whose open connections can go dead without closing, as when a phone sleeps. */
+async function openProxy() {
   const connections = new Set<readonly [phone: Socket, backend: Socket]>();
   const server = createServer((phone) => {
     const backend = connect(backendPort, '127.0.0.1');
@@ -19,7 +19,7 @@ async function openLine() {
   await once(server, 'listening');
   return {
     port: (server.address() as AddressInfo).port,
-    die(): void {
+    killConnections(): void {
       for (const [phone, backend] of connections) {
         backend.unpipe(phone).resume();
         phone.unpipe(backend).on('data', () => phone.destroy());
@@ -30,12 +30,12 @@ async function openLine() {
   };
 }
 
-test('a phone that wakes up on dead connections shows within seconds what has changed', async ({ club, visitAs }) => {
-  const line = await openLine();
-  const ana = await visitAs('ana', { path: '/assets/brand/icon.svg' });
+test('shows changes within seconds when a phone wakes up with dead connections', async ({ club, visitAs }) => {
+  const proxy = await openProxy();
+  const ana = await visitAs('ana', { path: blankPath });
   await ana.addInitScript((port) => {
     Object.defineProperty(globalThis, 'TOVALO_BACKEND_PORT', { get: () => port, set: () => undefined });
-  }, line.port);
+  }, proxy.port);
   await ana.goto(matchPath(coming));
   await expect(ana.getByText('19:00 - 20:30')).toBeVisible({ timeout: 30_000 });
   const show = (isHidden: boolean) =>
@@ -45,12 +45,12 @@ test('a phone that wakes up on dead connections shows within seconds what has ch
     }, isHidden);
 
   await show(true);
-  line.die();
+  proxy.killConnections();
   const match = await club.document(`matches/${coming}`);
   await club.write(`matches/${coming}`, { ...match, scheduledStartTime: '20:00', scheduledEndTime: '21:30' });
   await ana.waitForTimeout(6000);
   await expect(ana.getByText('19:00 - 20:30')).toBeVisible();
   await show(false);
   await expect(ana.getByText('20:00 - 21:30')).toBeVisible({ timeout: 5000 });
-  line.close();
+  proxy.close();
 });

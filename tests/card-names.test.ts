@@ -9,10 +9,10 @@ const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible'
 const openSection = (page: Page, name: string | RegExp) =>
   page.locator('app-admin-navigation').getByRole('button', { name }).click();
 
-test.describe('the first evening of a club', () => {
+test.describe('in a new club', () => {
   test.use({ seed: 'vazio' });
 
-  test('an owner who is in the own list plays from then on', async ({ visitAs }) => {
+  test('makes the owner a player if the imported list contains the owner’s email address', async ({ visitAs }) => {
     test.setTimeout(240_000);
     const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
     await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
@@ -50,7 +50,7 @@ test.describe('the first evening of a club', () => {
   });
 });
 
-test('the table calls a child by its name and not by its parent’s, and newcomers as they like', async ({
+test('shows the name of the card if a parent’s account uses it, and the nickname of a new player', async ({
   club,
   visit,
   visitAs,

@@ -1,17 +1,17 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { asleep, expect, expectAccessible, expectAtRest, test } from './club';
+import { blankPath, expect, expectAccessible, expectAtRest, test } from './club';
 import { accept, matchPath, played, season } from './match-page';
 
 const other = `${season}-division-2`;
 
-/** The browser's own setting, as somebody leaves it who reads with twice the usual letters. */
+/** Doubles the font size in the browser's settings. */
 async function doubleLetters(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
 }
 
-/** What is wider than the screen, and words that go on in the next line. Rows of leagues and filters are pushed sideways. */
+/** Runs in the page: finds broken words, and text wider than the screen. Ignores rows that scroll horizontally. */
 function findMisfits(): string[] {
   const misfits: string[] = [];
   const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
@@ -25,7 +25,7 @@ function findMisfits(): string[] {
       )
     )
       continue;
-    // An address may break anywhere.
+    // Email addresses may break anywhere.
     for (const { 0: word, index } of (text.textContent ?? '').matchAll(/(?<![\w@.])\p{L}{2,}(?![\w@.]*@|\w)/gu)) {
       const range = document.createRange();
       range.setStart(text, index);
@@ -57,10 +57,10 @@ function findMisfits(): string[] {
   return misfits;
 }
 
-/** Where the focus is, and what is wrong with that place. */
+/** Runs in the page: checks whether the focused control is visible and large enough. */
 function lookAtFocus(): { isBack?: boolean; fault?: string } {
   const control = document.activeElement as HTMLElement;
-  // Between the last control and the first stands the browser itself.
+  // After the last control, the focus leaves the page before it returns to the first one.
   if (control === document.body) return {};
   if ('reached' in control.dataset) return { isBack: true };
   control.dataset['reached'] = '';
@@ -77,7 +77,7 @@ function lookAtFocus(): { isBack?: boolean; fault?: string } {
   return isSmall || width < 43.5 ? { fault: `${name} is ${width} × ${height}` } : {};
 }
 
-/** Goes through the page with the tab key alone: it reaches everything, in sight and large enough for a thumb. */
+/** Presses Tab through the page, and expects to reach every control, each one visible and large enough to tap. */
 async function walk(page: Page): Promise<void> {
   await page.evaluate(() => {
     for (const { dataset } of document.querySelectorAll<HTMLElement>('[data-reached]')) delete dataset['reached'];
@@ -101,14 +101,14 @@ async function walk(page: Page): Promise<void> {
   expect(missed).toEqual([]);
 }
 
-const nameOneself = async (page: Page) => {
+const fillSignUp = async (page: Page) => {
   await page.getByRole('button', { name: 'Criar conta' }).first().click();
   await page.getByLabel('Nome', { exact: true }).fill('Inês Prata');
   await page.getByLabel('Email').fill('ines@clube.test');
   for (const field of await page.locator('input[type=password]').all()) await field.fill('Padel2026');
 };
 
-/** Where each of these people comes through, one place after the other. */
+/** The pages that each kind of user visits, in this order. */
 const ways: readonly {
   readonly who: string;
   readonly uid?: string;
@@ -120,7 +120,7 @@ const ways: readonly {
     path: '/auth/login',
     places: {
       'the sign-in': (page) => expect(page.locator('input[type=email]')).toBeVisible(),
-      'the sign-up': nameOneself,
+      'the sign-up': fillSignUp,
       'the verification': async (page) => {
         await page.locator('button[type=submit]').first().click();
         await page.waitForURL('**/verify-email**');
@@ -128,12 +128,12 @@ const ways: readonly {
     },
   },
   {
-    who: 'somebody invited',
+    who: 'an invited person',
     path: '/invite/tvo8k4m2?invite=segredo',
     places: { 'the invitation': (page) => expect(page.getByText('TVO-8K4M2')).toBeVisible() },
   },
   {
-    who: 'somebody without a club',
+    who: 'a user without a club',
     uid: 'nuno',
     places: {
       'the club search': async (page) => {
@@ -143,13 +143,13 @@ const ways: readonly {
     },
   },
   {
-    who: 'somebody who is asked about a result',
+    who: 'a player who has to confirm a result',
     uid: 'filipe',
     path: `/app/league/division/${other}/match/${other}-round-2-match-1`,
     places: { 'the match': (page) => expect(accept(page)).toBeVisible() },
   },
   {
-    who: 'somebody whose match waits for its result',
+    who: 'a player who has to submit a result',
     uid: 'ana',
     path: matchPath(played),
     places: { 'the match': (page) => expect(page.getByRole('button', { name: 'Submeter resultado' })).toBeVisible() },
@@ -162,7 +162,7 @@ const ways: readonly {
       'the league': async (page) => {
         await page.locator('#tab-button-league').click();
         await expect(page.locator('app-division-leaders-card')).toContainText('Ana Reis');
-        // The most that there can be.
+        // The highest count that the app shows.
         for (const count of await page.locator('.count-badge:visible').all()) {
           await count.evaluate((badge) => (badge.textContent = '99+'));
         }
@@ -174,7 +174,7 @@ const ways: readonly {
       'the profile': async (page) => {
         await page.keyboard.press('Escape');
         await page.locator('#tab-button-profile').click();
-        // Until its page has come, the league is still there.
+        // The league page stays visible until the profile is loaded.
         await expect(page.locator('app-profile [data-ready]')).toBeVisible();
       },
     },
@@ -182,8 +182,8 @@ const ways: readonly {
 ];
 
 for (const { who, uid, path = '/', places } of ways) {
-  test(`${who} with letters twice as large on 320 px, and a keyboard, gets everywhere`, async ({ visit }) => {
-    const page = await visit(asleep, { width: 320, uid });
+  test(`shows all content and controls to ${who}, with double font size on 320 px`, async ({ visit }) => {
+    const page = await visit(blankPath, { width: 320, uid });
     await doubleLetters(page);
     await page.goto(path);
     for (const [place, open] of Object.entries(places)) {
@@ -198,9 +198,7 @@ for (const { who, uid, path = '/', places } of ways) {
   });
 }
 
-test('a conversation on 320 px keeps all its buttons in sight, with letters twice as large too', async ({
-  visitAs,
-}) => {
+test('keeps all buttons of a conversation visible on 320 px, also with double font size', async ({ visitAs }) => {
   const page = await visitAs('ana', { width: 320 });
   await page.locator('#tab-button-chats').click();
   await page.getByRole('button', { name: /Geral/ }).click();
@@ -220,8 +218,8 @@ test('a conversation on 320 px keeps all its buttons in sight, with letters twic
   await expectAccessible(page);
 });
 
-test('whoever types a result has each pair above its own fields, which stay where they are', async ({ visit }) => {
-  const page = await visit(asleep, { uid: 'ana' });
+test('shows each pair above its score fields, which do not move while the user types', async ({ visit }) => {
+  const page = await visit(blankPath, { uid: 'ana' });
   const fields = page.getByRole('spinbutton', { name: 'Set 1 · ' });
   const boxOf = async (found: Locator) => (await found.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const expectPairsAbove = async () => {
@@ -250,8 +248,8 @@ test('whoever types a result has each pair above its own fields, which stay wher
   expect(await page.evaluate(findMisfits)).toEqual([]);
 });
 
-test('what waits for a club’s admins has its words on 320 px, with letters twice as large', async ({ visit }) => {
-  const page = await visit(asleep, { width: 320, uid: 'olga' });
+test('shows the dashboard’s pending items on 320 px with double font size', async ({ visit }) => {
+  const page = await visit(blankPath, { width: 320, uid: 'olga' });
   await doubleLetters(page);
   await page.goto('/app/admin');
   await expect(page.locator('app-health-card').first()).toBeVisible({ timeout: 40_000 });

@@ -4,7 +4,7 @@ import type { Page } from '@playwright/test';
 
 import { expect, test } from './club';
 
-/** Something that can be pressed changed its place, or gave it to something else, while the page loaded. */
+/** A control that moved while the page loaded, or appeared where another control was before. */
 interface Move {
   readonly after: number;
   readonly what: string;
@@ -15,7 +15,7 @@ declare global {
   var watched: () => readonly string[];
 }
 
-/** Looks at every frame for all that a thumb could press, from the moment when the page stands. */
+/** Runs in the page: checks the position of all visible controls in every frame, from the first one without the splash. */
 function watchForMoves(): void {
   interface Seen {
     readonly name: string;
@@ -28,7 +28,7 @@ function watchForMoves(): void {
   globalThis.moves = [];
   globalThis.watched = () => [...seen.values()].map(({ name }) => name);
 
-  // Counts change, and that is what they are for.
+  // Counts in names may change.
   const nameOf = (element: Element) =>
     (element.getAttribute('aria-label') ?? element.textContent ?? '').replace(/[\d\s+–]+/g, ' ').trim() ||
     element.tagName;
@@ -59,10 +59,10 @@ function watchForMoves(): void {
 }
 
 /**
- * Opens a page with a device that remembers nothing but who has signed in, then with what that left there, and watches
- * what a thumb could press. Whatever is asked of the backend takes its time, and not in the order in which it was asked.
+ * Opens a page without a cache, then with one, and expects no control to move while it loads. Backend responses are
+ * delayed and arrive out of order.
  */
-export async function expectSteady(page: Page, path: string, complete: string): Promise<void> {
+export async function expectNoLayoutShift(page: Page, path: string, complete: string): Promise<void> {
   await page.addInitScript(watchForMoves);
   let [asked, held, lastAnswer] = [0, 0, 0];
   await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {
@@ -73,11 +73,11 @@ export async function expectSteady(page: Page, path: string, complete: string): 
     held -= 1;
     lastAnswer = Date.now();
   });
-  for (const device of ['a new device', 'a device that has been there']) {
-    await test.step(`on ${device}`, async () => {
+  for (const device of ['without a cache', 'with a cache']) {
+    await test.step(device, async () => {
       await page.goto(path);
       await expect(page.locator(complete).first()).toBeVisible({ timeout: 120_000 });
-      // What comes last may still move something.
+      // Late responses may still move a control.
       for (const end = Date.now() + 6000; Date.now() < end && (held > 0 || Date.now() < lastAnswer + 2000);) {
         await pause(100);
       }

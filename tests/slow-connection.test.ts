@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
 
-import { accounts, asleep, expect, expectAccessible, signIn, slowAccounts, test } from './club';
+import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
-// The accounts service takes up to 12 seconds here.
+// The auth service takes up to 12 seconds here.
 test.use({ actionTimeout: 45_000 });
 
 const backend = /^http:\/\/127\.0\.0\.1:/;
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 
-/** Where each of these people goes, and what must stand there after the wait. */
+/** URLs for each user, the page that must open, and the delay of the auth service in seconds. */
 for (const [uid, places] of [
   [
     'olga',
@@ -25,7 +25,7 @@ for (const [uid, places] of [
     ],
   ],
 ] as const) {
-  test(`${uid} arrives at every address though it takes seconds to know who is here`, async ({ visitAs }) => {
+  test(`opens every URL for ${uid} although the auth service is slow`, async ({ visitAs }) => {
     const page = await visitAs(uid);
     await expect(page.locator('app-home [data-ready]')).toBeVisible();
     const seen: string[] = [];
@@ -37,7 +37,7 @@ for (const [uid, places] of [
       await page.goto(address);
       await expect(page.locator(shown)).toBeVisible({ timeout: 60_000 });
       await expect(splash(page)).toBeHidden();
-      // What the device remembers is there first; the answer must not take it away.
+      // The page opens from the cache, and must stay open after the response.
       await answered;
       await page.waitForTimeout(1000);
       await expect(page).toHaveURL(address === '/' ? '/app/home' : address);
@@ -46,12 +46,12 @@ for (const [uid, places] of [
   });
 }
 
-test('the dashboard opens before it is known who is here, and an outage of the accounts service signs nobody out', async ({
+test('opens the dashboard without waiting for the auth service, whose outage does not sign the user out', async ({
   visitAs,
 }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // This device has only shown home. It is kept a moment after it was read.
+  // Only home has been opened. The app writes its cache shortly after reading.
   await page.waitForTimeout(2000);
   await page.route(accounts, () => undefined);
   await page.goto('/app/admin');
@@ -70,8 +70,8 @@ test('the dashboard opens before it is known who is here, and an outage of the a
   await expect(page).toHaveURL('/app/admin');
 });
 
-test('whoever waits for a slow line is told so', async ({ visitAs }) => {
-  const page = await visitAs('ana', { path: asleep });
+test('shows "slow connection" on the splash', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
   await slowAccounts(page, 8);
   await page.goto('/app/profile');
   await expect(splash(page)).toContainText('A ligação está lenta.');
@@ -80,7 +80,7 @@ test('whoever waits for a slow line is told so', async ({ visitAs }) => {
   await expect(page).toHaveURL('/app/profile');
 });
 
-test('a sign-in for which nothing arrives says so, and goes on at the next try', async ({ visit }) => {
+test('reports a timeout at sign-in, and signs in on the next try', async ({ visit }) => {
   const page = await visit();
   const release: (() => void)[] = [];
   await page.route(/accounts-[\w-]+\.js/, async (route) => {
@@ -98,8 +98,8 @@ test('a sign-in for which nothing arrives says so, and goes on at the next try',
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
 });
 
-test('who runs the platform waits with a word too, and arrives at its clubs', async ({ visitAs }) => {
-  const page = await visitAs('plataforma', { path: asleep });
+test('shows "slow connection" to a platform admin, and then the clubs', async ({ visitAs }) => {
+  const page = await visitAs('plataforma', { path: blankPath });
   await slowAccounts(page, 8);
   await page.goto('/platform/clubs');
   await expect(splash(page)).toContainText('A ligação está lenta.');
@@ -108,11 +108,11 @@ test('who runs the platform waits with a word too, and arrives at its clubs', as
   await expect(page).toHaveURL('/platform/clubs');
 });
 
-test('a conversation says that the line is broken, and comes as soon as it is back', async ({ visitAs }) => {
+test('reports a lost connection in a conversation, and loads it once online', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: '/app/chats' });
   const channel = page.getByText('Divisão 1').first();
   await expect(channel).toBeVisible();
-  // The list comes before the scripts of a conversation.
+  // The channel list appears before the code of the conversation is loaded.
   await expect(page.locator('app-message-viewport')).toBeAttached();
   await page.context().setOffline(true);
   await channel.click();
@@ -123,8 +123,8 @@ test('a conversation says that the line is broken, and comes as soon as it is ba
   await expect(messages).not.toContainText('Sem ligação');
 });
 
-test('a tap that opens nothing without a line says so, and the next one opens it', async ({ visitAs }) => {
-  const page = await visitAs('ana', { path: asleep });
+test('reports a lost connection if a dialog can’t be loaded, and opens it on the next tap', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
   const scripts = '**/match-details-dialog*.js';
   await page.route(scripts, (route) => route.abort('internetdisconnected'));
   await page.goto('/app/home');
@@ -136,13 +136,13 @@ test('a tap that opens nothing without a line says so, and the next one opens it
   await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
 });
 
-test('whoever waits for a conversation is told that the line is slow', async ({ visitAs }) => {
+test('shows "slow connection" in a conversation, some seconds after the tap', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: '/app/chats' });
   const channel = page.getByText('Divisão 1').first();
   await expect(channel).toBeVisible();
   await expect(page.locator('app-message-viewport')).toBeAttached();
   await page.route(backend, () => undefined);
-  // So long nobody waits for it: it counts from the tap.
+  // The delay must count from the tap, and not from the start of the outage.
   await page.waitForTimeout(3500);
   await channel.click();
   await expect(page.getByRole('log')).toBeInViewport();
@@ -150,7 +150,7 @@ test('whoever waits for a conversation is told that the line is slow', async ({ 
   await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
 });
 
-test('without a line a section that did not load waits for it, and the dashboard with it', async ({ visitAs }) => {
+test('keeps the dashboard open if a section can’t be loaded, and retries on request', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await expect(olga.locator('app-admin-overview-section app-health-card.selected')).toBeVisible();
   await olga.route('**/*', (route) => route.abort('internetdisconnected'));
@@ -163,12 +163,10 @@ test('without a line a section that did not load waits for it, and the dashboard
   await expect(olga.locator('app-admins-tab')).toContainText('Olga Dias');
 });
 
-test('without a line the dashboard opens with what the device remembers, and is complete once it is back', async ({
-  visitAs,
-}) => {
+test('opens the dashboard from the cache when offline, and completes it once online', async ({ visitAs }) => {
   const page = await visitAs('olga', { width: 1280 });
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // It is kept a moment after it was read.
+  // The app writes its cache shortly after reading.
   await page.waitForTimeout(2000);
   await page.route(backend, (route) => route.abort('internetdisconnected'));
   await page.goto('/app/admin');
@@ -182,11 +180,11 @@ test('without a line the dashboard opens with what the device remembers, and is 
   await page.evaluate(() => void dispatchEvent(new Event('online')));
   await expect(again).toBeHidden();
   await page.getByRole('button', { name: 'Jogos', exact: false }).first().click();
-  // One of them is in a division that this device had not read before.
+  // One of the two matches is in a division that is not cached.
   await expect(page.getByRole('tab', { name: 'Todos 2' })).toBeVisible();
 });
 
-/** The page runs as in the phone app, whose device hands over the notification that has just opened it. */
+/** Simulates the phone app, opened by a tap on a push notification. */
 const openedBy = (page: Page, data: Readonly<Record<string, string>>) =>
   page.addInitScript((tapped) => {
     const promised = ['checkPermissions', 'register', 'unregister', 'createChannel', 'getLaunchUrl'];
@@ -204,10 +202,7 @@ const openedBy = (page: Page, data: Readonly<Record<string, string>>) =>
     Object.assign(globalThis, { androidBridge: {}, Capacitor });
   }, data);
 
-test('a notification on a phone that was asleep leads to its conversation, however slow the line', async ({
-  club,
-  visitAs,
-}) => {
+test('opens the conversation of a tapped notification, also on a slow connection', async ({ club, visitAs }) => {
   const page = await visitAs('ana');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
   const text = 'Levo eu as bolas';
@@ -221,10 +216,10 @@ test('a notification on a phone that was asleep leads to its conversation, howev
   await expect(page).toHaveURL(/\/app\/chats\?channelId=/);
 });
 
-test('whoever waits for a section of the dashboard is told that the line is slow', async ({ visitAs }) => {
+test('shows "slow connection" in a section of the dashboard', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // It is kept a moment after it was read.
+  // The app writes its cache shortly after reading.
   await page.waitForTimeout(2000);
   await page.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'players'));
   await page.route(backend, () => undefined);
@@ -232,7 +227,7 @@ test('whoever waits for a section of the dashboard is told that the line is slow
   await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
 });
 
-test('players and admins stand there at once when their section is opened again', async ({ visitAs }) => {
+test('shows players and admins from memory when their section is opened again', async ({ visitAs }) => {
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = (name: string) => page.locator('app-admin-navigation').getByRole('button', { name }).click();
   const player = page.locator('app-directory-pane li', { hasText: 'Ana Reis' });
@@ -251,13 +246,13 @@ test('players and admins stand there at once when their section is opened again'
   }
 });
 
-test('rules that are saved in the first seconds of the dashboard are told as saved', async ({ visitAs }) => {
+test('confirms rules that are saved while the dashboard is still loading', async ({ visitAs }) => {
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = () => page.getByRole('button', { name: 'Estrutura & Regras' }).first().click();
   await open();
   const overtime = page.getByRole('switch', { name: 'Jogar todos os sets' });
   await expect(overtime).toBeEnabled();
-  // It is kept a moment after it was read.
+  // The app writes its cache shortly after reading.
   await page.waitForTimeout(2000);
   await page.route(backend, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 600));
@@ -273,7 +268,7 @@ test('rules that are saved in the first seconds of the dashboard are told as sav
   await expect(page.getByText('Alterações guardadas para a próxima época.')).toBeVisible();
 });
 
-test('the trail that could not be read anew stays, beside the reason', async ({ club, visitAs }) => {
+test('keeps the audit log visible when a refresh fails, and shows the reason', async ({ club, visitAs }) => {
   const entry = { leagueId: 'liga-de-verao', actorUserId: 'olga', actorName: 'Olga Dias', entityType: 'user' };
   const createdAt = new Date().toISOString();
   await club.write('adminAuditLogs/x', { ...entry, action: 'league_admin.promoted', entityId: 'rita', createdAt });

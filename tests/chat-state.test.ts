@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { asleep, dateIn, expect, expectAccessible, test, type Club } from './club';
+import { blankPath, dateIn, expect, expectAccessible, test, type Club } from './club';
 import { coming as comingMatch } from './match-page';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -17,7 +17,7 @@ async function open(page: Page, name: string): Promise<void> {
   await expect(field(page)).toBeVisible(patient);
 }
 
-/** Holds what this page stores with `text` in it, until the answer is given. */
+/** Holds the page's next write that contains `text`. The returned function lets it pass or refuses it. */
 async function hold(page: Page, text: string) {
   let take: (route: Route) => void;
   const held = new Promise<Route>((resolve) => (take = resolve));
@@ -31,14 +31,14 @@ async function hold(page: Page, text: string) {
     await answer(route);
     await page.unroute('**/documents:commit*');
     if (!refusal) return;
-    // The app asks for a while: the right may only be on its way.
+    // The app retries for a while, in case its rights are late. Refuse the retries too.
     await page.route('**/documents:commit*', (next) =>
       next.request().postData()?.includes(text) ? answer(next) : next.continue(),
     );
   };
 }
 
-/** A conversation of a few people, as an admin makes them. */
+/** Creates a channel for these members. Returns a function that changes it. */
 async function addCircle(club: Club, title: string, members: readonly string[]) {
   const path = `chats/liga-de-verao__custom__${title.toLowerCase()}`;
   const general = await club.document('chats/clube-marlume__global');
@@ -48,7 +48,7 @@ async function addCircle(club: Club, title: string, members: readonly string[]) 
   return async (change: Record<string, unknown>) => club.write(path, { ...(await club.document(path)), ...change });
 }
 
-test('what is written while a message goes out stays, and a refused one still calls whom it called', async ({
+test('keeps text typed while a message is being sent, and restores a refused message with its mentions', async ({
   club,
   visitAs,
 }) => {
@@ -56,7 +56,7 @@ test('what is written while a message goes out stays, and a refused one still ca
   for (const page of [ana, bruno]) await open(page, 'Divisão 1');
   const people = ana.getByRole('listbox', { name: 'Mencionar alguém' });
 
-  // Escape means it: Enter sends what stands there.
+  // Escape closes the list, so Enter sends the text as typed.
   await field(ana).pressSequentially('@Bru');
   await expect(people.getByRole('option', { name: /Bruno Sá/ })).toBeVisible(patient);
   await ana.keyboard.press('Escape');
@@ -72,7 +72,7 @@ test('what is written while a message goes out stays, and a refused one still ca
   await ana.keyboard.press('Enter');
   await expect(field(ana)).toHaveValue('');
   await field(ana).pressSequentially('Traz bolas');
-  // One at a time.
+  // The app sends one message at a time.
   await ana.keyboard.press('Enter');
   await expect(field(ana)).toHaveValue('Traz bolas');
   await answerFirst('Missing or insufficient permissions.');
@@ -88,7 +88,7 @@ test('what is written while a message goes out stays, and a refused one still ca
   expect(sent?.data['mentions']).toMatchObject([{ userId: 'bruno' }]);
 });
 
-test('an answer that waited for a connection goes out without what was taken back meanwhile, and says so', async ({
+test('sends a queued reply without its quote if the quoted message was deleted, and says so', async ({
   club,
   visitAs,
 }) => {
@@ -118,7 +118,7 @@ test('an answer that waited for a connection goes out without what was taken bac
   expect(sent?.data).not.toHaveProperty('replyTo');
 });
 
-test('who is taken out of a conversation, or sees it archived, keeps what was being written', async ({
+test('keeps the unsent text of a user who loses access to a conversation or whose channel is archived', async ({
   club,
   visitAs,
 }) => {
@@ -141,7 +141,7 @@ test('who is taken out of a conversation, or sees it archived, keeps what was be
   await expect(channel(ana, 'Geral')).toBeInViewport();
   await expect(channel(ana, 'Torneio')).toBeHidden();
 
-  // News elsewhere moves the list, not what is open.
+  // A message in another channel reorders the list, but keeps the open conversation.
   await channel(ana, 'Divisão 1').click();
   await field(ana).fill('Bom dia');
   await ana.keyboard.press('Enter');
@@ -154,11 +154,11 @@ test('who is taken out of a conversation, or sees it archived, keeps what was be
   await expectAccessible(bruno);
 });
 
-test('from the tap that asks for a conversation on, nobody writes into the one before', async ({ club, visitAs }) => {
+test('closes the previous conversation as soon as another one is requested', async ({ club, visitAs }) => {
   const ana = await visitAs('ana');
   await open(ana, 'Divisão 1');
   await field(ana).fill('Alguém tem bolas?');
-  await club.keepRowsLate();
+  await club.delayRows();
   const ask = async () => {
     await ana.locator('ion-tab-button[tab=home]').click();
     await ana.getByRole('region', { name: 'Próximos jogos' }).getByRole('button', { name: 'Jornada 3' }).click();
@@ -174,7 +174,7 @@ test('from the tap that asks for a conversation on, nobody writes into the one b
   await expect(ana.getByRole('log')).toContainText('Chat do jogo criado', { timeout: 20_000 });
   await expect(field(ana)).toHaveValue('');
 
-  // One that never comes keeps nobody.
+  // A conversation that does not exist can be left.
   await ana.goto('/app/chats?channelId=nenhum');
   await expect(coming).toBeVisible();
   await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
@@ -190,7 +190,7 @@ test('from the tap that asks for a conversation on, nobody writes into the one b
   await expect(channel(ana, 'Geral')).toBeInViewport();
 });
 
-test('a conversation that nobody looks at stays unread, on every device', async ({ club, visitAs }) => {
+test('keeps an open conversation unread while its page is hidden, on all devices', async ({ club, visitAs }) => {
   const [ana, bruno, phone] = [await visitAs('ana'), await visitAs('bruno', { width: 1280 }), await visitAs('bruno')];
   for (const page of [ana, bruno]) await open(page, 'Divisão 1');
   await phone.locator('ion-tab-button[tab=chats]').click();
@@ -203,7 +203,7 @@ test('a conversation that nobody looks at stays unread, on every device', async 
       return state['userId'] === 'bruno' && state['channelId'] === division && state['readCount'] === messageCount;
     });
   };
-  // What stood there before is read while they still look.
+  // The existing messages are marked as read while the page is visible.
   await expect.poll(hasRead).toBe(true);
   await expect(news).toBeHidden();
 
@@ -223,7 +223,7 @@ test('a conversation that nobody looks at stays unread, on every device', async 
   await expect(news).toBeHidden();
 });
 
-test('a finger that rests on the reactions of a message does not react to it', async ({ visitAs }) => {
+test('opens the list of reactions on a long press on them, and not the emoji picker', async ({ visitAs }) => {
   const ana = await visitAs('ana');
   await open(ana, 'Geral');
   const touch = await ana.context().newCDPSession(ana);
@@ -246,7 +246,7 @@ test('a finger that rests on the reactions of a message does not react to it', a
   await expect(emojis).toBeHidden();
 });
 
-test('a report names its conversation from the first moment, also one that has ended', async ({ club, visitAs }) => {
+test('shows the channel name of a report at once, also for an archived match', async ({ club, visitAs }) => {
   const id = 'liga-de-verao__match__liga-de-verao-season-1-division-1-round-1-match-1';
   const ended = { id, type: 'match', status: 'archived', title: 'Ana / Bruno vs Carla / Duarte' };
   await club.write(`chats/${id}`, { ...(await club.document(`chats/${division}`)), ...ended });
@@ -280,7 +280,7 @@ test('a report names its conversation from the first moment, also one that has e
   expect(await firstSeen).toContain('Ana / Bruno vs Carla / Duarte');
 });
 
-/** Keeps the backend from hearing what this page asks of a collection, until the line is made anew. */
+/** Blocks the page's listeners to a collection. The returned function reconnects them. */
 async function keepUnasked(page: Page, collection: string) {
   const address = '**/Listen/channel*';
   await page.route(address, (route) => {
@@ -298,9 +298,8 @@ async function keepUnasked(page: Page, collection: string) {
   };
 }
 
-test('"Publicar" does not say that no channel takes it before the channels are known', async ({ visitAs }) => {
-  const olga = await visitAs('olga', { path: asleep, width: 1280 });
-  // Whoever runs the club needs no rows to find them, if that is known in time.
+test('shows a loading state in "Publicar" until the channels are known', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: blankPath, width: 1280 });
   const askAtLast = await keepUnasked(olga, 'chats');
   await olga.goto('/app/admin');
   const coming = olga.locator('app-next-matches-panel').getByRole('group').filter({ hasText: 'Divisão 1' });
@@ -313,15 +312,15 @@ test('"Publicar" does not say that no channel takes it before the channels are k
   await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(1, patient);
 });
 
-test('"today" becomes "yesterday" on a page that is left open, and "tomorrow" "today"', async ({ club, visitAs }) => {
-  const said = (await club.collection('messages')).find(({ data }) => data['channelId'] === division)!;
+test('updates "today" and "tomorrow" at midnight on an open page', async ({ club, visitAs }) => {
+  const message = (await club.collection('messages')).find(({ data }) => data['channelId'] === division)!;
   const announced = { kind: 'system', matchPublicationKind: 'upcoming', matchId: comingMatch };
-  await club.write(`messages/${said.id}`, { ...said.data, ...announced });
+  await club.write(`messages/${message.id}`, { ...message.data, ...announced });
   await club.write(`matches/${comingMatch}`, {
     ...(await club.document(`matches/${comingMatch}`)),
     scheduledDate: dateIn(1),
   });
-  const ana = await visitAs('ana', { path: asleep, width: 1280 });
+  const ana = await visitAs('ana', { path: blankPath, width: 1280 });
   await ana.clock.install({ time: `${dateIn(0)}T22:30Z` });
   await ana.goto('/app/chats');
   await open(ana, 'Divisão 1');

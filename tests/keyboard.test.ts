@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, expectAtRest, moving, test, type Club } from './club';
+import { expect, expectAccessible, expectAtRest, withAnimations, test, type Club } from './club';
 
-test.use({ contextOptions: moving });
+test.use({ contextOptions: withAnimations });
 
 const patient = { timeout: 30_000 };
 
-/** Long names, and a colour that somebody typed in for their league. */
+/** Gives the club long names and its leagues an extreme colour. */
 async function dressUp(club: Club, primary: string): Promise<void> {
   for (const collection of ['clubAccounts', 'leagues', 'users', 'clubPlayers', 'matches']) {
     for (const { id, data } of await club.collection(collection)) {
@@ -21,7 +21,7 @@ async function dressUp(club: Club, primary: string): Promise<void> {
   }
 }
 
-/** As a phone does that is set to letters of twice the size. */
+/** Doubles the font size of every element, like a phone's text size setting. */
 const doubleLetters = (page: Page): Promise<void> =>
   page.evaluate(() => {
     const all = (root: ParentNode): HTMLElement[] =>
@@ -30,7 +30,7 @@ const doubleLetters = (page: Page): Promise<void> =>
         ...(element.shadowRoot ? all(element.shadowRoot) : []),
       ]);
     const elements = all(document).filter((element) => element instanceof HTMLElement);
-    // From anew: what has come meanwhile inherits sizes that are doubled already.
+    // Reset first, because new elements may have inherited doubled sizes.
     for (const { style } of elements) style.fontSize = '';
     const sizes = elements.map((element) => Number.parseFloat(getComputedStyle(element).fontSize));
     for (const [place, { style }] of elements.entries()) style.fontSize = `${2 * (sizes[place] ?? 0)}px`;
@@ -57,11 +57,14 @@ async function tabTo(page: Page, wanted: Locator): Promise<void> {
     if (await wanted.evaluate((element) => element === document.activeElement)) return;
     await page.keyboard.press('Tab');
   }
-  throw new Error('The keyboard does not get there.');
+  throw new Error('The Tab key does not reach this element.');
 }
 
 for (const primary of ['#0b0b0d', '#fdfdfd']) {
-  test(`keyboard, large letters and a league in ${primary} open and close every layer`, async ({ club, visitAs }) => {
+  test(`opens and closes all dialogs by keyboard, with large text and the league colour ${primary}`, async ({
+    club,
+    visitAs,
+  }) => {
     await dressUp(club, primary);
     const page = await visitAs('ana', { width: 320 });
     const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -102,13 +105,13 @@ for (const primary of ['#0b0b0d', '#fdfdfd']) {
   });
 }
 
-test('the way back closes what lies on top, and then leads to where one came from', async ({ visitAs }) => {
+test('closes the open dialog on "back", and then returns to the previous page', async ({ visitAs }) => {
   const page = await visitAs('ana');
   const league = page.getByRole('tab', { name: 'Liga' });
   await league.click();
   const second = page.locator('app-standings-card').getByRole('button', { name: 'Div 2' });
   await second.click(patient);
-  // A second tap stays where one is.
+  // A second tap on the tab keeps its state.
   await league.click();
   await page.locator('app-match-tile').first().click(patient);
   await page.getByRole('button', { name: 'Voltar' }).click();
@@ -118,7 +121,7 @@ test('the way back closes what lies on top, and then leads to where one came fro
   const details = page.getByRole('dialog');
   await page.getByRole('button', { name: /Jogo oficial/ }).click(patient);
   await expect(details).toContainText('Campo 1');
-  // Held back, it never arrives anywhere.
+  // The app cancels the navigation, so `goBack` never resolves.
   await page.goBack({ timeout: 1000 }).catch(() => undefined);
   await expect(details).toBeHidden();
   await expect(page).toHaveURL(/\/app\/home$/);
