@@ -11,7 +11,7 @@ import {
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../core/names/match-seats.rules';
-import { localDate } from '../core/tools/calendar.rules';
+import { isCalendarDate, localDate } from '../core/tools/calendar.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
@@ -142,7 +142,8 @@ export function injectMatchQuestions() {
 
     /** Asks if the match is still to be played. True to continue. */
     async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
-      if (!match.scheduledDate || match.scheduledDate <= localDate()) return true;
+      const { scheduledDate: day } = match;
+      if (!day || !isCalendarDate(day) || day <= localDate()) return true;
       const texts = matchQuestionTexts[language];
       return isSure({
         heading: texts.isOfThisMatch,

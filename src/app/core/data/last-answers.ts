@@ -28,7 +28,8 @@ const keptCollections = new Set([
 /** Whether the answer to this query, or the document at this path, may be kept on the device. */
 const isKept = (key: string): boolean => {
   const collection = /^(?:\{"collection":")?([^/"]+)/.exec(key)?.[1] ?? '';
-  return keptCollections.has(collection) && !key.includes('/settings/');
+  // Settings and members of a club are for admins, and members have email addresses.
+  return keptCollections.has(collection) && !/clubAccounts\/[^/"]+\//.test(key);
 };
 
 export const hasLastAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { RouterLink } from '@angular/router';
 
 import { DialogComponent } from '../../shared/dialog.component';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
@@ -10,7 +11,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
 /** Time, court and players of a match. A league match also has links to its page and its chat. */
 @Component({
   selector: 'app-match-details-dialog',
-  imports: [DialogComponent, PersonComponent, RouterLink],
+  imports: [DialogComponent, PersonComponent, RefusalPipe, RouterLink],
   template: `
     @let texts = words().shared;
     @if (card(); as match) {
@@ -26,10 +27,12 @@ import type { MatchDetailsTopic } from './match-details.topic';
               <dt>{{ texts.dateTimeLabel }}</dt>
               <dd class="numbers">{{ shownSlot(match.slotPrimary, words()) }}</dd>
             </div>
-            <div>
-              <dt>{{ texts.courtLabel }}</dt>
-              <dd>{{ match.courtName }}</dd>
-            </div>
+            @if (kindOf(match) === 'league') {
+              <div>
+                <dt>{{ texts.courtLabel }}</dt>
+                <dd>{{ match.courtName }}</dd>
+              </div>
+            }
             @if (match.entryCode; as code) {
               <div>
                 <dt>{{ texts.entryCodeLabel }}</dt>
@@ -47,7 +50,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
                 <span class="versus">vs</span>
               }
               <ul>
-                @for (player of team; track player.name) {
+                @for (player of team; track $index) {
                   <li>
                     <app-person
                       [name]="player.name"
@@ -62,6 +65,9 @@ import type { MatchDetailsTopic } from './match-details.topic';
               </ul>
             }
           </div>
+          @if (details().chatError(); as error) {
+            <p class="notice bad" role="alert">{{ error | refusal }}</p>
+          }
           @if (kindOf(match) === 'league') {
             <div class="app-dialog-foot">
               <button

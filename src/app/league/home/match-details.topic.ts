@@ -1,5 +1,6 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { failureText } from '../../core/connection/failure-text';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
@@ -27,6 +28,7 @@ export function matchDetailsTopic(
   const matches = inject(MatchService);
   const memberships = inject(DivisionMembershipService);
   const openingMatchChat = signal(false);
+  const tried = signal<{ readonly card: HomeMatchCardItem | null; readonly error: string } | undefined>(undefined);
   const tapped = signal<HomeMatchCardItem | null>(null);
 
   /** Follows changes of the match while the dialog is open. */
@@ -71,12 +73,14 @@ export function matchDetailsTopic(
   async function openOrCreateChatFromMatchDetails(card: HomeMatchCardItem): Promise<void> {
     if (openingMatchChat()) return;
     openingMatchChat.set(true);
+    tried.set(undefined);
     try {
       const { id: channelId } = getExistingMatchChatChannel(card) ?? (await ensureMatchChatChannel(card));
       closeUpcomingMatchDetails();
       await router.navigate(['/app/chats'], { queryParams: { channelId } });
     } catch (error) {
       console.warn('Failed to open or create match chat from Home.', error);
+      tried.set({ card: tapped(), error: failureText(error) });
     } finally {
       openingMatchChat.set(false);
     }
@@ -85,6 +89,7 @@ export function matchDetailsTopic(
   return {
     selectedUpcomingMatch,
     openingMatchChat: openingMatchChat.asReadonly(),
+    chatError: computed(() => (tried()?.card === tapped() ? tried()?.error : undefined)),
     getExistingMatchChatChannel,
     openUpcomingMatchDetails,
     closeUpcomingMatchDetails,

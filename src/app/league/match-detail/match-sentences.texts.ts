@@ -178,7 +178,7 @@ const esES: typeof ptPT = {
   impactTitle: 'Impacto en la clasificación',
   impactApplied: 'Puntuación aplicada a este partido finalizado.',
   impactPreview: 'Vista previa antes de cerrar el resultado.',
-  roles: { regular: 'Pontúa', replaced: 'Substituido', substitute: 'Suplente' },
+  roles: { regular: 'Puntúa', replaced: 'Substituido', substitute: 'Suplente' },
   guest: 'Invitado',
   breakdown: (presence, sets, adjustments) => `Presencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won, lost, difference) => `Juegos ${won}-${lost} · Dif. ${difference}`,

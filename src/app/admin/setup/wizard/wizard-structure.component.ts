@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import {
   leagueNumberNames,
   leagueNumbers,
+  mostSets,
   leagueSwitches,
   leagueSwitchNames,
   type LeagueNumber,
@@ -28,7 +29,7 @@ interface FieldRow {
 const rows: readonly FieldRow[] = [
   ...leagueNumberNames.map((name) => {
     const { caption, smallest, step } = leagueNumbers[name];
-    return { name, label: caption['pt-PT'], min: smallest, max: name === 'setsPerMatch' ? 5 : undefined, step };
+    return { name, label: caption['pt-PT'], min: smallest, max: name === 'setsPerMatch' ? mostSets : undefined, step };
   }),
   { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },

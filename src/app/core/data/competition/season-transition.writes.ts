@@ -60,18 +60,25 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
         }),
       ),
     ];
-    // Very large leagues take several transactions. Places are not visible before their season opens.
-    while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
-
-    return store.transaction(async (transaction) => {
-      const { read, apply } = transaction;
-      const season = await read(seasonPath(closed.id));
+    /** Returns false if the season is closed already, and throws if the plan is stale. */
+    const isCurrent = async (transaction: DocumentTransaction): Promise<boolean> => {
+      const season = await transaction.read(seasonPath(closed.id));
       if (season?.fields['status'] === 'closed') return false;
       await Promise.all([
         requireSameRoster(transaction, played),
         requireSameRoster(transaction, waiting, ['active', 'substitute', 'inactive', 'disabled']),
         requireSameResults(transaction, matches),
       ]);
+      return true;
+    };
+    // Very large leagues take several transactions. Places are not visible before their season opens, but those of a
+    // stale plan would stay.
+    if (places.length > mostAtOnce && !(await store.transaction(isCurrent))) return false;
+    while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
+
+    return store.transaction(async (transaction) => {
+      const { read, apply } = transaction;
+      if (!(await isCurrent(transaction))) return false;
       if (league) {
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);

@@ -14,6 +14,8 @@ interface NumberSetting extends Setting<number> {
 
 /** Higher than any real number of divisions. A typing error must not freeze a page. */
 export const mostDivisions = 100;
+/** The most sets of a match that are stored. */
+export const mostSets = 5;
 
 const named =
   <Row>() =>
@@ -44,6 +46,7 @@ export const leagueNumbers = named<NumberSetting>()({
   setsPerMatch: {
     usual: 3,
     smallest: 1,
+    most: mostSets,
     step: 1,
     caption: { 'pt-PT': 'Sets por jogo', 'en-GB': 'Sets per match', 'es-ES': 'Sets por partido' },
   },

@@ -1,4 +1,5 @@
 import type { StoredFields } from '../document';
+import { mostSets } from '../leagues/league-settings';
 import {
   fieldsOf,
   instant,
@@ -198,9 +199,6 @@ function mapMatchTeam(value: unknown, idAt: (index: 0 | 1) => string | undefined
     player2Id: trimmedText(stored?.['player2Id']) ?? idAt(1),
   };
 }
-
-/** The most sets that the setup wizard allows. */
-const mostSets = 5;
 
 export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
   optionalList(value)
