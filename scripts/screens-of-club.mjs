@@ -34,7 +34,7 @@ async function muchToAnswer(world) {
     ['Alguém vende uma raquete quase nova? Escrevam para o meu email ou liguem depois das 18h.', 'Carla Pinto', 'open'],
     ['Olha quem fala', 'Duarte Luz', 'reviewed'],
   ];
-  const channelId = (await world.collection('channels')).find(({ data }) => data.leagueId === leagueId)?.id ?? 'geral';
+  const channelId = (await world.collection('chats')).find(({ data }) => data.leagueId === leagueId)?.id ?? 'geral';
   for (const [place, [messageTextPreview, messageSenderName, status]] of said.entries()) {
     const message = { leagueId, channelId, messageId: `said-${place}`, messageTextPreview, messageSenderName };
     await world.write(`chatMessageReports/said-${place}__eva`, {

@@ -42,7 +42,8 @@ async function answerFor(path) {
 export const serveBuild = (port) =>
   new Promise((resolve) => {
     const server = createServer((request, response) => {
-      answerFor(decodeURIComponent(new URL(request.url, 'http://localhost').pathname)).then(
+      const answer = async () => answerFor(decodeURIComponent(new URL(request.url, 'http://localhost').pathname));
+      answer().then(
         ({ body, headers }) => response.writeHead(200, headers).end(body),
         () => response.writeHead(404).end(),
       );
