@@ -11,7 +11,6 @@ import { normalizeHex } from '../../core/selection/colour.rules';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -34,7 +33,6 @@ export function openLeagueTopic() {
   const rosterNews = inject(RosterNewsService);
   const leagueData = inject(LeagueDataSyncService);
   const memberships = inject(LeagueMembershipService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const { selectedLeague } = leagues;
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
@@ -79,7 +77,6 @@ export function openLeagueTopic() {
 
   /** The counts and the roster need every division; what was just read isn't read again. */
   async function loadSeason(): Promise<void> {
-    if (!isConfigured) return members.initializeLocalMembersForCurrentSeason();
     const leagueId = selectedLeague()?.id;
     const poolId = members.getPlayerPoolDivisionIdForCurrentSeason();
     await Promise.all([
@@ -92,7 +89,7 @@ export function openLeagueTopic() {
   // Somebody may be storing it at this moment, or complete it on another device.
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
   followDocument(
-    () => (isConfigured && isUnfinished() ? leaguePath(selectedLeague()?.id ?? '') : ''),
+    () => (isUnfinished() ? leaguePath(selectedLeague()?.id ?? '') : ''),
     (stored) => {
       const league = untracked(selectedLeague);
       if (stored && league) leagues.updateLeague(mapLeague(league.id, stored));

@@ -12,9 +12,9 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   const reader = inject(FirebaseReadService);
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
-  const { divisionId, matchId, firebaseConfigured } = scene;
+  const { divisionId, matchId } = scene;
 
-  const isFollowed = computed(() => firebaseConfigured && isShown() && scene.match() !== null);
+  const isFollowed = computed(() => isShown() && scene.match() !== null);
   // The players wait on this page for each other, and for the code of the door.
   liveRecords<readonly Match[]>(() => {
     if (!isFollowed()) return undefined;
@@ -43,6 +43,6 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
     load,
     /** Why the match is not there, where it isn't that there is none. */
     failure,
-    isComing: computed(() => firebaseConfigured && !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
+    isComing: computed(() => !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
   };
 }

@@ -125,10 +125,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
     let isStored = false;
     await feedback.run(async () => {
-      const changed = await send(action, shown, checked.score, reason);
+      await send(action, shown, checked.score, reason);
       resultFlow.clearOverride(matchId);
-      // The demo keeps sent results apart from the calendar that it makes up.
-      if (!scene.firebaseConfigured) resultFlow.setStatus(matchId, changed.status, changed.score);
       isStored = true;
       feedback.succeed(success);
     }, uiText().saveErrorDefault);

@@ -2,7 +2,7 @@ import { buildDivisionId, divisionNumberOf } from '../../core/names/competition-
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { League } from '../../core/data/leagues/league.record';
 import { numberedName } from '../../core/names/competition-names';
-import { newMemberSettings } from './division-member.rules';
+import { newMemberSettings } from '../divisions/division-member.rules';
 
 /** In which division of a demo league the user plays. */
 const userDivisions: Readonly<Record<string, number>> = { 'liga-varzino': 3, 'liga-corvel': 1 };

@@ -1,0 +1,132 @@
+import { effect, untracked, type Injector } from '@angular/core';
+
+import { collectionNames, documentIds } from '../../core/data/collections';
+import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
+import { mapDivision } from '../../core/data/competition/division.record';
+import { mapPlayerAvailability } from '../../core/data/competition/player-availability.record';
+import { mapRound } from '../../core/data/competition/round.record';
+import { mapSeason, type Season } from '../../core/data/competition/season.record';
+import type { StoredFields } from '../../core/data/document';
+import { mapLeague, type League } from '../../core/data/leagues/league.record';
+import { mapMatch } from '../../core/data/matches/match.record';
+import { memoryDocuments, type MemoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { text } from '../../core/data/stored-values';
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { foldName } from '../../core/names/text-keys';
+import { demoLeagues } from '../../core/selection/demo-leagues';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { normalizeDivisions } from '../divisions/division.rules';
+import { activeSlotsOn } from '../matches/availability.rules';
+import { matchSettingsOf } from '../matches/match-settings.rules';
+import { buildRound, roundCalendarOf } from '../matches/round.rules';
+import { buildMockMatches } from './demo-matches.rules';
+import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
+import { demoRosters, type DemoRosters } from './demo-roster';
+import { demoSeasons } from './demo-seasons';
+
+type User = Pick<UserProfile, 'id' | 'name'> | null;
+type Mapper<T> = (id: string, stored: StoredFields) => T;
+
+/** The database of the demo mode. */
+export function openDemoDocuments(injector: Injector): MemoryDocuments {
+  const { currentUser } = injector.get(CurrentUserService);
+  const rosters = demoRosters();
+  const documents = memoryDocuments(
+    (written) => demoDocuments(written, rosters, untracked(currentUser)),
+    (changes, stored) => {
+      linkUser(changes, untracked(currentUser));
+      rosters.keepChanged(changes, stored);
+    },
+  );
+  // The user has a place among the made-up players.
+  effect(
+    () => {
+      currentUser();
+      untracked(documents.refresh);
+    },
+    { injector },
+  );
+  return documents;
+}
+
+/** Places under the name of the user are theirs: the demo has no accounts by which the others could be told apart. */
+function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProfile | null): void {
+  const names = [user?.name, user?.nickname].map((name) => foldName(name ?? '')).filter((name) => name !== '');
+  for (const [path, fields] of changes) {
+    if (!user || !fields || !path.startsWith(`${collectionNames.divisionMembers}/`)) continue;
+    const isUser = [fields['displayName'], fields['nickname']].some((name) => names.includes(foldName(text(name))));
+    if (isUser) changes.set(path, { ...fields, userId: user.id });
+  }
+}
+
+/**
+ * The demo leagues with all that is played in them. What nobody has written follows from what was: other settings or
+ * players make another calendar.
+ */
+function demoDocuments(written: WrittenDocuments, rosters: DemoRosters, user: User): Map<string, StoredFields> {
+  const documents = new Map<string, StoredFields>();
+  /** Answers the records of these and all others that were written, as they are by now. */
+  const add = <T extends { readonly id: string }>(collection: string, records: readonly T[], map: Mapper<T>): T[] => {
+    for (const { id, ...fields } of records) documents.set(`${collection}/${id}`, { id, ...fields });
+    const unchanged = records.filter(({ id }) => !written.has(`${collection}/${id}`));
+    return [...unchanged, ...writtenIn(collection, map)];
+  };
+  const writtenIn = <T>(collection: string, map: Mapper<T>): T[] =>
+    [...written].flatMap(([path, fields]) =>
+      fields && path.startsWith(`${collection}/`) ? [map(path.slice(collection.length + 1), fields)] : [],
+    );
+
+  const leagues = add(collectionNames.leagues, demoLeagues, mapLeague).filter(({ dataMode }) => dataMode === 'demo');
+  const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);
+  const changedMatches = writtenIn(collectionNames.matches, mapMatch);
+
+  for (const season of seasons) {
+    const league = leagues.find(({ id }) => id === season.leagueId);
+    if (!league) continue;
+    const { structureSettings: settings } = league;
+    const divisions = add(collectionNames.divisions, normalizeDivisions(season.id, [], settings), mapDivision).filter(
+      ({ seasonId }) => seasonId === season.id,
+    );
+    const members = add(
+      collectionNames.divisionMembers,
+      [...rosters.of(season).members, ...divisions.flatMap(({ id }) => playersOf(id, season, league, rosters, user))],
+      mapDivisionMember,
+    );
+
+    for (const division of divisions) {
+      const isOfDivision = ({ divisionId }: { readonly divisionId: string }) => divisionId === division.id;
+      const calendar = roundCalendarOf(season, division, settings.scheduling);
+      const rounds = add(
+        collectionNames.rounds,
+        Array.from({ length: settings.roundsPerSeason }, (_, index) => buildRound(division.id, index + 1, calendar)),
+        mapRound,
+      ).filter(isOfDivision);
+      const matches = buildMockMatches({
+        rounds: rounds.sort((a, b) => a.number - b.number),
+        members: members.filter(isOfDivision),
+        settings: matchSettingsOf(league),
+        otherMatches: changedMatches.filter((match) => match.seasonId === season.id && !isOfDivision(match)),
+        slotsOf: ({ userId }, weekday) => {
+          const id = documentIds.playerAvailability(season.id, userId);
+          const stored = written.get(`${collectionNames.playerAvailabilities}/${id}`);
+          const whose = { leagueId: league.id, seasonId: season.id, userId };
+          return stored ? activeSlotsOn(mapPlayerAvailability(id, stored, whose).slots, weekday) : [];
+        },
+      });
+      for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });
+    }
+  }
+  return documents;
+}
+
+function playersOf(id: string, season: Season, league: League, rosters: DemoRosters, user: User): DivisionMember[] {
+  if (rosters.of(season).managedDivisionIds.includes(id)) return [];
+  const isOwn = user !== null && season.status === 'active' && demoDivisionOfUser(league, season.id) === id;
+  return buildMockMembersForDivision({
+    id,
+    leagueId: getLeagueIdFromDivisionId(id),
+    playerCount: league.structureSettings.playersPerDivision,
+    user: isOwn ? user : undefined,
+  });
+}

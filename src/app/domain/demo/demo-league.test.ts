@@ -1,0 +1,167 @@
+import { TestBed } from '@angular/core/testing';
+
+import { DocumentStore } from '../../core/data/document-store';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { leaguePath } from '../../core/data/leagues/league.writes';
+import {
+  getDefaultLeagueStructureSettings,
+  type LeagueScheduling,
+} from '../../core/data/leagues/league-structure.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { demoLeagues } from '../../core/selection/demo-leagues';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
+import { MatchService } from '../matches/match.service';
+import { PlayerAvailabilityService } from '../matches/player-availability.service';
+import { RoundService } from '../matches/round.service';
+import { SeasonTransitionService } from '../season-changes/season-transition.service';
+import { SeasonContextService } from '../seasons/season-context.service';
+import { DemoDocumentStore } from './demo-document-store';
+
+const leagueId = 'liga-varzino';
+const seasonId = `${leagueId}-season-1`;
+const division = (number: number) => `${seasonId}-division-${number}`;
+
+/** With all divisions of the running season. */
+async function openDemo(): Promise<void> {
+  TestBed.configureTestingModule({ providers: [{ provide: DocumentStore, useClass: DemoDocumentStore }] });
+  vi.spyOn(TestBed.inject(FirebaseReadService), 'isConfigured').mockReturnValue(false);
+  TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana Reis' }));
+  TestBed.inject(LeagueContextService).setAvailableLeagues(demoLeagues);
+  await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
+}
+
+async function withSettings(changes: Partial<ReturnType<typeof getDefaultLeagueStructureSettings>>): Promise<void> {
+  const structureSettings = { ...getDefaultLeagueStructureSettings(), ...changes };
+  await TestBed.inject(DocumentStore).write(leaguePath(leagueId), { structureSettings });
+}
+const withScheduling = (changes: Partial<LeagueScheduling>) =>
+  withSettings({ scheduling: { ...getDefaultLeagueStructureSettings().scheduling, ...changes } });
+
+const nameOf = ({ displayName }: { displayName: string }) => displayName;
+const timesOf = ({ courtName, scheduledDate, scheduledStartTime, scheduledEndTime }: Match) =>
+  [courtName, scheduledDate, scheduledStartTime, scheduledEndTime].join(' ');
+const scoreOf = ({ score = [] }: Match) => score.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' ');
+
+describe('the demo league', () => {
+  beforeEach(async () => {
+    localStorage.clear();
+    await openDemo();
+  });
+  const playersOf = (number: number) =>
+    TestBed.inject(DivisionMembershipService).getMembersForDivision(division(number));
+  const matchesOf = (number: number) => TestBed.inject(MatchService).getMatchesForDivision(division(number));
+
+  it('closes a season and opens the next one, with its players and matches', async () => {
+    const seasons = TestBed.inject(SeasonContextService);
+    const transitions = TestBed.inject(SeasonTransitionService);
+    expect(transitions.closeSeasonAndCreateNextWithTransitions(leagueId)?.toSeasonId).toBe(`${leagueId}-season-2`);
+    expect(await transitions.whenStored(leagueId)).toBe(true);
+    expect(seasons.getSeasonsForLeague(leagueId).map(({ name, status }) => `${name} ${status}`)).toEqual([
+      'Época 2 active',
+      'Época 1 closed',
+      'Época Piloto closed',
+    ]);
+    await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
+    const first = `${leagueId}-season-2-division-1`;
+    expect(TestBed.inject(DivisionMembershipService).getMembersForDivision(first)).toHaveLength(8);
+    expect(TestBed.inject(MatchService).getMatchesForDivision(first)).toHaveLength(14);
+    await seasons.refreshLeagueSeasons('liga-corvel');
+    expect(seasons.getActiveSeasonForLeague('liga-corvel')?.name).toBe('Season 1');
+  });
+
+  it('seats the user among generated players', () => {
+    expect(playersOf(2).map(nameOf).at(-1)).toBe('Jogador 9');
+    expect(playersOf(3).map(nameOf).slice(0, 2)).toEqual(['Ana Reis', 'Jogador 18']);
+    const members = TestBed.inject(DivisionMembershipService);
+    expect(members.getMembersForDivision(`${seasonId}-player-pool`)).toEqual([]);
+    expect(members.getMembershipForUserInLeague('ana', leagueId)?.divisionId).toBe(division(3));
+  });
+
+  it('keeps an edited roster on the device', async () => {
+    const [first, second] = playersOf(1);
+    await TestBed.inject(FirebaseDataService).changeRecords(async (records) => {
+      records.removePlace(first!);
+      records.changePlace(second!, { divisionId: division(2) });
+    });
+
+    TestBed.resetTestingModule();
+    await openDemo();
+    expect(playersOf(1).map(nameOf)).toEqual([3, 4, 5, 6, 7, 8].map((number) => `Jogador ${number}`));
+    expect(playersOf(2).map(nameOf)).toContain('Jogador 2');
+    expect(playersOf(3).map(nameOf)).toContain('Ana Reis');
+  });
+
+  it('dates its rounds without a time zone', () => {
+    const rounds = TestBed.inject(RoundService);
+    expect(rounds.getRoundsForDivision(division(1))).toHaveLength(7);
+    expect(rounds.getRoundById(`${division(1)}-round-3`)).toMatchObject({
+      name: 'Jornada 3',
+      scheduledDate: '2026-05-05',
+    });
+  });
+
+  it('plays three rounds in waves on two courts', async () => {
+    await withSettings({ playersPerDivision: 14 });
+    expect(matchesOf(1)).toHaveLength(21);
+    expect(matchesOf(1).slice(0, 3).map(timesOf)).toEqual([
+      'Court 1 2026-04-21 19:00 20:30',
+      'Court 2 2026-04-21 19:00 20:30',
+      'Court 1 2026-04-21 20:30 22:00',
+    ]);
+    expect(matchesOf(1).slice(0, 2).map(scoreOf)).toEqual(['6-3 6-7 6-4', '3-6 7-6 4-6']);
+    expect(
+      matchesOf(1)
+        .map(({ status }) => status)
+        .lastIndexOf('final'),
+    ).toBe(8);
+  });
+
+  it('moves matches away from days on which their players are taken', async () => {
+    await withScheduling({ gapBetweenRoundsDays: 0 });
+    expect(matchesOf(1).map(({ scheduledDate }) => scheduledDate?.slice(-2))).toEqual(
+      ['21', '22', '23', '24', '25', '26', '27'].flatMap((day) => [day, day]),
+    );
+    expect(matchesOf(1).at(-1)?.schedulingMeta?.note).toBe(
+      'Used fallback default slot. Shifted from the round date to avoid a same-day player conflict.',
+    );
+  });
+
+  it('meets when the players can', async () => {
+    const availability = TestBed.inject(PlayerAvailabilityService);
+    const free = async (player: string, startTime: string, endTime: string) => {
+      const userId = playersOf(1).find(({ displayName }) => displayName === player)!.userId;
+      const slots = [{ id: 'a', dayOfWeek: 2, startTime, endTime, active: true }];
+      await availability.saveAvailability({ id: userId, leagueId, seasonId, userId, slots });
+    };
+    const firstRound = () => matchesOf(1).slice(0, 2);
+
+    await free('Jogador 1', '20:00', '22:00');
+    await free('Jogador 4', '20:15', '23:00');
+    expect(
+      firstRound().map(({ scheduledStartTime, schedulingMeta }) => `${scheduledStartTime} ${schedulingMeta?.mode}`),
+    ).toEqual(['20:15 division_shared', '20:15 division_shared']);
+
+    await free('Jogador 4', '08:00', '10:00');
+    expect(firstRound().map(({ schedulingMeta }) => schedulingMeta?.unavailablePlayerNames ?? [])).toEqual([
+      [],
+      ['Jogador 4'],
+    ]);
+  });
+
+  it('shows a changed match to all who look, as long as the app runs', async () => {
+    const matches = TestBed.inject(MatchService);
+    const match = matchesOf(1).at(-1)!;
+    await matches.change({ divisionId: match.divisionId, matchId: match.id }, () => ({ courtName: 'Court 9' }));
+    await matches.refreshDivisionMatches(match.divisionId);
+    expect(matches.getMatchById(match.divisionId, match.id)?.courtName).toBe('Court 9');
+
+    TestBed.resetTestingModule();
+    await openDemo();
+    expect(matchesOf(1).at(-1)?.courtName).toBe('Court 2');
+  });
+});
