@@ -9,6 +9,8 @@ const { CurrentUserService } = await import('../core/session/current-user.servic
 const { FirebaseAuthService } = await import('../core/session/firebase-auth.service');
 const { LeagueContextService } = await import('../core/selection/league-context.service');
 const { LeagueMembershipService } = await import('../core/rights/league-membership.service');
+const { DocumentStore } = await import('../core/data/document-store');
+const { DemoDocumentStore } = await import('../domain/demo/demo-document-store');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
 describe('without a backend', () => {
@@ -19,7 +21,14 @@ describe('without a backend', () => {
     return router.url;
   };
 
-  beforeEach(() => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] }));
+  beforeEach(() =>
+    TestBed.configureTestingModule({
+      providers: [
+        provideRouter(routesWithBlankPages),
+        { provide: DocumentStore, useFactory: () => new DemoDocumentStore() },
+      ],
+    }),
+  );
   afterEach(() => localStorage.clear());
 
   it('every page of the app opens on the demo leagues', async () => {

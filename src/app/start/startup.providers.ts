@@ -21,7 +21,7 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: ErrorHandler, useClass: MissingPartsHandler },
   { provide: FETCH_HOME, useValue: fetchHome },
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-  ...(isBackendConfigured() ? [] : [{ provide: DocumentStore, useClass: DemoDocumentStore }]),
+  ...(isBackendConfigured() ? [] : [{ provide: DocumentStore, useFactory: () => new DemoDocumentStore() }]),
   // One look everywhere, so that one app is tested and not two.
   // The device's back button is ours alone: the kit would take a second step back on the same press.
   provideIonic({

@@ -28,6 +28,11 @@ async function callableNamed(name: string) {
 /** For functions that go through everything a club or a league holds. */
 export const longPatience = 70_000;
 
+type OwnFunctions = Readonly<Record<string, (payload: Readonly<Record<string, unknown>>) => Promise<unknown>>>;
+let own: OwnFunctions = {};
+/** These answer on this device: without a backend there is no server to call. */
+export const answerCallsWith = (functions: OwnFunctions): void => void (own = functions);
+
 /**
  * Calls a server function by name. Its answer comes from outside: whoever reads it checks it. What it refuses is
  * said by `failureText`.
@@ -37,6 +42,8 @@ export async function callServerFunction(
   payload: object = {},
   patience = usualPatience,
 ): Promise<unknown> {
+  const answerHere = own[name];
+  if (answerHere) return answerHere(payload as Readonly<Record<string, unknown>>);
   const ask = async () =>
     (await callableNamed(name))(given(payload)).catch((error) => Promise.reject(asSaidByServer(error)));
   // Answers get lost on lines that are fine otherwise. Whoever asks again gets the same one: see the functions' own tests.

@@ -22,7 +22,7 @@ import { userWrites } from './people/user.writes';
 
 /**
  * The one way in which the app changes stored records. Each operation ends when the backend has taken the change
- * and fails with the backend's own error; without a configured backend all of them fail.
+ * and fails with the backend's own error.
  *
  * An `upsert…` stores a record as its caller has it: for what is new, or changed by one person alone. What several people
  * change goes through `changeRecords`, `changeMatch`, `changeLeague` and `changeChatChannel`.

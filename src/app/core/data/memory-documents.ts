@@ -95,6 +95,8 @@ function fieldsAfter(stored: StoredFields | undefined, write: DocumentWrite): St
 export interface MemoryDocuments extends DocumentGateway {
   /** To be called when `original` answers other documents than before. */
   readonly refresh: () => void;
+  /** Documents at these paths are as if nobody had written them. */
+  readonly forget: (isForgotten: (path: string) => boolean) => void;
 }
 
 /**
@@ -157,6 +159,10 @@ export function memoryDocuments(
 
   return {
     refresh,
+    forget(isForgotten): void {
+      written = new Map([...written].filter(([path]) => !isForgotten(path)));
+      refresh();
+    },
     close: () => listeners.clear(),
     read: async (path) => read(path),
     readAll: async (paths) => paths.map(read).filter((document) => document !== undefined),
@@ -165,7 +171,7 @@ export function memoryDocuments(
     listen: (query, found) =>
       follow(
         () => search(documents(), query),
-        (answer) => found(answer, true),
+        found,
       ),
     listenToDocument: (path, found) =>
       follow(

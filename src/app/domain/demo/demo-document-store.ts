@@ -1,9 +1,8 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injector } from '@angular/core';
 
 import { Connection, DocumentStore } from '../../core/data/document-store';
 
 /** Without a backend, the documents are in memory: those of the demo leagues, and what is written while the app runs. */
-@Injectable()
 export class DemoDocumentStore extends DocumentStore {
   private readonly injector = inject(Injector);
   private connection: Promise<Connection> | undefined;

@@ -1,6 +1,7 @@
 import { effect, untracked, type Injector } from '@angular/core';
 
-import { collectionNames, documentIds } from '../../core/data/collections';
+import { answerCallsWith } from '../../core/connection/server-functions';
+import { collectionNames, documentIds, userPath } from '../../core/data/collections';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
 import { mapDivision } from '../../core/data/competition/division.record';
 import { mapPlayerAvailability } from '../../core/data/competition/player-availability.record';
@@ -20,12 +21,12 @@ import { normalizeDivisions } from '../divisions/division.rules';
 import { activeSlotsOn } from '../matches/availability.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
+import { demoFunctions } from './demo-functions';
 import { buildMockMatches } from './demo-matches.rules';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
 
-type User = Pick<UserProfile, 'id' | 'name'> | null;
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
 /** The database of the demo mode. */
@@ -39,10 +40,13 @@ export function openDemoDocuments(injector: Injector): MemoryDocuments {
       rosters.keepChanged(changes, stored);
     },
   );
+  answerCallsWith(demoFunctions(documents));
   // The user has a place among the made-up players.
+  let seated = untracked(currentUser);
   effect(
     () => {
-      currentUser();
+      if (seated === currentUser()) return;
+      seated = currentUser();
       untracked(documents.refresh);
     },
     { injector },
@@ -64,7 +68,11 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
  * The demo leagues with all that is played in them. What nobody has written follows from what was: other settings or
  * players make another calendar.
  */
-function demoDocuments(written: WrittenDocuments, rosters: DemoRosters, user: User): Map<string, StoredFields> {
+function demoDocuments(
+  written: WrittenDocuments,
+  rosters: DemoRosters,
+  user: UserProfile | null,
+): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
   const add = <T extends { readonly id: string }>(collection: string, records: readonly T[], map: Mapper<T>): T[] => {
@@ -77,6 +85,11 @@ function demoDocuments(written: WrittenDocuments, rosters: DemoRosters, user: Us
       fields && path.startsWith(`${collection}/`) ? [map(path.slice(collection.length + 1), fields)] : [],
     );
 
+  if (user) documents.set(userPath(user.id), { ...user });
+  for (const { id: leagueId, createdAt: joinedAt } of user ? demoLeagues : []) {
+    const membership = { leagueId, userId: user!.id, role: 'player', status: 'active', joinedAt };
+    documents.set(`${collectionNames.leagueMemberAccess}/${leagueId}/members/${user!.id}`, membership);
+  }
   const leagues = add(collectionNames.leagues, demoLeagues, mapLeague).filter(({ dataMode }) => dataMode === 'demo');
   const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);
   const changedMatches = writtenIn(collectionNames.matches, mapMatch);
@@ -120,7 +133,13 @@ function demoDocuments(written: WrittenDocuments, rosters: DemoRosters, user: Us
   return documents;
 }
 
-function playersOf(id: string, season: Season, league: League, rosters: DemoRosters, user: User): DivisionMember[] {
+function playersOf(
+  id: string,
+  season: Season,
+  league: League,
+  rosters: DemoRosters,
+  user: UserProfile | null,
+): DivisionMember[] {
   if (rosters.of(season).managedDivisionIds.includes(id)) return [];
   const isOwn = user !== null && season.status === 'active' && demoDivisionOfUser(league, season.id) === id;
   return buildMockMembersForDivision({

@@ -15,11 +15,14 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
+import { MatchStepsService } from '../match-workflow/match-steps.service';
+import type { WorkflowMessage } from '../match-workflow/messages/message-parts.rules';
 import { MatchService } from '../matches/match.service';
 import { PlayerAvailabilityService } from '../matches/player-availability.service';
 import { RoundService } from '../matches/round.service';
 import { SeasonTransitionService } from '../season-changes/season-transition.service';
 import { SeasonContextService } from '../seasons/season-context.service';
+import { StandingsService } from '../standings/standings.service';
 import { DemoDocumentStore } from './demo-document-store';
 
 const leagueId = 'liga-varzino';
@@ -28,7 +31,9 @@ const division = (number: number) => `${seasonId}-division-${number}`;
 
 /** With all divisions of the running season. */
 async function openDemo(): Promise<void> {
-  TestBed.configureTestingModule({ providers: [{ provide: DocumentStore, useClass: DemoDocumentStore }] });
+  TestBed.configureTestingModule({
+    providers: [{ provide: DocumentStore, useFactory: () => new DemoDocumentStore() }],
+  });
   vi.spyOn(TestBed.inject(FirebaseReadService), 'isConfigured').mockReturnValue(false);
   TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana Reis' }));
   TestBed.inject(LeagueContextService).setAvailableLeagues(demoLeagues);
@@ -151,6 +156,30 @@ describe('the demo league', () => {
       [],
       ['Jogador 4'],
     ]);
+  });
+
+  it('takes a result, which counts once an admin has confirmed it', async () => {
+    const steps = TestBed.inject(MatchStepsService);
+    const { getStandingsForDivision } = TestBed.inject(StandingsService);
+    const pointsOf = (id: string) =>
+      getStandingsForDivision(division(3)).find(({ playerId }) => playerId === id)?.totalPoints;
+    const before = pointsOf('ana');
+    const match = matchesOf(3).find(({ status }) => status === 'scheduled')!;
+    const score = [6, 6].map((teamA) => ({ teamA, teamB: 3 }));
+    const tells = () => ({ systemKind: 'match_result', text: '6-3 6-3' }) as unknown as WorkflowMessage;
+    const submitted = await steps.submitResult({ match, score, tells });
+    expect(matchesOf(3).find(({ id }) => id === match.id)).toMatchObject({ status: 'submitted', score });
+    await steps.decideResult({ match: submitted, decision: 'validate', tells: () => [] });
+    expect(matchesOf(3).find(({ id }) => id === match.id)?.status).toBe('final');
+    expect(pointsOf('ana')).toBeGreaterThan(before!);
+  });
+
+  it('plays nothing after a reset of its season, and all again once the league was deleted', async () => {
+    const data = TestBed.inject(FirebaseDataService);
+    await data.resetSeasonCompetitionData({ leagueId, seasonId, setupStatus: 'divisions_ready' });
+    expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
+    await data.deleteLeagueCascade(leagueId);
+    expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([14, 8]);
   });
 
   it('shows a changed match to all who look, as long as the app runs', async () => {

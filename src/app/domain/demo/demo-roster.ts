@@ -19,12 +19,14 @@ export type DemoRosters = ReturnType<typeof demoRosters>;
 
 /** The players of each season from the first change on: they stay on this device, also when the app starts anew. */
 export function demoRosters() {
-  const known = new Map<string, DemoRoster>();
+  const known = new Map<string, { readonly text: string; readonly roster: DemoRoster }>();
 
   return {
     of({ id, leagueId }: Pick<Season, 'id' | 'leagueId'>): DemoRoster {
-      const roster = known.get(id) ?? readDemoRoster(demoRosterKey(leagueId, id));
-      known.set(id, roster);
+      const text = localKeep.read(demoRosterKey(leagueId, id)) ?? 'null';
+      const last = known.get(id);
+      const roster = last?.text === text ? last.roster : readDemoRoster(text);
+      known.set(id, { text, roster });
       return roster;
     },
 
@@ -49,7 +51,6 @@ export function demoRosters() {
           members: members.filter((member) => seasonOf(member) === seasonId),
           managedDivisionIds: [...divisionIds, buildPlayerPoolId(seasonId)],
         };
-        known.set(seasonId, roster);
         localKeep.keep(demoRosterKey(getLeagueIdFromSeasonId(seasonId), seasonId), JSON.stringify(roster));
       }
     },
@@ -61,10 +62,10 @@ const divisionPaths = `${collectionNames.divisions}/`;
 
 const demoRosterKey = (leagueId: string, seasonId: string): string => `tovalo-division-members:${leagueId}:${seasonId}`;
 
-function readDemoRoster(key: string): DemoRoster {
+function readDemoRoster(text: string): DemoRoster {
   let stored: { members?: unknown; managedDivisionIds?: unknown } | null = null;
   try {
-    stored = JSON.parse(localKeep.read(key) ?? 'null');
+    stored = JSON.parse(text);
   } catch {
     // Not written by this app.
   }

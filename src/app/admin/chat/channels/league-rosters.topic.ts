@@ -12,7 +12,7 @@ import type { AdminChatPlayerDirectoryItem } from './allowed-players.rules';
 export type LeagueRostersTopic = ReturnType<typeof leagueRostersTopic>;
 
 /** The divisions and players of each league's running season, whichever league is open in the dashboard. */
-export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
+export function leagueRostersTopic({ texts }: ChatSectionTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
@@ -39,7 +39,6 @@ export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
 
   /** What was read before stays as it is. */
   async function loadDivisions(leagueId: string): Promise<void> {
-    if (!isConfigured) return;
     if (untracked(() => seasons.getSourceForLeague(leagueId)) !== 'firestore') {
       await seasons.refreshLeagueSeasons(leagueId);
     }

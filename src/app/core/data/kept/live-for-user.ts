@@ -3,7 +3,6 @@ import { effect, inject, untracked, type WritableSignal } from '@angular/core';
 import { cellOfUser } from '../../session/cell-of-user';
 import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
-import { FirebaseReadService } from '../firebase-read.service';
 import { Unread, type Answer } from '../live-records';
 
 type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
@@ -23,7 +22,6 @@ interface Follower {
 /** What a service follows live. When its user leaves, the listeners stop and no late answer arrives. */
 export function liveForUser() {
   const store = inject(DocumentStore);
-  const isConfigured = inject(FirebaseReadService).isConfigured();
   const followers = cellOfUser(() => new Map<string, Follower>());
   effect((onCleanup) => {
     const ofUser = followers();
@@ -31,13 +29,12 @@ export function liveForUser() {
   });
 
   return {
-    isConfigured,
     follows: (key: string): boolean => untracked(followers).get(key)?.hasFailed === false,
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
 
     /** What a source has brought into a cell. After a failure, what came before still counts. */
     answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
-      if (!isConfigured || held.length > 0 || untracked(followers).get(key)?.hasAnswered) return held;
+      if (held.length > 0 || untracked(followers).get(key)?.hasAnswered) return held;
       return error === null ? undefined : new Unread(error);
     },
 
@@ -50,7 +47,7 @@ export function liveForUser() {
     ): void {
       const ofUser = untracked(followers);
       const last = ofUser.get(key);
-      if (!isConfigured || last?.hasFailed === false) return;
+      if (last?.hasFailed === false) return;
       last?.stop();
       const follower: Follower = { stop: () => undefined, hasAnswered: false, hasFailed: false };
       const isWanted = () => untracked(followers).get(key) === follower;
