@@ -44,7 +44,17 @@ export function withProfile(member: DivisionMember, profile: MemberProfile, upda
   };
 }
 
+const textKey = (text: string | undefined): string => (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
+
 type Newcomer = Pick<DivisionMember, 'displayName' | 'nickname' | 'email'>;
+
+/** An e-mail tells whether somebody is there already; without one, the name and nickname do. */
+export const isAlreadyAmong = (members: readonly DivisionMember[], { displayName, nickname, email }: Newcomer) =>
+  members.some((member) =>
+    email
+      ? textKey(member.email) === textKey(email)
+      : textKey(member.displayName) === textKey(displayName) && textKey(member.nickname) === textKey(nickname),
+  );
 
 export function buildLocalMember(divisionId: string, newcomer: Newcomer, now: Date): DivisionMember {
   const slug = newcomer.displayName

@@ -11,11 +11,18 @@ import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { Answer } from '../../core/data/live-records';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
 import { nowText } from '../../core/tools/time';
-import { pickMembership, withProfile, withSettings, type AccountSettings } from './division-member.rules';
+import {
+  buildLocalMember,
+  isAlreadyAmong,
+  pickMembership,
+  withProfile,
+  withSettings,
+  type AccountSettings,
+} from './division-member.rules';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
@@ -26,6 +33,7 @@ import { SeasonContextService } from '../seasons/season-context.service';
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {
   private readonly backend = inject(FirebaseReadService);
+  private readonly dataService = injectDataService();
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
@@ -51,9 +59,7 @@ export class DivisionMembershipService {
   /** Without it, a division without players may have some. */
   readonly isDivisionRead = this.kept.isRead;
   /** Undefined while it is not known who plays there. */
-  readonly answerForDivision = (divisionId: string): Answer<readonly DivisionMember[]> =>
-    this.backend.isConfigured() ? this.kept.answerOf(divisionId) : this.getMembersForDivision(divisionId);
-
+  readonly answerForDivision = this.kept.answerOf;
   readonly getMembersForDivision = this.kept.of;
 
   getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
@@ -113,11 +119,42 @@ export class DivisionMembershipService {
     return season && buildPlayerPoolId(season.id);
   }
 
+  /** No page calls this. */
+  initializeLocalMembersForCurrentSeason(): void {
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) void this.refreshDivisionMembers(id);
+  }
+
+  /** No page calls this. */
+  addLocalMemberToDivision(
+    displayName: string,
+    divisionId: string,
+    email?: string,
+    nickname?: string,
+  ): DivisionMember | undefined {
+    const newcomer = {
+      displayName: displayName.trim(),
+      email: email?.trim() || undefined,
+      nickname: nickname?.trim() || undefined,
+    };
+    if (!newcomer.displayName || !divisionId) return undefined;
+    const others = untracked(() =>
+      this.currentSeason() ? this.membersOfCurrentSeason() : this.getMembersForDivision(divisionId),
+    );
+    if (isAlreadyAmong(others, newcomer)) return undefined;
+    return this.storeInDemo(buildLocalMember(divisionId, newcomer, new Date()));
+  }
+
   removeLocalMember(memberId: string): DivisionMember | undefined {
     const snapshot = this.snapshot();
     const removed = snapshot.find(({ id }) => id === memberId);
     if (removed) this.replaceCurrentSeasonSnapshotMembers(snapshot.filter((member) => member !== removed));
     return removed;
+  }
+
+  /** No page calls this. */
+  updateLocalMemberAccountSettings(memberId: string, patch: Partial<AccountSettings>): DivisionMember | undefined {
+    const member = this.snapshot().find(({ id }) => id === memberId);
+    return member && this.storeInDemo(withSettings(member, patch));
   }
 
   updateLoadedMembersAccountSettings(memberIds: readonly string[], patch: Partial<AccountSettings>): DivisionMember[] {
@@ -131,6 +168,15 @@ export class DivisionMembershipService {
       return changed;
     });
     return updated;
+  }
+
+  /** No page calls this. */
+  moveMemberToDivision(memberId: string, divisionId: string): void {
+    const snapshot = this.snapshot();
+    const member = snapshot.find(({ id }) => id === memberId);
+    if (!member || member.divisionId === divisionId) return;
+    const earlier = snapshot.filter((other) => other.divisionId === divisionId && other.userId === member.userId);
+    this.storeInDemo({ ...member, divisionId }, earlier);
   }
 
   upsertLocalMember(member: DivisionMember): DivisionMember | undefined {
@@ -175,12 +221,23 @@ export class DivisionMembershipService {
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
-    const isKnown = (id: string) => !this.backend.isConfigured() || untracked(() => this.isDivisionRead(id));
     // The players of a division that is still on its way would seem to be these alone.
-    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds()).filter(isKnown)) {
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(this.isDivisionRead))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision);
     }
+  }
+
+  /** Answers the place that is being stored. With a backend, `SeasonRosterService` decides who plays where. */
+  private storeInDemo(place: DivisionMember, earlier: readonly DivisionMember[] = []): DivisionMember | undefined {
+    if (this.backend.isConfigured()) return undefined;
+    void this.dataService().then((data) =>
+      data.changeRecords(async (records) => {
+        earlier.forEach(records.removePlace);
+        records.addPlace(place);
+      }),
+    );
+    return place;
   }
 }
 

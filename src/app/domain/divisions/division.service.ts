@@ -47,7 +47,7 @@ export class DivisionService {
   }
 
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
-    this.divisions.put(seasonId, divisions, this.backend.isConfigured() ? 'firestore' : 'mock');
+    this.divisions.put(seasonId, divisions, 'firestore');
   }
 
   private getStructureSettingsForSeason(seasonId: string): DivisionSettings {

@@ -18,6 +18,7 @@ import { withPlayerIds } from '../../core/names/match-seats.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
+import { buildMockMatches, getMockScore } from './demo-matches.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
@@ -114,6 +115,7 @@ export class MatchService {
   readonly isDivisionRead = this.kept.isRead;
 
   readonly getPadelSetScoreError = getPadelSetScoreError;
+  readonly getMockScore = getMockScore; // no page calls this
 
   getMatchById(divisionId: string, matchId: string): Match | undefined {
     const isWanted = ({ id }: Match) => id === matchId;
@@ -343,6 +345,19 @@ export class MatchService {
 
   async recordChatPublication(publication: ChatPublication): Promise<Match> {
     return this.change(publication, (match, now) => withChatPublication(match, publication, now));
+  }
+
+  /** The calendar that the demo makes up for such a division. No page calls this. */
+  buildMockMatchesForDivision(divisionId: string): Match[] {
+    const seasonId = getSeasonIdFromDivisionId(divisionId);
+    const leagueId = getLeagueIdFromDivisionId(divisionId);
+    return buildMockMatches({
+      rounds: this.rounds.getRoundsForDivision(divisionId),
+      members: this.memberships.getMembersForDivision(divisionId),
+      settings: this.settingsOf(divisionId),
+      otherMatches: this.kept.all().filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId),
+      slotsOf: ({ userId }, weekday) => this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
+    });
   }
 
   /** No page calls this. */

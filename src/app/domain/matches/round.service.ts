@@ -46,11 +46,7 @@ export class RoundService {
   }
 
   setSeasonRounds(seasonId: string, rounds: readonly Round[]): void {
-    this.rounds.replace(
-      (round) => round.seasonId === seasonId,
-      rounds,
-      this.backend.isConfigured() ? 'firestore' : 'mock',
-    );
+    this.rounds.replace((round) => round.seasonId === seasonId, rounds, 'firestore');
   }
 
   private getSchedulingSettingsForDivision(divisionId: string): RoundCalendar {

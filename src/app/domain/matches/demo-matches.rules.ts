@@ -2,12 +2,12 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { Match, MatchSchedulingMeta, MatchSetScore } from '../../core/data/matches/match.record';
-import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from '../matches/availability.rules';
+import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from './availability.rules';
 import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
-import type { DivisionMatchSettings } from '../matches/match-settings.rules';
-import { playerIdsOf, teamOf } from '../matches/match-players.rules';
-import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../matches/partner-rotation.rules';
+import type { DivisionMatchSettings } from './match-settings.rules';
+import { playerIdsOf, teamOf } from './match-players.rules';
+import { canUsePartnerRotation, rotateMembers, rotatePartners } from './partner-rotation.rules';
 
 interface DemoCalendar {
   readonly rounds: readonly Round[];
