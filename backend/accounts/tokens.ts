@@ -1,6 +1,6 @@
 import { BackendError } from '../errors';
-import type { AccountWorld, Caller } from './account-world';
-import type { Account } from './accounts';
+import type { Account, Caller } from './account-world';
+import type { AccountWorld } from './accounts';
 
 /** One sign-in: it lasts over all the ID tokens that are made from its refresh token. */
 export interface Session {

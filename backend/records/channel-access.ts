@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
-import { removeLater } from '../removals/removals';
+import { removeLater, type ChannelsLeft } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -43,12 +43,6 @@ interface Moves {
   readonly clubs: Set<string>;
   /** Clubs that they have begun or ceased to run. */
   readonly runClubs: Set<string>;
-}
-
-/** Channels whose rows of some people are still to be written. */
-export interface ChannelsLeft {
-  readonly people: readonly string[];
-  readonly channelIds: readonly string[];
 }
 
 /** Whoever runs a club has a row for each of its channels, and no commit holds those of ten seasons. */

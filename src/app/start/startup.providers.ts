@@ -7,10 +7,7 @@ import {
 } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 
-import { isBackendConfigured } from '../core/connection/backend-connection';
-import { DocumentStore } from '../core/data/document-store';
 import { FETCH_HOME } from '../core/start/fetch-home';
-import { DemoDocumentStore } from '../domain/demo/demo-document-store';
 import { appRoutes } from './app.routes';
 import { provideIonic } from './ionic.providers';
 import { fetchHome } from './remembered-page';
@@ -21,7 +18,6 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: ErrorHandler, useClass: MissingPartsHandler },
   { provide: FETCH_HOME, useValue: fetchHome },
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-  ...(isBackendConfigured() ? [] : [{ provide: DocumentStore, useFactory: () => new DemoDocumentStore() }]),
   // One look everywhere, so that one app is tested and not two.
   // The device's back button is ours alone: the kit would take a second step back on the same press.
   provideIonic({

@@ -28,7 +28,7 @@ async function callableNamed(name: string) {
 /** For functions that go through everything a club or a league holds. */
 export const longPatience = 70_000;
 
-type OwnFunctions = Readonly<Record<string, (payload: Readonly<Record<string, unknown>>) => Promise<unknown>>>;
+type OwnFunctions = Readonly<Record<string, (payload: object) => Promise<{ readonly data: unknown }>>>;
 let own: OwnFunctions = {};
 /** These answer on this device: without a backend there is no server to call. */
 export const answerCallsWith = (functions: OwnFunctions): void => void (own = functions);
@@ -42,10 +42,10 @@ export async function callServerFunction(
   payload: object = {},
   patience = usualPatience,
 ): Promise<unknown> {
-  const answerHere = own[name];
-  if (answerHere) return answerHere(payload as Readonly<Record<string, unknown>>);
-  const ask = async () =>
-    (await callableNamed(name))(given(payload)).catch((error) => Promise.reject(asSaidByServer(error)));
+  const ask = async () => {
+    const call = own[name] ?? (await callableNamed(name));
+    return call(given(payload)).catch((error) => Promise.reject(asSaidByServer(error)));
+  };
   // Answers get lost on lines that are fine otherwise. Whoever asks again gets the same one: see the functions' own tests.
   const askAgain = (error: unknown) =>
     error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);

@@ -93,6 +93,8 @@ function fieldsAfter(stored: StoredFields | undefined, write: DocumentWrite): St
 }
 
 export interface MemoryDocuments extends DocumentGateway {
+  /** By their paths, as they are at this moment. */
+  readonly all: () => ReadonlyMap<string, StoredFields>;
   /** To be called when `original` answers other documents than before. */
   readonly refresh: () => void;
   /** Documents at these paths are as if nobody had written them. */
@@ -158,6 +160,7 @@ export function memoryDocuments(
   };
 
   return {
+    all: documents,
     refresh,
     forget(isForgotten): void {
       written = new Map([...written].filter(([path]) => !isForgotten(path)));
@@ -168,11 +171,7 @@ export function memoryDocuments(
     readAll: async (paths) => paths.map(read).filter((document) => document !== undefined),
     find: async (query) => search(documents(), query),
     count: async (query) => search(documents(), query).length,
-    listen: (query, found) =>
-      follow(
-        () => search(documents(), query),
-        found,
-      ),
+    listen: (query, found) => follow(() => search(documents(), query), found),
     listenToDocument: (path, found) =>
       follow(
         () => read(path),

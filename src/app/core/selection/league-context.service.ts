@@ -1,8 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 
 import { normalizeLeague, type League } from '../data/leagues/league.record';
-import { demoLeagues } from './demo-leagues';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { builtInLeagues } from './built-in-leagues';
 import { pickActiveOrFirstLeague } from './league-club.rules';
 import { uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
@@ -15,8 +14,8 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 /** The leagues that the user may open, and the one that is open. A restart opens it again. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
-  private readonly firebaseConfigured = inject(FirebaseAuthService).isConfigured();
-  private readonly available = signal<readonly League[]>(this.firebaseConfigured ? [] : demoLeagues);
+  private readonly builtIn = inject(builtInLeagues);
+  private readonly available = signal(this.builtIn);
   private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
 
   readonly availableLeagues = this.available.asReadonly();
@@ -24,7 +23,7 @@ export class LeagueContextService {
 
   /** The open league stays open while it is among the new ones. */
   setAvailableLeagues(leagues: readonly League[]): void {
-    this.list(leagues.length === 0 && !this.firebaseConfigured ? demoLeagues : leagues);
+    this.list(leagues.length === 0 ? this.builtIn : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
     this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
@@ -35,6 +34,7 @@ export class LeagueContextService {
     this.selected.set(pickActiveOrFirstLeague(this.available()));
   }
 
+  /** No page calls this. */
   resetToMockLeagues(): void {
     this.setAvailableLeagues([]);
   }

@@ -35,7 +35,7 @@ export function injectLeagueLists(): () => Promise<void> {
 
   return async () => {
     // A support session lists the supported club, which is none of the user's own.
-    if (!read.isConfigured() || support.active()) return;
+    if (support.active()) return;
     const userId = currentUser()?.id ?? '';
     const [foundClubs, foundLeagues] = await Promise.all([
       read.getAccessibleClubAccounts(userId),

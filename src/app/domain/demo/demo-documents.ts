@@ -12,10 +12,9 @@ import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
 import { memoryDocuments, type MemoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
-import { text } from '../../core/data/stored-values';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
-import { foldName } from '../../core/names/text-keys';
 import { demoLeagues } from '../../core/selection/demo-leagues';
+import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { normalizeDivisions } from '../divisions/division.rules';
 import { activeSlotsOn } from '../matches/availability.rules';
@@ -23,7 +22,7 @@ import { buildMockMatches } from '../matches/demo-matches.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
 import { demoFunctions } from './demo-functions';
-import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
+import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdentity } from './demo-members.rules';
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
 
@@ -40,7 +39,7 @@ export function openDemoDocuments(injector: Injector): MemoryDocuments {
       rosters.keepChanged(changes, stored);
     },
   );
-  answerCallsWith(demoFunctions(documents));
+  answerCallsWith(demoFunctions(documents, () => untracked(currentUser)));
   // The user has a place among the made-up players.
   let seated = untracked(currentUser);
   effect(
@@ -56,11 +55,11 @@ export function openDemoDocuments(injector: Injector): MemoryDocuments {
 
 /** Places under the name of the user are theirs: the demo has no accounts by which the others could be told apart. */
 function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProfile | null): void {
-  const names = [user?.name, user?.nickname].map((name) => foldName(name ?? '')).filter((name) => name !== '');
   for (const [path, fields] of changes) {
     if (!user || !fields || !path.startsWith(`${collectionNames.divisionMembers}/`)) continue;
-    const isUser = [fields['displayName'], fields['nickname']].some((name) => names.includes(foldName(text(name))));
-    if (isUser) changes.set(path, { ...fields, userId: user.id });
+    if (memberMatchesUserIdentity(mapDivisionMember(path, fields), user)) {
+      changes.set(path, { ...fields, userId: user.id });
+    }
   }
 }
 
@@ -76,26 +75,37 @@ function demoDocuments(
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
   const add = <T extends { readonly id: string }>(collection: string, records: readonly T[], map: Mapper<T>): T[] => {
-    for (const { id, ...fields } of records) documents.set(`${collection}/${id}`, { id, ...fields });
-    const unchanged = records.filter(({ id }) => !written.has(`${collection}/${id}`));
-    return [...unchanged, ...writtenIn(collection, map)];
+    const all = new Map(records.map((record) => [`${collection}/${record.id}`, record]));
+    for (const [path, record] of all) documents.set(path, { ...record });
+    // What was changed keeps its place: the calendar follows the order of the players.
+    for (const [path, fields] of written) {
+      if (!path.startsWith(`${collection}/`)) continue;
+      if (fields) all.set(path, map(path.slice(collection.length + 1), fields));
+      else all.delete(path);
+    }
+    return [...all.values()];
   };
   const writtenIn = <T>(collection: string, map: Mapper<T>): T[] =>
     [...written].flatMap(([path, fields]) =>
       fields && path.startsWith(`${collection}/`) ? [map(path.slice(collection.length + 1), fields)] : [],
     );
 
-  if (user) documents.set(userPath(user.id), { ...user });
-  for (const { id: leagueId, createdAt: joinedAt } of user ? demoLeagues : []) {
-    const membership = { leagueId, userId: user!.id, role: 'player', status: 'active', joinedAt };
-    documents.set(`${collectionNames.leagueMemberAccess}/${leagueId}/members/${user!.id}`, membership);
+  const leagues = add(collectionNames.leagues, demoLeagues, mapLeague);
+  if (user) {
+    documents.set(userPath(user.id), { ...user });
+    for (const league of leagues) {
+      const { id: leagueId, createdAt: joinedAt } = league;
+      const membership = { leagueId, userId: user.id, role: 'player', status: 'active', joinedAt };
+      documents.set(`${collectionNames.leagueMemberAccess}/${leagueId}/members/${user.id}`, membership);
+      const clubId = getLeagueClubId(league);
+      documents.set(`${collectionNames.userClubAccess}/${user.id}/clubs/${clubId}`, { clubId, role: 'club_admin' });
+    }
   }
-  const leagues = add(collectionNames.leagues, demoLeagues, mapLeague).filter(({ dataMode }) => dataMode === 'demo');
   const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);
   const changedMatches = writtenIn(collectionNames.matches, mapMatch);
 
   for (const season of seasons) {
-    const league = leagues.find(({ id }) => id === season.leagueId);
+    const league = leagues.find(({ id, dataMode }) => id === season.leagueId && dataMode === 'demo');
     if (!league) continue;
     const { structureSettings: settings } = league;
     const divisions = add(collectionNames.divisions, normalizeDivisions(season.id, [], settings), mapDivision).filter(

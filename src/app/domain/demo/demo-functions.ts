@@ -1,51 +1,86 @@
+import { Documents, Draft, idOf, type DocumentChange } from '../../../../backend/documents/documents';
+import type { Fields } from '../../../../backend/documents/values';
+import { BackendError } from '../../../../backend/errors';
+import type { Callable } from '../../../../backend/functions/call';
+import { friendlyMatches } from '../../../../backend/functions/friendly-matches';
+import type { FunctionWorld } from '../../../../backend/functions/function-world';
+import { leagues } from '../../../../backend/functions/leagues';
+import { playerGender } from '../../../../backend/functions/player-gender';
+import { newRemovals, removalIn, removeNamed } from '../../../../backend/removals/removals';
+import { clubIdOf, supportSessions } from '../../../../backend/rules/roles';
 import { collectionNames } from '../../core/data/collections';
-import { mapDivisionMember } from '../../core/data/competition/division-member.record';
-import { fieldDeletion, type DocumentWrite } from '../../core/data/document';
+import type { StoredFields } from '../../core/data/document';
 import { leaguePath } from '../../core/data/leagues/league.writes';
 import type { MemoryDocuments } from '../../core/data/memory-documents';
-import { text } from '../../core/data/stored-values';
-import { merge, remove } from '../../core/data/write-values';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { plain, text } from '../../core/data/stored-values';
+import { remove, replace } from '../../core/data/write-values';
 
-type Payload = Readonly<Record<string, unknown>>;
+/** The server's own functions, as far as they need nothing but documents. All others need a backend. */
+const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
 
-/** The server functions that the dashboard can't do without. All others need a backend. */
-export const demoFunctions = (documents: MemoryDocuments) => ({
-  /** A demo league is as it was at the start when it comes back. */
-  async deleteLeagueCascade({ leagueId }: Payload): Promise<object> {
-    const ofLeague = `${text(leagueId)}-season-`;
-    documents.forget((path) => path === leaguePath(text(leagueId)) || path.includes(ofLeague));
-    return {};
-  },
-
-  async resetLeagueSeason({ leagueId, seasonId, setupStatus, setupUpdatedAt }: Payload): Promise<object> {
-    const { rounds, matches, penalties, divisions, divisionMembers, seasons } = collectionNames;
-    const removed = async (collection: string, field: string, values: readonly unknown[]): Promise<DocumentWrite[]> =>
-      (await documents.find({ collection, where: [[field, 'in', values]] })).map(({ id }) =>
-        remove(`${collection}/${id}`),
-      );
-    const divisionIds = (await documents.find({ collection: divisions, where: [['seasonId', '==', seasonId]] })).map(
-      ({ id }) => id,
-    );
-    const played = await Promise.all(
-      [rounds, matches, penalties].map((one) => removed(one, 'divisionId', divisionIds)),
-    );
-    const places = await documents.find({ collection: divisionMembers, where: [['divisionId', 'in', divisionIds]] });
-    const roster = places.flatMap(({ id, fields }) => {
-      const { seasonPlaceholder, seasonRosterExit } = mapDivisionMember(id, fields);
-      const path = `${divisionMembers}/${id}`;
-      if (seasonPlaceholder) return remove(path);
-      return seasonRosterExit ? merge(path, { seasonRosterExit: fieldDeletion, leagueStatus: 'active' }) : [];
+export function demoFunctions(documents: MemoryDocuments, currentUser: () => UserProfile | null) {
+  const run = (call: Callable, data: object): Promise<unknown> =>
+    documents.transaction(async ({ apply }) => {
+      const user = currentUser();
+      const stored = documentsFor(documents.all(), user);
+      const store = (draft: Draft): readonly DocumentChange[] => {
+        const changes = stored.apply(draft);
+        for (const { path, after } of changes) {
+          apply(after ? replace(path, plain(after.fields) as StoredFields) : remove(path));
+        }
+        return changes;
+      };
+      const world: Pick<FunctionWorld, 'documents' | 'serve'> = {
+        documents: stored,
+        serve(work) {
+          const draft = new Draft(stored);
+          const done = work(draft);
+          for (const { path, after } of newRemovals(store(draft))) {
+            const clearing = new Draft(stored);
+            removeNamed(clearing, removalIn(after!, []));
+            clearing.remove(path);
+            store(clearing);
+          }
+          return done;
+        },
+      };
+      const caller = user ? { uid: user.id, email: user.email, emailVerified: true, claims: {} } : undefined;
+      return call({ world: world as FunctionWorld, caller, data: { ...data }, origin: '', from: '' });
     });
-    const lock = ['endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'];
-    await documents.commit([
-      ...played.flat(),
-      ...roster,
-      merge(`${seasons}/${text(seasonId)}`, {
-        status: 'active',
-        ...Object.fromEntries(lock.map((name) => [name, fieldDeletion])),
-      }),
-      merge(leaguePath(text(leagueId)), { setupStatus, setupUpdatedAt }),
-    ]);
-    return {};
-  },
-});
+
+  const answer = (call: Callable) => async (data: object) => ({ data: await run(call, data).catch(asSdkSays) });
+
+  return {
+    ...Object.fromEntries(Object.entries(served).map(([name, call]) => [name, answer(call)])),
+
+    async deleteLeagueCascade(data: { readonly leagueId?: unknown }) {
+      const leagueId = text(data.leagueId);
+      documents.forget((path) => path.includes(`${leagueId}-season-`));
+      await documents.commit([remove(leaguePath(leagueId))]);
+      // Without any league there is nothing to look at: the built-in ones are back.
+      const isLast = (await documents.count({ collection: collectionNames.leagues })) === 0;
+      if (isLast) documents.forget((path) => path.startsWith(leaguePath('')));
+      return { data: {} };
+    },
+  };
+}
+
+const asSdkSays = (error: unknown): never => {
+  if (!(error instanceof BackendError)) throw error;
+  throw Object.assign(error, { code: `functions/${error.code}` });
+};
+
+/** All that is stored. The user runs every club: the demo has no others who could. */
+function documentsFor(all: ReadonlyMap<string, StoredFields>, user: UserProfile | null): Documents {
+  const stored = new Documents();
+  const now = new Date();
+  const put = (path: string, fields: StoredFields) =>
+    stored.restore({ path, id: idOf(path), fields: fields as Fields, version: 0, createdAt: now, updatedAt: now });
+  for (const [path, fields] of all) put(path, fields);
+  for (const { id, fields } of stored.list(collectionNames.leagues)) {
+    const session = { clubId: clubIdOf(fields), actorUserId: user?.id, status: 'active', expiresAt: '9999' };
+    put(`${supportSessions}/${id}`, session);
+  }
+  return stored;
+}

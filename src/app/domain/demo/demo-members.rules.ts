@@ -1,7 +1,9 @@
 import { buildDivisionId, divisionNumberOf } from '../../core/names/competition-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { League } from '../../core/data/leagues/league.record';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { numberedName } from '../../core/names/competition-names';
+import { foldName } from '../../core/names/text-keys';
 import { newMemberSettings } from '../divisions/division-member.rules';
 
 /** In which division of a demo league the user plays. */
@@ -11,6 +13,14 @@ export function demoDivisionOfUser(league: League, seasonId: string): string | u
   const division = userDivisions[league.id];
   if (division === undefined) return undefined;
   return buildDivisionId(seasonId, Math.min(division, Math.max(1, league.structureSettings.divisionsCount)));
+}
+
+/** The demo has no accounts by which its players could be told apart: names do. */
+export function memberMatchesUserIdentity(member: DivisionMember, user: UserProfile): boolean {
+  const names = [user.name, user.nickname].map(foldName).filter((name) => name !== '');
+  return (
+    member.userId === user.id || [member.displayName, member.nickname ?? ''].some((name) => names.includes(foldName(name)))
+  );
 }
 
 interface DemoDivision {

@@ -220,12 +220,11 @@ export class FriendlyMatchService {
   private followMatch(id: string): void {
     const key = followerOf(id);
     if (!id || this.live.follows(key)) return;
-    if (!this.auth.isConfigured()) return setKey(this.matchLoadStates, id, 'error');
-
     setKey(this.matchLoadStates, id, 'loading');
     const userId = this.userId();
     // Right after a sign-in the profile can be here before the rights are, or the other way round.
-    if (!userId || this.auth.getCurrentFirebaseUser()?.uid !== userId) return this.retryMatchLater(id);
+    const isArriving = !userId || this.auth.getCurrentFirebaseUser()?.uid !== userId;
+    if (isArriving && this.auth.isConfigured()) return this.retryMatchLater(id);
     this.live.follow<[StoredDocument | undefined, boolean]>(
       key,
       (found, failed) => this.store.listenToDocument(`${collectionNames.friendlyMatches}/${id}`, found, failed),

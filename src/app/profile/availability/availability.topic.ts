@@ -46,7 +46,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const isAvailabilityComing = computed(() => {
     const leagueId = scene.selectedLeague()?.id;
     if (!leagueId || place()) return false;
-    return isConfigured && !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
+    return !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
   });
 
   const perPlace = <T>(start: (current: Place | undefined) => T) =>
