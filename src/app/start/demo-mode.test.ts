@@ -9,8 +9,7 @@ const { CurrentUserService } = await import('../core/session/current-user.servic
 const { FirebaseAuthService } = await import('../core/session/firebase-auth.service');
 const { LeagueContextService } = await import('../core/selection/league-context.service');
 const { LeagueMembershipService } = await import('../core/rights/league-membership.service');
-const { DocumentStore } = await import('../core/data/document-store');
-const { DemoDocumentStore } = await import('../domain/demo/demo-document-store');
+const { demoProviders } = await import('../domain/demo/demo.providers');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
 describe('without a backend', () => {
@@ -23,10 +22,7 @@ describe('without a backend', () => {
 
   beforeEach(() =>
     TestBed.configureTestingModule({
-      providers: [
-        provideRouter(routesWithBlankPages),
-        { provide: DocumentStore, useFactory: () => new DemoDocumentStore() },
-      ],
+      providers: [provideRouter(routesWithBlankPages), demoProviders],
     }),
   );
   afterEach(() => localStorage.clear());

@@ -10,10 +10,9 @@ import {
 } from '../../core/data/leagues/league-structure.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
-import { demoLeagues } from '../../core/selection/demo-leagues';
-import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { FriendlyMatchService } from '../friendly-matches/friendly-match.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
 import { MatchStepsService } from '../match-workflow/match-steps.service';
 import type { WorkflowMessage } from '../match-workflow/messages/message-parts.rules';
@@ -23,7 +22,7 @@ import { RoundService } from '../matches/round.service';
 import { SeasonTransitionService } from '../season-changes/season-transition.service';
 import { SeasonContextService } from '../seasons/season-context.service';
 import { StandingsService } from '../standings/standings.service';
-import { DemoDocumentStore } from './demo-document-store';
+import { demoProviders } from './demo.providers';
 
 const leagueId = 'liga-varzino';
 const seasonId = `${leagueId}-season-1`;
@@ -31,12 +30,9 @@ const division = (number: number) => `${seasonId}-division-${number}`;
 
 /** With all divisions of the running season. */
 async function openDemo(): Promise<void> {
-  TestBed.configureTestingModule({
-    providers: [{ provide: DocumentStore, useFactory: () => new DemoDocumentStore() }],
-  });
+  TestBed.configureTestingModule({ providers: demoProviders });
   vi.spyOn(TestBed.inject(FirebaseReadService), 'isConfigured').mockReturnValue(false);
   TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana Reis' }));
-  TestBed.inject(LeagueContextService).setAvailableLeagues(demoLeagues);
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
 }
 
@@ -47,6 +43,7 @@ async function withSettings(changes: Partial<ReturnType<typeof getDefaultLeagueS
 const withScheduling = (changes: Partial<LeagueScheduling>) =>
   withSettings({ scheduling: { ...getDefaultLeagueStructureSettings().scheduling, ...changes } });
 
+const nameOfLeague = ({ name }: { name: string }) => name;
 const nameOf = ({ displayName }: { displayName: string }) => displayName;
 const timesOf = ({ courtName, scheduledDate, scheduledStartTime, scheduledEndTime }: Match) =>
   [courtName, scheduledDate, scheduledStartTime, scheduledEndTime].join(' ');
@@ -174,12 +171,67 @@ describe('the demo league', () => {
     expect(pointsOf('ana')).toBeGreaterThan(before!);
   });
 
-  it('plays nothing after a reset of its season, and all again once the league was deleted', async () => {
+  it('plays nothing after a reset of its season', async () => {
     const data = TestBed.inject(FirebaseDataService);
     await data.resetSeasonCompetitionData({ leagueId, seasonId, setupStatus: 'divisions_ready' });
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
+  });
+
+  it('is gone once it was deleted, and back when no other one is left', async () => {
+    const data = TestBed.inject(FirebaseDataService);
+    const leagues = async () =>
+      (await TestBed.inject(FirebaseReadService).getAccessibleLeagues('ana')).map(nameOfLeague);
+    expect(await leagues()).toEqual(['Liga Corvel', 'Liga Varzino']);
+    await data.changeLeague('liga-corvel', { name: 'Liga Nova' });
     await data.deleteLeagueCascade(leagueId);
-    expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([14, 8]);
+    expect(await leagues()).toEqual(['Liga Nova']);
+    await data.deleteLeagueCascade('liga-corvel');
+    expect(await leagues()).toEqual(['Liga Corvel', 'Liga Varzino']);
+    expect(matchesOf(1)).toHaveLength(14);
+  });
+
+  it('takes players, and moves and changes them', async () => {
+    const members = TestBed.inject(DivisionMembershipService);
+    const added = members.addLocalMemberToDivision(' Eva  Pinto ', division(1), '', 'Evita');
+    expect(added).toMatchObject({ displayName: 'Eva  Pinto', accountStatus: 'local', leagueStatus: 'active' });
+    await expect.poll(() => playersOf(1).map(nameOf)).toContain('Eva  Pinto');
+    expect(members.addLocalMemberToDivision('eva pinto', division(2), '', 'evita')).toBeUndefined();
+
+    const [first] = playersOf(2);
+    expect(members.updateLocalMemberAccountSettings(first!.id, { leagueStatus: 'substitute' })?.role).toBe('player');
+    await expect.poll(() => playersOf(2).find(({ id }) => id === first!.id)?.leagueStatus).toBe('substitute');
+    members.moveMemberToDivision(added!.id, division(2));
+    await expect.poll(() => playersOf(2).map(nameOf)).toContain('Eva  Pinto');
+    expect(playersOf(1)).toHaveLength(8);
+  });
+
+  it('plays the calendar that the service makes up', () => {
+    const matches = TestBed.inject(MatchService);
+    const withoutIds = ({ id, score, scheduledDate, status }: Match) => ({ id, score, scheduledDate, status });
+    expect(matches.buildMockMatchesForDivision(division(2)).map(withoutIds)).toEqual(matchesOf(2).map(withoutIds));
+  });
+
+  it('announces an open game, which others join', async () => {
+    const store = TestBed.inject(DocumentStore);
+    const channelId = `${leagueId}__global`;
+    await store.write(`chats/${channelId}`, {
+      ...{ leagueId, type: 'global', title: 'Geral', status: 'active', friendlyMatchesEnabled: true },
+      ...{ chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 3 },
+    });
+    await store.write(`chatChannelMemberships/${channelId}__ana`, { userId: 'ana', canRead: true, canWrite: true });
+    const games = TestBed.inject(FriendlyMatchService);
+    games.ensureLeagueSubscription(leagueId);
+    const startsAt = new Date(Date.now() + 86_400_000).toISOString();
+    const game = { leagueId, channelIds: [channelId], startsAt, capacity: 4, level: 'm3', type: 'friendly' } as const;
+    expect((await games.createFriendlyMatch(game)).channelId).toBe(channelId);
+    await expect.poll(() => games.getMatchesForLeague(leagueId)).toMatchObject([{ creatorName: 'Ana Reis' }]);
+    expect((await store.read(`chats/${channelId}`))?.fields).toMatchObject({ messageCount: 4 });
+
+    const { id } = games.getMatchesForLeague(leagueId)[0]!;
+    await games.toggleParticipation(id, false);
+    await expect.poll(() => games.getMatch(id)?.participantUserIds).toEqual([]);
+    const refused = games.createFriendlyMatch({ ...game, channelIds: ['gone'] });
+    await expect(refused).rejects.toMatchObject({ code: 'functions/permission-denied' });
   });
 
   it('shows a changed match to all who look, as long as the app runs', async () => {

@@ -19,7 +19,8 @@ export function demoDivisionOfUser(league: League, seasonId: string): string | u
 export function memberMatchesUserIdentity(member: DivisionMember, user: UserProfile): boolean {
   const names = [user.name, user.nickname].map(foldName).filter((name) => name !== '');
   return (
-    member.userId === user.id || [member.displayName, member.nickname ?? ''].some((name) => names.includes(foldName(name)))
+    member.userId === user.id ||
+    [member.displayName, member.nickname ?? ''].some((name) => names.includes(foldName(name)))
   );
 }
 

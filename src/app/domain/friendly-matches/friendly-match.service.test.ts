@@ -10,7 +10,7 @@ import { DocumentStore } from '../../core/data/document-store';
 import { mapUserProfile } from '../../core/data/people/user-profile.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { FriendlyMatchService, type FriendlyMatchCreateInput } from './friendly-match.service';
-import { DemoDocumentStore } from '../demo/demo-document-store';
+import { demoProviders } from '../demo/demo.providers';
 import { parsePushNotificationTarget } from '../push/push-target.rules';
 
 openWorld();
@@ -203,14 +203,12 @@ describe('the listener of a single match', () => {
 });
 
 it('without a backend there are no friendly matches to wait for', async () => {
-  TestBed.configureTestingModule({
-    providers: [{ provide: DocumentStore, useFactory: () => new DemoDocumentStore() }],
-  });
+  TestBed.configureTestingModule({ providers: demoProviders });
   vi.spyOn(TestBed.inject(FirebaseAuthService), 'isConfigured').mockReturnValue(false);
   const matches = TestBed.inject(FriendlyMatchService);
   matches.ensureLeagueSubscription(leagueId);
   matches.ensureMatchSubscriptions(['jogo']);
-  expect(matches.getMatchLoadState('jogo')).toBe('error');
+  await expect.poll(() => matches.getMatchLoadState('jogo')).toBe('missing');
   await expect.poll(() => matches.isLeagueLoading(leagueId)).toBe(false);
   expect(matches.getLeagueError(leagueId)).toBeNull();
 });
