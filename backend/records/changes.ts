@@ -1,7 +1,5 @@
-import { isDeepStrictEqual } from 'node:util';
-
 import type { DocumentChange, Draft } from '../documents/documents';
-import type { Fields } from '../documents/values';
+import { isSame, type Fields } from '../documents/values';
 
 /** The collection's names without the ids between them: "users/pushTokens". */
 export const kindOf = (path: string): string => {
@@ -11,7 +9,7 @@ export const kindOf = (path: string): string => {
 
 /** Whether a document came, went, or changed in one of these fields. */
 export const touches = ({ before, after }: DocumentChange, ...names: readonly string[]): boolean =>
-  !before || !after || names.some((name) => !isDeepStrictEqual(before.fields[name], after.fields[name]));
+  !before || !after || names.some((name) => !isSame(before.fields[name], after.fields[name]));
 
 /** What the document said before and what it says now. */
 export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
@@ -20,5 +18,5 @@ export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
 /** Replaces a kept record, unless it says the same already: listeners should hear of real changes only. */
 export function keep(draft: Draft, path: string, fields: Fields): void {
   const { updatedAt: _, ...stored } = draft.get(path)?.fields ?? {};
-  if (!isDeepStrictEqual(stored, fields)) draft.set(path, { ...fields, updatedAt: draft.now.toISOString() });
+  if (!isSame(stored, fields)) draft.set(path, { ...fields, updatedAt: draft.now.toISOString() });
 }

@@ -1,5 +1,6 @@
 import { effect, untracked, type Injector } from '@angular/core';
 
+import { catchUpWith } from '../../core/connection/caught-up';
 import { answerCallsWith } from '../../core/connection/server-functions';
 import { collectionNames, documentIds, userPath } from '../../core/data/collections';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
@@ -21,7 +22,7 @@ import { activeSlotsOn } from '../matches/availability.rules';
 import { buildMockMatches } from '../matches/demo-matches.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
-import { demoFunctions } from './demo-functions';
+import { demoFunctions, keepPlaces } from './demo-functions';
 import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdentity } from './demo-members.rules';
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
@@ -35,10 +36,13 @@ export function openDemoDocuments(injector: Injector): MemoryDocuments {
   const documents = memoryDocuments(
     (written) => demoDocuments(written, rosters, untracked(currentUser)),
     (changes, stored) => {
+      keepPlaces(changes, stored);
       linkUser(changes, untracked(currentUser));
       rosters.keepChanged(changes, stored);
     },
   );
+  // Live queries hear of each change at once.
+  catchUpWith(async () => undefined);
   answerCallsWith(demoFunctions(documents, () => untracked(currentUser)));
   // The user has a place among the made-up players.
   let seated = untracked(currentUser);

@@ -1,4 +1,4 @@
-import { Documents, Draft, idOf, type DocumentChange } from '../../../../backend/documents/documents';
+import { collectionOf, Documents, Draft, idOf, type DocumentChange } from '../../../../backend/documents/documents';
 import type { Fields } from '../../../../backend/documents/values';
 import { BackendError } from '../../../../backend/errors';
 import type { Callable } from '../../../../backend/functions/call';
@@ -6,6 +6,7 @@ import { friendlyMatches } from '../../../../backend/functions/friendly-matches'
 import type { FunctionWorld } from '../../../../backend/functions/function-world';
 import { leagues } from '../../../../backend/functions/leagues';
 import { playerGender } from '../../../../backend/functions/player-gender';
+import { keepPlacePlayers } from '../../../../backend/records/place-players';
 import { newRemovals, removalIn, removeNamed } from '../../../../backend/removals/removals';
 import { clubIdOf, supportSessions } from '../../../../backend/rules/roles';
 import { collectionNames } from '../../core/data/collections';
@@ -74,13 +75,31 @@ const asSdkSays = (error: unknown): never => {
 /** All that is stored. The user runs every club: the demo has no others who could. */
 function documentsFor(all: ReadonlyMap<string, StoredFields>, user: UserProfile | null): Documents {
   const stored = new Documents();
-  const now = new Date();
-  const put = (path: string, fields: StoredFields) =>
-    stored.restore({ path, id: idOf(path), fields: fields as Fields, version: 0, createdAt: now, updatedAt: now });
-  for (const [path, fields] of all) put(path, fields);
+  for (const [path, fields] of all) put(stored, path, fields);
   for (const { id, fields } of stored.list(collectionNames.leagues)) {
     const session = { clubId: clubIdOf(fields), actorUserId: user?.id, status: 'active', expiresAt: '9999' };
-    put(`${supportSessions}/${id}`, session);
+    put(stored, `${supportSessions}/${id}`, session);
   }
   return stored;
+}
+
+function put(documents: Documents, path: string, fields: StoredFields): void {
+  const now = new Date();
+  documents.restore({ path, id: idOf(path), fields: fields as Fields, version: 0, createdAt: now, updatedAt: now });
+}
+
+/** Adds what the server would write of the players in their places. */
+export function keepPlaces(
+  changes: Map<string, StoredFields | undefined>,
+  stored: ReadonlyMap<string, StoredFields>,
+): void {
+  const sources: readonly string[] = [collectionNames.clubPlayers, collectionNames.divisionMembers];
+  if (![...changes.keys()].some((path) => sources.includes(collectionOf(path)))) return;
+  const draft = new Draft(documentsFor(stored, null));
+  for (const [path, fields] of changes) {
+    if (fields) draft.set(path, fields as Fields);
+    else draft.remove(path);
+  }
+  keepPlacePlayers(draft, draft.changes());
+  for (const { path, after } of draft.changes()) changes.set(path, after && (plain(after.fields) as StoredFields));
 }
