@@ -96,7 +96,7 @@ export interface MemoryDocuments extends DocumentGateway {
   /** To be called when `original` answers other documents than before. */
   readonly refresh: () => void;
   /** Documents at these paths are as if nobody had written them. */
-  readonly forget: (isForgotten: (path: string) => boolean) => void;
+  readonly forget: (isForgotten: (path: string, fields: StoredFields | undefined) => boolean) => void;
 }
 
 /**
@@ -160,7 +160,7 @@ export function memoryDocuments(
   return {
     refresh,
     forget(isForgotten): void {
-      written = new Map([...written].filter(([path]) => !isForgotten(path)));
+      written = new Map([...written].filter(([path, fields]) => !isForgotten(path, fields)));
       refresh();
     },
     close: () => listeners.clear(),
@@ -168,11 +168,7 @@ export function memoryDocuments(
     readAll: async (paths) => paths.map(read).filter((document) => document !== undefined),
     find: async (query) => search(documents(), query),
     count: async (query) => search(documents(), query).length,
-    listen: (query, found) =>
-      follow(
-        () => search(documents(), query),
-        found,
-      ),
+    listen: (query, found) => follow(() => search(documents(), query), found),
     listenToDocument: (path, found) =>
       follow(
         () => read(path),

@@ -7,6 +7,7 @@ import { mapDivision } from '../../core/data/competition/division.record';
 import { mapPlayerAvailability } from '../../core/data/competition/player-availability.record';
 import { mapRound } from '../../core/data/competition/round.record';
 import { mapSeason, type Season } from '../../core/data/competition/season.record';
+import { mapChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { StoredFields } from '../../core/data/document';
 import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
@@ -17,10 +18,12 @@ import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules
 import { foldName } from '../../core/names/text-keys';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { pickMembership } from '../divisions/division-member.rules';
 import { normalizeDivisions } from '../divisions/division.rules';
 import { activeSlotsOn } from '../matches/availability.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
+import { addDemoChat, demoChannels } from './demo-chat';
 import { demoFunctions } from './demo-functions';
 import { buildMockMatches } from './demo-matches.rules';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
@@ -30,11 +33,11 @@ import { demoSeasons } from './demo-seasons';
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
 /** The database of the demo mode. */
-export function openDemoDocuments(injector: Injector): MemoryDocuments {
+export function openDemoDocuments(injector: Injector, visitorId: string): MemoryDocuments {
   const { currentUser } = injector.get(CurrentUserService);
   const rosters = demoRosters();
   const documents = memoryDocuments(
-    (written) => demoDocuments(written, rosters, untracked(currentUser)),
+    (written) => demoDocuments(written, rosters, untracked(currentUser), visitorId),
     (changes, stored) => {
       linkUser(changes, untracked(currentUser));
       rosters.keepChanged(changes, stored);
@@ -72,6 +75,7 @@ function demoDocuments(
   written: WrittenDocuments,
   rosters: DemoRosters,
   user: UserProfile | null,
+  visitorId: string,
 ): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
@@ -93,6 +97,7 @@ function demoDocuments(
   const leagues = add(collectionNames.leagues, demoLeagues, mapLeague).filter(({ dataMode }) => dataMode === 'demo');
   const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);
   const changedMatches = writtenIn(collectionNames.matches, mapMatch);
+  const ownDivisionIds: string[] = [];
 
   for (const season of seasons) {
     const league = leagues.find(({ id }) => id === season.leagueId);
@@ -109,6 +114,9 @@ function demoDocuments(
 
     for (const division of divisions) {
       const isOfDivision = ({ divisionId }: { readonly divisionId: string }) => divisionId === division.id;
+      const players = members.filter(isOfDivision);
+      const ownPlace = pickMembership(players.filter(({ userId }) => userId === user?.id));
+      if (ownPlace && season.status === 'active') ownDivisionIds.push(division.id);
       const calendar = roundCalendarOf(season, division, settings.scheduling);
       const rounds = add(
         collectionNames.rounds,
@@ -117,7 +125,7 @@ function demoDocuments(
       ).filter(isOfDivision);
       const matches = buildMockMatches({
         rounds: rounds.sort((a, b) => a.number - b.number),
-        members: members.filter(isOfDivision),
+        members: players,
         settings: matchSettingsOf(league),
         otherMatches: changedMatches.filter((match) => match.seasonId === season.id && !isOfDivision(match)),
         slotsOf: ({ userId }, weekday) => {
@@ -130,6 +138,13 @@ function demoDocuments(
       for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });
     }
   }
+  const reader = {
+    userId: user?.id ?? visitorId,
+    divisionIds: ownDivisionIds,
+    isAdmin: (user?.adminRole ?? 'player') !== 'player',
+  };
+  const channels = add(collectionNames.chats, demoChannels, mapChatChannel);
+  addDemoChat(documents, channels, reader);
   return documents;
 }
 

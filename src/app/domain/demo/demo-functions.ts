@@ -13,7 +13,10 @@ export const demoFunctions = (documents: MemoryDocuments) => ({
   /** A demo league is as it was at the start when it comes back. */
   async deleteLeagueCascade({ leagueId }: Payload): Promise<object> {
     const ofLeague = `${text(leagueId)}-season-`;
-    documents.forget((path) => path === leaguePath(text(leagueId)) || path.includes(ofLeague));
+    documents.forget(
+      (path, fields) =>
+        path === leaguePath(text(leagueId)) || path.includes(ofLeague) || fields?.['leagueId'] === leagueId,
+    );
     return {};
   },
 
