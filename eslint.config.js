@@ -29,7 +29,7 @@ const domainRooms = {
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
   push: ['league-sync'],
-  demo: ['divisions', 'matches'],
+  demo: ['chat', 'divisions', 'matches'],
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
 const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));

@@ -98,7 +98,7 @@ export interface MemoryDocuments extends DocumentGateway {
   /** To be called when `original` answers other documents than before. */
   readonly refresh: () => void;
   /** Documents at these paths are as if nobody had written them. */
-  readonly forget: (isForgotten: (path: string) => boolean) => void;
+  readonly forget: (isForgotten: (path: string, fields: StoredFields | undefined) => boolean) => void;
 }
 
 /**
@@ -163,7 +163,7 @@ export function memoryDocuments(
     all: documents,
     refresh,
     forget(isForgotten): void {
-      written = new Map([...written].filter(([path]) => !isForgotten(path)));
+      written = new Map([...written].filter(([path, fields]) => !isForgotten(path, fields)));
       refresh();
     },
     close: () => listeners.clear(),

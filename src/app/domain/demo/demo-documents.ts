@@ -8,6 +8,7 @@ import { mapDivision } from '../../core/data/competition/division.record';
 import { mapPlayerAvailability } from '../../core/data/competition/player-availability.record';
 import { mapRound } from '../../core/data/competition/round.record';
 import { mapSeason, type Season } from '../../core/data/competition/season.record';
+import { mapChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { StoredFields } from '../../core/data/document';
 import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
@@ -17,11 +18,13 @@ import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { pickMembership } from '../divisions/division-member.rules';
 import { normalizeDivisions } from '../divisions/division.rules';
 import { activeSlotsOn } from '../matches/availability.rules';
 import { buildMockMatches } from '../matches/demo-matches.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
+import { addDemoChat, demoChannels } from './demo-chat';
 import { demoFunctions, keepPlaces } from './demo-functions';
 import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdentity } from './demo-members.rules';
 import { demoRosters, type DemoRosters } from './demo-roster';
@@ -30,11 +33,11 @@ import { demoSeasons } from './demo-seasons';
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
 /** The database of the demo mode. */
-export function openDemoDocuments(injector: Injector): MemoryDocuments {
+export function openDemoDocuments(injector: Injector, visitorId: string): MemoryDocuments {
   const { currentUser } = injector.get(CurrentUserService);
   const rosters = demoRosters();
   const documents = memoryDocuments(
-    (written) => demoDocuments(written, rosters, untracked(currentUser)),
+    (written) => demoDocuments(written, rosters, untracked(currentUser), visitorId),
     (changes, stored) => {
       keepPlaces(changes, stored);
       linkUser(changes, untracked(currentUser));
@@ -43,7 +46,7 @@ export function openDemoDocuments(injector: Injector): MemoryDocuments {
   );
   // Live queries hear of each change at once.
   catchUpWith(async () => undefined);
-  answerCallsWith(demoFunctions(documents, () => untracked(currentUser)));
+  answerCallsWith(demoFunctions(documents, () => untracked(currentUser) ?? { id: visitorId, email: '' }));
   // The user has a place among the made-up players.
   let seated = untracked(currentUser);
   effect(
@@ -75,6 +78,7 @@ function demoDocuments(
   written: WrittenDocuments,
   rosters: DemoRosters,
   user: UserProfile | null,
+  visitorId: string,
 ): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
@@ -107,6 +111,7 @@ function demoDocuments(
   }
   const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);
   const changedMatches = writtenIn(collectionNames.matches, mapMatch);
+  const ownDivisionIds: string[] = [];
 
   for (const season of seasons) {
     const league = leagues.find(({ id, dataMode }) => id === season.leagueId && dataMode === 'demo');
@@ -123,6 +128,9 @@ function demoDocuments(
 
     for (const division of divisions) {
       const isOfDivision = ({ divisionId }: { readonly divisionId: string }) => divisionId === division.id;
+      const players = members.filter(isOfDivision);
+      const ownPlace = pickMembership(players.filter(({ userId }) => userId === user?.id));
+      if (ownPlace && season.status === 'active') ownDivisionIds.push(division.id);
       const calendar = roundCalendarOf(season, division, settings.scheduling);
       const rounds = add(
         collectionNames.rounds,
@@ -131,7 +139,7 @@ function demoDocuments(
       ).filter(isOfDivision);
       const matches = buildMockMatches({
         rounds: rounds.sort((a, b) => a.number - b.number),
-        members: members.filter(isOfDivision),
+        members: players,
         settings: matchSettingsOf(league),
         otherMatches: changedMatches.filter((match) => match.seasonId === season.id && !isOfDivision(match)),
         slotsOf: ({ userId }, weekday) => {
@@ -144,6 +152,13 @@ function demoDocuments(
       for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });
     }
   }
+  const reader = {
+    userId: user?.id ?? visitorId,
+    divisionIds: ownDivisionIds,
+    isAdmin: (user?.adminRole ?? 'player') !== 'player',
+  };
+  const channels = add(collectionNames.chats, demoChannels, mapChatChannel);
+  addDemoChat(documents, channels, reader);
   return documents;
 }
 

@@ -20,7 +20,7 @@ import { remove, replace } from '../../core/data/write-values';
 /** The server's own functions, as far as they need nothing but documents. All others need a backend. */
 const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
 
-export function demoFunctions(documents: MemoryDocuments, currentUser: () => UserProfile | null) {
+export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pick<UserProfile, 'id' | 'email'> | null) {
   const run = (call: Callable, data: object): Promise<unknown> =>
     documents.transaction(async ({ apply }) => {
       const user = currentUser();
@@ -57,7 +57,7 @@ export function demoFunctions(documents: MemoryDocuments, currentUser: () => Use
 
     async deleteLeagueCascade(data: { readonly leagueId?: unknown }) {
       const leagueId = text(data.leagueId);
-      documents.forget((path) => path.includes(`${leagueId}-season-`));
+      documents.forget((path, fields) => path.includes(`${leagueId}-season-`) || fields?.['leagueId'] === leagueId);
       await documents.commit([remove(leaguePath(leagueId))]);
       // Without any league there is nothing to look at: the built-in ones are back.
       const isLast = (await documents.count({ collection: collectionNames.leagues })) === 0;
@@ -73,7 +73,7 @@ const asSdkSays = (error: unknown): never => {
 };
 
 /** All that is stored. The user runs every club: the demo has no others who could. */
-function documentsFor(all: ReadonlyMap<string, StoredFields>, user: UserProfile | null): Documents {
+function documentsFor(all: ReadonlyMap<string, StoredFields>, user: Pick<UserProfile, 'id'> | null): Documents {
   const stored = new Documents();
   for (const [path, fields] of all) put(stored, path, fields);
   for (const { id, fields } of stored.list(collectionNames.leagues)) {
