@@ -2,5 +2,5 @@ import { InjectionToken } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
 
-/** What the app shows to whom no league is open. Only the demo mode has some. */
+/** Leagues to fall back on when the user has none. Only demo mode provides them. */
 export const builtInLeagues = new InjectionToken<readonly League[]>('built-in leagues', { factory: () => [] });

@@ -44,7 +44,7 @@ export function openDemoDocuments(injector: Injector, visitorId: string): Memory
       rosters.keepChanged(changes, stored);
     },
   );
-  // Live queries hear of each change at once.
+  // Live queries in memory are never stale.
   catchUpWith(async () => undefined);
   answerCallsWith(demoFunctions(documents, () => untracked(currentUser) ?? { id: visitorId, email: '' }));
   // The user has a place among the made-up players.
@@ -85,7 +85,7 @@ function demoDocuments(
   const add = <T extends { readonly id: string }>(collection: string, records: readonly T[], map: Mapper<T>): T[] => {
     const all = new Map(records.map((record) => [`${collection}/${record.id}`, record]));
     for (const [path, record] of all) documents.set(path, { ...record });
-    // What was changed keeps its place: the calendar follows the order of the players.
+    // Keep the order: the generated calendar depends on it.
     for (const [path, fields] of written) {
       if (!path.startsWith(`${collection}/`)) continue;
       if (fields) all.set(path, map(path.slice(collection.length + 1), fields));

@@ -17,7 +17,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { plain, text } from '../../core/data/stored-values';
 import { remove, replace } from '../../core/data/write-values';
 
-/** The server's own functions, as far as they need nothing but documents. All others need a backend. */
+/** The server functions that need only documents. All others need a backend. */
 const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
 
 export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pick<UserProfile, 'id' | 'email'> | null) {
@@ -59,7 +59,7 @@ export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pic
       const leagueId = text(data.leagueId);
       documents.forget((path, fields) => path.includes(`${leagueId}-season-`) || fields?.['leagueId'] === leagueId);
       await documents.commit([remove(leaguePath(leagueId))]);
-      // Without any league there is nothing to look at: the built-in ones are back.
+      // The last league is gone: restore the built-in ones.
       const isLast = (await documents.count({ collection: collectionNames.leagues })) === 0;
       if (isLast) documents.forget((path) => path.startsWith(leaguePath('')));
       return { data: {} };
@@ -72,7 +72,7 @@ const asSdkSays = (error: unknown): never => {
   throw Object.assign(error, { code: `functions/${error.code}` });
 };
 
-/** All that is stored. The user runs every club: the demo has no others who could. */
+/** A copy of the database in which the user may manage every club. */
 function documentsFor(all: ReadonlyMap<string, StoredFields>, user: Pick<UserProfile, 'id'> | null): Documents {
   const stored = new Documents();
   for (const [path, fields] of all) put(stored, path, fields);
@@ -88,7 +88,7 @@ function put(documents: Documents, path: string, fields: StoredFields): void {
   documents.restore({ path, id: idOf(path), fields: fields as Fields, version: 0, createdAt: now, updatedAt: now });
 }
 
-/** Adds what the server would write of the players in their places. */
+/** Updates the names and accounts in places, as the server does after each write. */
 export function keepPlaces(
   changes: Map<string, StoredFields | undefined>,
   stored: ReadonlyMap<string, StoredFields>,

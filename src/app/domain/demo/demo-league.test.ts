@@ -177,7 +177,7 @@ describe('the demo league', () => {
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
   });
 
-  it('is gone once it was deleted, and back when no other one is left', async () => {
+  it('restores the built-in leagues when the last one is deleted', async () => {
     const data = TestBed.inject(FirebaseDataService);
     const leagues = async () =>
       (await TestBed.inject(FirebaseReadService).getAccessibleLeagues('ana')).map(nameOfLeague);
@@ -190,7 +190,7 @@ describe('the demo league', () => {
     expect(matchesOf(1)).toHaveLength(14);
   });
 
-  it('takes players, and moves and changes them', async () => {
+  it('adds, changes and moves players', async () => {
     const members = TestBed.inject(DivisionMembershipService);
     const added = members.addLocalMemberToDivision(' Eva  Pinto ', division(1), '', 'Evita');
     expect(added).toMatchObject({ displayName: 'Eva  Pinto', accountStatus: 'local', leagueStatus: 'active' });
@@ -205,13 +205,13 @@ describe('the demo league', () => {
     expect(playersOf(1)).toHaveLength(8);
   });
 
-  it('plays the calendar that the service makes up', () => {
+  it('stores the calendar that the service generates', () => {
     const matches = TestBed.inject(MatchService);
     const withoutIds = ({ id, score, scheduledDate, status }: Match) => ({ id, score, scheduledDate, status });
     expect(matches.buildMockMatchesForDivision(division(2)).map(withoutIds)).toEqual(matchesOf(2).map(withoutIds));
   });
 
-  it('announces an open game, which others join', async () => {
+  it('creates and joins a friendly match', async () => {
     const store = TestBed.inject(DocumentStore);
     const channelId = `${leagueId}__global`;
     await store.write(`chats/${channelId}`, {

@@ -15,7 +15,7 @@ export function demoDivisionOfUser(league: League, seasonId: string): string | u
   return buildDivisionId(seasonId, Math.min(division, Math.max(1, league.structureSettings.divisionsCount)));
 }
 
-/** The demo has no accounts by which its players could be told apart: names do. */
+/** Demo players have no accounts: match them by name. */
 export function memberMatchesUserIdentity(member: DivisionMember, user: UserProfile): boolean {
   const names = [user.name, user.nickname].map(foldName).filter((name) => name !== '');
   return (

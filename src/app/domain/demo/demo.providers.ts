@@ -5,7 +5,7 @@ import { builtInLeagues } from '../../core/selection/built-in-leagues';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { DemoDocumentStore } from './demo-document-store';
 
-/** Without a backend: a database in memory, and leagues to look at. */
+/** Demo mode: a database in memory, and built-in leagues. */
 export const demoProviders: ApplicationConfig['providers'] = [
   { provide: DocumentStore, useFactory: () => new DemoDocumentStore() },
   { provide: builtInLeagues, useValue: demoLeagues },

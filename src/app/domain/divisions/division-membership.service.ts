@@ -228,7 +228,7 @@ export class DivisionMembershipService {
     }
   }
 
-  /** Answers the place that is being stored. With a backend, `SeasonRosterService` decides who plays where. */
+  /** Demo mode only: with a backend, `SeasonRosterService` changes the roster. */
   private storeInDemo(place: DivisionMember, earlier: readonly DivisionMember[] = []): DivisionMember | undefined {
     if (this.backend.isConfigured()) return undefined;
     void this.dataService().then((data) =>

@@ -347,7 +347,7 @@ export class MatchService {
     return this.change(publication, (match, now) => withChatPublication(match, publication, now));
   }
 
-  /** The calendar that the demo makes up for such a division. No page calls this. */
+  /** The generated calendar of a demo division. No page calls this. */
   buildMockMatchesForDivision(divisionId: string): Match[] {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const leagueId = getLeagueIdFromDivisionId(divisionId);
