@@ -105,7 +105,7 @@ const chats = conversations.map(({ leagueId, division, title, subtitle, readCoun
   });
   const channel = normalizeChatChannel({
     ...{ ...place, leagueId, title, subtitle, status: 'active', createdAt: `${day}T09:00:00.000Z` },
-    ...{ chatSchemaVersion: 2, counterEpoch, messageCount: messages.length },
+    ...{ chatSchemaVersion: 2, counterEpoch, messageCount: messages.length, friendlyMatchesEnabled: !divisionId },
     ...messageSummary(messages.at(-1)),
   });
   return { channel, messages, readCount };
