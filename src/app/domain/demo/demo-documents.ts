@@ -14,7 +14,7 @@ import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
 import { memoryDocuments, type MemoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
-import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { buildSeasonId, getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -115,7 +115,8 @@ function demoDocuments(
 
   for (const season of seasons) {
     const league = leagues.find(({ id, dataMode }) => id === season.leagueId && dataMode === 'demo');
-    if (!league) continue;
+    // The pilot season has no players or matches.
+    if (!league || season.id === buildSeasonId(league.id, 0)) continue;
     const { structureSettings: settings } = league;
     const divisions = add(collectionNames.divisions, normalizeDivisions(season.id, [], settings), mapDivision).filter(
       ({ seasonId }) => seasonId === season.id,
