@@ -127,11 +127,15 @@ function demoDocuments(
       mapDivisionMember,
     );
 
+    // After a reset, only an admin generates the calendar.
+    const ofSeason = `${collectionNames.matches}/${season.id}-`;
+    const isReset = [...written].some(([path, fields]) => !fields && path.startsWith(ofSeason));
     for (const division of divisions) {
       const isOfDivision = ({ divisionId }: { readonly divisionId: string }) => divisionId === division.id;
       const players = members.filter(isOfDivision);
       const ownPlace = pickMembership(players.filter(({ userId }) => userId === user?.id));
       if (ownPlace && season.status === 'active') ownDivisionIds.push(division.id);
+      if (isReset) continue;
       const calendar = roundCalendarOf(season, division, settings.scheduling);
       const rounds = add(
         collectionNames.rounds,

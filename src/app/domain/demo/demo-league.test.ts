@@ -175,6 +175,8 @@ describe('the demo league', () => {
     const data = TestBed.inject(FirebaseDataService);
     await data.resetSeasonCompetitionData({ leagueId, seasonId, setupStatus: 'divisions_ready' });
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
+    await withSettings({ roundsPerSeason: 9 });
+    expect(matchesOf(1)).toEqual([]);
   });
 
   it('restores the built-in leagues when the last one is deleted', async () => {
