@@ -114,9 +114,10 @@ function demoDocuments(
   const ownDivisionIds: string[] = [];
 
   for (const season of seasons) {
-    const league = leagues.find(({ id, dataMode }) => id === season.leagueId && dataMode === 'demo');
+    const league = leagues.find(({ id }) => id === season.leagueId);
     // The pilot season has no players or matches.
-    if (!league || season.id === buildSeasonId(league.id, 0)) continue;
+    if (!league || !demoLeagues.some(({ id }) => id === league.id) || season.id === buildSeasonId(league.id, 0))
+      continue;
     const { structureSettings: settings } = league;
     const divisions = add(collectionNames.divisions, normalizeDivisions(season.id, [], settings), mapDivision).filter(
       ({ seasonId }) => seasonId === season.id,
@@ -127,15 +128,16 @@ function demoDocuments(
       mapDivisionMember,
     );
 
-    // After a reset, only an admin generates the calendar.
+    // After a reset, and in a league with a calendar of its own, only an admin generates matches.
     const ofSeason = `${collectionNames.matches}/${season.id}-`;
     const isReset = [...written].some(([path, fields]) => !fields && path.startsWith(ofSeason));
+    const hasOwnCalendar = isReset || league.dataMode !== 'demo';
     for (const division of divisions) {
       const isOfDivision = ({ divisionId }: { readonly divisionId: string }) => divisionId === division.id;
       const players = members.filter(isOfDivision);
       const ownPlace = pickMembership(players.filter(({ userId }) => userId === user?.id));
       if (ownPlace && season.status === 'active') ownDivisionIds.push(division.id);
-      if (isReset) continue;
+      if (hasOwnCalendar) continue;
       const calendar = roundCalendarOf(season, division, settings.scheduling);
       const rounds = add(
         collectionNames.rounds,

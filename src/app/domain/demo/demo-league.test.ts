@@ -176,7 +176,9 @@ describe('the demo league', () => {
     await data.resetSeasonCompetitionData({ leagueId, seasonId, setupStatus: 'divisions_ready' });
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
     await withSettings({ roundsPerSeason: 9 });
-    expect(matchesOf(1)).toEqual([]);
+    // As an admin's own calendar does.
+    await TestBed.inject(DocumentStore).write(leaguePath(leagueId), { dataMode: 'real' });
+    expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
   });
 
   it('restores the built-in leagues when the last one is deleted', async () => {
