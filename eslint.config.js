@@ -29,6 +29,7 @@ const domainImports = {
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
   push: ['league-sync'],
+  demo: ['chat', 'divisions', 'matches'],
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
 const layerOf = (area) => layers.findIndex((areas) => areas.includes(area));

@@ -7,12 +7,12 @@ import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
 import type { Call, Callable } from './functions/call';
-import { sampleChannel, type YouTubeChannel } from './functions/clubs/channel-videos';
-import type { FunctionWorld } from './functions/function-world';
+import { sampleChannel } from './functions/clubs/channel-videos';
+import type { FunctionWorld, YouTubeChannel } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
-import { newRemovals, removalIn, restOf } from './removals/removals';
+import { newRemovals, removalIn, removeNamed, restOf } from './removals/removals';
 import { keepRowsIn } from './records/channel-access';
 import type { SentPush } from './records/record-world';
 import { peopleNear, stepsFor } from './records/rights';
@@ -157,7 +157,8 @@ export class World implements FunctionWorld {
 
   private clear({ path, after }: DocumentChange): void {
     const rest = this.documents.list(restOf(path));
-    const { near, rows: left, documents, folders } = removalIn(after!, rest);
+    const removal = removalIn(after!, rest);
+    const { near, rows: left, folders } = removal;
     if (near) {
       const rows = new Draft(this.documents);
       const people = new Set(peopleNear(rows, near));
@@ -167,9 +168,7 @@ export class World implements FunctionWorld {
     const draft = new Draft(this.documents);
     if (left) keepRowsIn(draft, left, (userId) => this.accounts.get(userId) !== undefined);
     for (const part of rest) draft.remove(part.path);
-    for (const { collection, field, values } of documents) {
-      for (const found of draft.find(collection, { [field]: new Set(values) })) draft.remove(found.path);
-    }
+    removeNamed(draft, removal);
     draft.remove(path);
     this.usage.deleted += this.documents.apply(draft).length;
     for (const folder of folders) this.files.removeFolder(folder);

@@ -1,8 +1,14 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 
+import { isBackendConfigured } from './app/core/connection/backend-connection';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
+async function start(): Promise<void> {
+  const demo = isBackendConfigured() ? [] : (await import('./app/domain/demo/demo.providers')).demoProviders;
+  await bootstrapApplication(RootComponent, { providers: [startupProviders, demo] });
+}
+
 registerNativeBackButtonHandler();
-bootstrapApplication(RootComponent, { providers: startupProviders }).catch((error: unknown) => console.error(error));
+start().catch((error: unknown) => console.error(error));

@@ -1,8 +1,8 @@
 import type { LocalRequest, Reply, Route } from '../http/route';
-import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
+import type { Account } from './account-world';
 import type { Action } from './action-code';
-import { hasPassword, requireEmail, requirePassword, setPassword, type Account } from './accounts';
+import { hasPassword, requireEmail, requirePassword, setPassword, type AccountWorld } from './accounts';
 import {
   applyActionCode,
   readActionCode,

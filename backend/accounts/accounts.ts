@@ -1,35 +1,9 @@
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 
 import { refusal } from './account-error';
+import type { Account, NewAccount, SentMail } from './account-world';
 import type { ActionCode } from './action-code';
 import { Attempts } from './attempts';
-
-export interface Account {
-  readonly uid: string;
-  email: string;
-  emailVerified: boolean;
-  displayName: string;
-  photoUrl: string;
-  /** Salt and digest; empty until the user has set a first password. */
-  secret: string;
-  disabled: boolean;
-  claims: Readonly<Record<string, unknown>>;
-  /** Tokens contain this number. Increasing it invalidates all earlier tokens. */
-  session: number;
-  readonly createdAt: Date;
-  lastLoginAt: Date | undefined;
-}
-
-export interface NewAccount {
-  readonly uid?: string;
-  readonly email: string;
-  readonly password?: string;
-  /** The result of `secretOf`, instead of a password. */
-  readonly secret?: string;
-  readonly displayName?: string;
-  readonly emailVerified?: boolean;
-  readonly claims?: Readonly<Record<string, unknown>>;
-}
 
 const minute = 60_000;
 
@@ -114,3 +88,10 @@ export function secretOf(password: string): string {
 
 // Cheap on purpose: each reset in a test creates a dozen accounts.
 const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });
+
+/** What accounts need of the world that holds them. */
+export interface AccountWorld {
+  readonly projectId: string;
+  readonly accounts: Accounts;
+  readonly mails: SentMail[];
+}

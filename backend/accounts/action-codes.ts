@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
 
-import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
+import type { Account } from './account-world';
 import type { Action, ActionCode } from './action-code';
-import { endSessions, requireEmail, requirePassword, setPassword, type Account } from './accounts';
+import { endSessions, requireEmail, requirePassword, setPassword, type AccountWorld } from './accounts';
 
 const hour = 3_600_000;
 const lifetimes: Readonly<Record<Action, number>> = {

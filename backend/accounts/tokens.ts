@@ -1,6 +1,6 @@
 import { BackendError } from '../errors';
-import type { AccountWorld, Caller } from './account-world';
-import type { Account } from './accounts';
+import type { Account, Caller } from './account-world';
+import type { AccountWorld } from './accounts';
 
 /** One sign-in. It is shared by all ID tokens that are created from its refresh token. */
 export interface Session {

@@ -1,7 +1,6 @@
 import { open } from 'lmdb';
 
-import type { SentMail } from '../accounts/account-world';
-import type { Account } from '../accounts/accounts';
+import type { Account, SentMail } from '../accounts/account-world';
 import type { ActionCode } from '../accounts/action-code';
 import { idOf, type DocumentChange, type StoredDocument } from '../documents/documents';
 import { readFields, writtenFields } from '../documents/wire';

@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-
 import { BackendError } from '../errors';
 import { byId, forgetSearches, search, type Wanted } from './search';
 import { mergeFields, type Fields } from './values';
@@ -83,7 +81,7 @@ export class Documents implements DocumentSource {
   }
 
   newId(): string {
-    return randomUUID();
+    return crypto.randomUUID();
   }
 
   noteMissing(): void {

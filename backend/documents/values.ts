@@ -93,6 +93,9 @@ export function compareValues(a: FieldValue, b: FieldValue): number {
   return (a as string) < (b as string) ? -1 : a === b || Object.is(a, b) ? 0 : 1;
 }
 
+export const isSame = (a: FieldValue | undefined, b: FieldValue | undefined): boolean =>
+  a === b || (a !== undefined && b !== undefined && compareValues(a, b) === 0);
+
 function compareLists(a: readonly FieldValue[], b: readonly FieldValue[]): number {
   for (const [index, item] of a.entries()) {
     const other = b[index];

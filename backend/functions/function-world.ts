@@ -1,7 +1,21 @@
-import type { KnownAccount } from '../accounts/account-world';
-import type { NewAccount } from '../accounts/accounts';
+import type { KnownAccount, NewAccount } from '../accounts/account-world';
 import type { DocumentReader, Draft } from '../documents/documents';
-import type { YouTubeChannel } from './clubs/channel-videos';
+import type { Fields } from '../documents/values';
+
+export interface ChannelVideo extends Fields {
+  readonly youtubeVideoId: string;
+  readonly broadcastState: 'live' | 'upcoming' | 'completed' | 'recorded';
+}
+
+/** A channel as YouTube tells it, with its latest videos. */
+export interface YouTubeChannel {
+  readonly channelId: string;
+  readonly uploadsPlaylistId: string;
+  readonly channelTitle: string;
+  readonly channelHandle: string;
+  readonly channelThumbnailUrl: string;
+  readonly videos: readonly ChannelVideo[];
+}
 
 /**
  * What functions need from their environment, the local backend or the hosted project. The hosted project repeats a

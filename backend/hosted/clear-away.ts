@@ -1,9 +1,9 @@
 import type { DocumentSnapshot, Firestore, Query } from 'firebase-admin/firestore';
 
 import { inParts } from '../../src/app/core/tools/lists';
-import { keepRowsIn, type ChannelsLeft } from '../records/channel-access';
-import { peopleNear, stepsFor, type Surroundings } from '../records/rights';
-import { removalIn, restOf, type EmptiedFolder } from '../removals/removals';
+import { keepRowsIn } from '../records/channel-access';
+import { peopleNear, stepsFor } from '../records/rights';
+import { removalIn, restOf, type ChannelsLeft, type EmptiedFolder, type Surroundings } from '../removals/removals';
 import { inGroups } from './firestore';
 import type { Work } from './replay';
 

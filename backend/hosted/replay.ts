@@ -1,7 +1,6 @@
 import { Draft, type DocumentChange } from '../documents/documents';
 import type { Fields } from '../documents/values';
-import type { YouTubeChannel } from '../functions/clubs/channel-videos';
-import type { FunctionWorld } from '../functions/function-world';
+import type { FunctionWorld, YouTubeChannel } from '../functions/function-world';
 import type { RecordWorld, SentPush } from '../records/record-world';
 import type { Known, Questions } from './known';
 

@@ -8,7 +8,8 @@ import { getStorage } from 'firebase-admin/storage';
 import { defineJsonSecret, defineSecret } from 'firebase-functions/params';
 
 import type { KnownAccount } from '../accounts/account-world';
-import { sampleChannel, type YouTubeChannel } from '../functions/clubs/channel-videos';
+import { sampleChannel } from '../functions/clubs/channel-videos';
+import type { YouTubeChannel } from '../functions/function-world';
 import { appOrigin, nearOrigin } from '../mails/links';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';

@@ -1,5 +1,5 @@
 import { refuse } from '../errors';
-import type { ChannelVideo, YouTubeChannel } from '../functions/clubs/channel-videos';
+import type { ChannelVideo, YouTubeChannel } from '../functions/function-world';
 
 type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-eslint/no-explicit-any -- as YouTube answers
 

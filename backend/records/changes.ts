@@ -1,7 +1,5 @@
-import { isDeepStrictEqual } from 'node:util';
-
 import type { DocumentChange, Draft } from '../documents/documents';
-import type { Fields } from '../documents/values';
+import { isSame, type Fields } from '../documents/values';
 
 /** The collection path without document ids, such as "users/pushTokens". */
 export const kindOf = (path: string): string => {
@@ -11,7 +9,7 @@ export const kindOf = (path: string): string => {
 
 /** Whether the document was created or deleted, or one of these fields changed. */
 export const touches = ({ before, after }: DocumentChange, ...names: readonly string[]): boolean =>
-  !before || !after || names.some((name) => !isDeepStrictEqual(before.fields[name], after.fields[name]));
+  !before || !after || names.some((name) => !isSame(before.fields[name], after.fields[name]));
 
 /** The document's fields before and after the change, as far as it existed. */
 export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
@@ -20,5 +18,5 @@ export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
 /** Writes a row unless it is unchanged, so that listeners don't fire without reason. */
 export function keep(draft: Draft, path: string, fields: Fields): void {
   const { updatedAt: _, ...stored } = draft.get(path)?.fields ?? {};
-  if (!isDeepStrictEqual(stored, fields)) draft.set(path, { ...fields, updatedAt: draft.now.toISOString() });
+  if (!isSame(stored, fields)) draft.set(path, { ...fields, updatedAt: draft.now.toISOString() });
 }

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
-import { removeLater } from '../removals/removals';
+import { removeLater, type ChannelsLeft } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -43,12 +43,6 @@ interface Moves {
   readonly clubs: Set<string>;
   /** Clubs in which their access to every channel may have changed. */
   readonly runClubs: Set<string>;
-}
-
-/** People and archived channels whose rows are written in later commits. */
-export interface ChannelsLeft {
-  readonly people: readonly string[];
-  readonly channelIds: readonly string[];
 }
 
 /** Admins have a row for each channel of their club. After ten seasons, these don't fit into one commit. */

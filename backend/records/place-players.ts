@@ -1,11 +1,9 @@
-import { isDeepStrictEqual } from 'node:util';
-
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { mayBeOne } from '../../src/app/core/names/one-person.rules';
 import { formerNamesAfter } from '../../src/app/core/names/player-names.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
-import { isFields, text, texts, withField, type Fields } from '../documents/values';
+import { isFields, isSame, text, texts, withField, type Fields } from '../documents/values';
 import { isOfClub, leagueClubId } from '../rules/roles';
 import { cardsOfHolders, isMerged, namesOf } from './account-holders';
 import { kindOf, touches, versionsOf } from './changes';
@@ -133,7 +131,7 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   if (!card || !displayName || displayName === card['displayName']) return;
   const known = { displayName, formerNames: texts(card['formerNames']) };
   const formerNames = (formerNamesAfter(known, text(card['displayName'])) ?? []).slice(-5);
-  if (!isDeepStrictEqual(formerNames, card['formerNames'])) draft.update(path, { formerNames });
+  if (!isSame(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
 
 /** The gender in the profile replaces the one on the card, which may be a default. */
@@ -165,7 +163,7 @@ function keepPlace(
   const differences = Object.entries({
     ...wanted,
     ...(formerNames && { formerNames: firstAndLast(formerNames) }),
-  }).filter(([name, value]) => !isDeepStrictEqual(fields[name] ?? '', value));
+  }).filter(([name, value]) => !isSame(fields[name] ?? '', value));
   if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });
 }
 

@@ -8,19 +8,13 @@ import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, text, texts, Timestamp, type Fields } from '../documents/values';
-import { removeLater } from '../removals/removals';
+import { removeLater, type Surroundings } from '../removals/removals';
 import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
   readonly clubId: string;
-}
-
-/** Changed clubs and leagues that affect the rights of all people in them. */
-export interface Surroundings {
-  readonly clubIds: readonly string[];
-  readonly leagueIds: readonly string[];
 }
 
 /**

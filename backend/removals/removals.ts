@@ -1,7 +1,17 @@
 import { idOf, type DocumentChange, type Draft } from '../documents/documents';
 import { text, type FieldValue } from '../documents/values';
-import type { ChannelsLeft } from '../records/channel-access';
-import type { Surroundings } from '../records/rights';
+
+/** Clubs and leagues that change for everybody who has to do with them. */
+export interface Surroundings {
+  readonly clubIds: readonly string[];
+  readonly leagueIds: readonly string[];
+}
+
+/** Channels whose rows of some people are still to be written. */
+export interface ChannelsLeft {
+  readonly people: readonly string[];
+  readonly channelIds: readonly string[];
+}
 
 /** Work that doesn't fit into one commit and follows in batches: rewriting rows, deleting documents and files. */
 export const removals = 'removals';
@@ -48,10 +58,16 @@ interface Part {
 
 export const removalIn = (first: Part, rest: readonly Part[]): Removal =>
   JSON.parse(
-    [first, ...rest.toSorted((a, b) => (a.id < b.id ? -1 : 1))]
+    [first, ...[...rest].sort((a, b) => (a.id < b.id ? -1 : 1))]
       .map(({ fields }) => text(fields['removal'] as FieldValue))
       .join(''),
   ) as Removal;
+
+export function removeNamed(draft: Draft, { documents }: Pick<Removal, 'documents'>): void {
+  for (const { collection, field, values } of documents) {
+    for (const { path } of draft.find(collection, { [field]: new Set(values) })) draft.remove(path);
+  }
+}
 
 export const newRemovals = (changes: readonly DocumentChange[]): readonly DocumentChange[] =>
   changes.filter(({ path, before, after }) => !before && after && path === `${removals}/${idOf(path)}`);

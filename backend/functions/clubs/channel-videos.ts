@@ -1,20 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import type { Fields } from '../../documents/values';
-
-export interface ChannelVideo extends Fields {
-  readonly youtubeVideoId: string;
-  readonly broadcastState: 'live' | 'upcoming' | 'completed' | 'recorded';
-}
-
-export interface YouTubeChannel {
-  readonly channelId: string;
-  readonly uploadsPlaylistId: string;
-  readonly channelTitle: string;
-  readonly channelHandle: string;
-  readonly channelThumbnailUrl: string;
-  readonly videos: readonly ChannelVideo[];
-}
+import type { ChannelVideo, YouTubeChannel } from '../function-world';
 
 const recordings = [
   ['tovalo-vid1', 'Final da Liga de Verão', 'A final completa, com comentários.', 5220, 'home-featured-match-v1'],

@@ -3,7 +3,7 @@ import { text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
-import type { ChannelVideo } from './channel-videos';
+import type { ChannelVideo } from '../function-world';
 import {
   invalid,
   optionalId,

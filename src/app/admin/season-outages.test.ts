@@ -55,7 +55,7 @@ async function readPlayers(leagueId = 'liga-noturna') {
   return {
     ...section,
     ...TestBed.runInInjectionContext(() => ({
-      exit: seasonExitTopic(host, club),
+      exit: seasonExitTopic(host),
       access: accountAccessTopic({ host, club, directory, closeDetails: detail.closePlayerDetails }),
       requests: joinRequestsTopic(host, club, directory),
     })),

@@ -43,7 +43,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
     untracked(() => {
       if (isTooEarly) return stopChat();
-      syncChatRealtimeForSession(userId, leagueId, clubId);
+      syncChatRealtimeForSession(chat.userId(), leagueId, clubId);
       void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
       friendlyMatches.ensureUserNotificationsSubscription(userId);
       training.ensureUserSubscription(userId, clubId);

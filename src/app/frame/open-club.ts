@@ -38,7 +38,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
 
   const placements = liveRecords<readonly ClubPlayerLeagueMembership[]>(() => {
     const id = support.active() || player.isLeagueOnItsWay() ? undefined : player.currentUser()?.id;
-    return id && read.isConfigured() ? (...heard) => read.listenLeaguePlacements(id, ...heard) : undefined;
+    return id ? (...heard) => read.listenLeaguePlacements(id, ...heard) : undefined;
   });
   const listAnew = injectLeagueLists();
   const looked = new Set<string>();
@@ -58,7 +58,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
   });
   effect(() => {
     const leagueId = player.leagueId();
-    if (!whyUnread() || !read.isConfigured()) return;
+    if (!whyUnread()) return;
     void isClosed(read.getLeagueById(leagueId)).then((closed) => {
       if (closed && player.leagueId() === leagueId) leave();
     });

@@ -1,6 +1,5 @@
-import { computed, effect, inject, linkedSignal, untracked, type Signal } from '@angular/core';
+import { computed, effect, linkedSignal, untracked, type Signal } from '@angular/core';
 
-import { FirebaseReadService } from '../core/data/firebase-read.service';
 import type { LogoCandidate } from './league-topbar/league-topbar.rules';
 
 const askForAddress = async (storagePath: string): Promise<string> => {
@@ -12,7 +11,6 @@ const isSame = (a: LogoCandidate, b: LogoCandidate): boolean => a.url === b.url 
 
 /** The URL of the logo; empty for none. If only its file is known, the URL is requested once. */
 export function selectedLogoTopic(candidate: Signal<LogoCandidate>, addressOf = askForAddress) {
-  const read = inject(FirebaseReadService);
   const wanted = computed(candidate, { equal: isSame });
   const url = linkedSignal(() => wanted().url);
   let askedFor: LogoCandidate | undefined;
@@ -23,7 +21,7 @@ export function selectedLogoTopic(candidate: Signal<LogoCandidate>, addressOf = 
 
   async function resolveSelectedLogoStoragePath(): Promise<void> {
     const logo = wanted();
-    if (!logo.storagePath || askedFor === logo || !read.isConfigured()) return;
+    if (!logo.storagePath || askedFor === logo) return;
     askedFor = logo;
     try {
       const address = await addressOf(logo.storagePath);

@@ -9,6 +9,7 @@ const { CurrentUserService } = await import('../core/session/current-user.servic
 const { FirebaseAuthService } = await import('../core/session/firebase-auth.service');
 const { LeagueContextService } = await import('../core/selection/league-context.service');
 const { LeagueMembershipService } = await import('../core/rights/league-membership.service');
+const { demoProviders } = await import('../domain/demo/demo.providers');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
 describe('demo mode', () => {
@@ -19,7 +20,11 @@ describe('demo mode', () => {
     return router.url;
   };
 
-  beforeEach(() => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] }));
+  beforeEach(() =>
+    TestBed.configureTestingModule({
+      providers: [provideRouter(routesWithBlankPages), demoProviders],
+    }),
+  );
   afterEach(() => localStorage.clear());
 
   it('opens every page of the app with the demo leagues', async () => {

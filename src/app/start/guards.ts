@@ -149,7 +149,7 @@ async function openContext(url: string): Promise<true | UrlTree> {
 
   leagues.clearSelectedLeague();
   await ensureAccessibleClubsLoaded(userId, read, clubs);
-  const isAdmin = !read.isConfigured() || access.canAccessAdmin();
+  const isAdmin = access.canAccessAdmin();
   const hasClub = clubs.selectedClub() !== null;
   if ((isAdminPath && isAdmin) || (isPlayerPath && hasClub)) return true;
   if (isAdmin) return router.parseUrl('/app/admin');

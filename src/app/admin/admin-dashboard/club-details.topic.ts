@@ -7,7 +7,6 @@ import { foldText } from '../../core/names/text-keys';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { nowText } from '../../core/tools/time';
 import { logoChoiceTopic } from '../shared/logo-choice.topic';
 import { refusalText } from '../shared/refusal-text';
@@ -31,7 +30,6 @@ export function clubDetailsTopic(
 ) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
@@ -86,11 +84,9 @@ export function clubDetailsTopic(
         ...{ clubLogoStoragePath: logoStoragePath, accountLogoStoragePath: logoStoragePath },
       };
       const changed = leaguesOfClub(league, clubId);
-      if (isConfigured) {
-        const store = await data();
-        if (club) await store.updateClubIdentity({ clubId, name, logoUrl, logoStoragePath, leagues: changed });
-        else for (const { id } of changed) await store.changeLeague(id, changes);
-      }
+      const store = await data();
+      if (club) await store.updateClubIdentity({ clubId, name, logoUrl, logoStoragePath, leagues: changed });
+      else for (const { id } of changed) await store.changeLeague(id, changes);
       if (club) clubs.updateClub({ ...club, name, logoUrl, logoStoragePath, updatedAt: setupUpdatedAt });
       for (const one of changed) leagues.updateLeague({ ...(leagues.getLeagueById(one.id) ?? one), ...changes });
       adminClubDetailsOpen.set(false);

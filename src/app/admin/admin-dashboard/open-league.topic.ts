@@ -9,7 +9,6 @@ import { normalizeHex } from '../../core/selection/colour.rules';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { followContext } from '../../core/start/live-context';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -33,7 +32,6 @@ export function openLeagueTopic() {
   const rosterNews = inject(RosterNewsService);
   const leagueData = inject(LeagueDataSyncService);
   const memberships = inject(LeagueMembershipService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const { selectedLeague } = leagues;
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
@@ -78,7 +76,6 @@ export function openLeagueTopic() {
 
   /** The counts and the roster need every division; what was just read isn't read again. */
   async function loadSeason(): Promise<void> {
-    if (!isConfigured) return members.initializeLocalMembersForCurrentSeason();
     const leagueId = selectedLeague()?.id;
     const poolId = members.getPlayerPoolDivisionIdForCurrentSeason();
     await Promise.all([

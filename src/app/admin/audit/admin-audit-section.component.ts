@@ -14,7 +14,6 @@ import type { AdminAuditLog } from '../../core/data/clubs/admin-audit-log.record
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { AdminAuditLogListComponent } from './admin-audit-log-list.component';
 import { auditItems } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
@@ -77,7 +76,6 @@ import { auditTexts } from './audit.texts';
 })
 export class AdminAuditSectionComponent {
   private readonly reads = inject(FirebaseReadService);
-  private readonly isConfigured = inject(FirebaseAuthService).isConfigured();
   private readonly language = inject(AppLanguageService).language;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
 
@@ -114,7 +112,7 @@ export class AdminAuditSectionComponent {
 
   async loadLogs(): Promise<void> {
     const leagueId = this.leagueId();
-    const load = leagueId && this.isConfigured ? {} : undefined;
+    const load = leagueId ? {} : undefined;
     this.running.set(load);
     this.failure.set(null);
     if (!leagueId || !load) return this.logs.set([]);

@@ -1,7 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
 import type { Division } from '../../core/data/competition/division.record';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { naturalOrder } from '../../core/language/text-order';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -21,7 +20,6 @@ export type MatchesSeasonTopic = ReturnType<typeof matchesSeasonTopic>;
 
 /** The selected league's running season, from which every list of the section starts. */
 export function matchesSeasonTopic() {
-  const backend = inject(FirebaseReadService);
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
   const seasons = inject(SeasonContextService);
@@ -82,7 +80,7 @@ export function matchesSeasonTopic() {
   /** Until then, an empty season says nothing about its calendar. */
   const isSeasonRead = computed(() => {
     const id = leagueId();
-    if (!backend.isConfigured() || !id) return true;
+    if (!id) return true;
     return leagueData.hasLeagueLoaded(id) && activeSeasonDivisions().every((each) => matches.isDivisionRead(each.id));
   });
 

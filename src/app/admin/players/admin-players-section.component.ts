@@ -97,15 +97,14 @@ export class AdminPlayersSectionComponent {
   private readonly dialogs = inject(DialogsService);
 
   private readonly dashboard = playersHost(this.context);
-  protected readonly club = clubDataTopic(this.dashboard);
+  protected readonly club = clubDataTopic();
   protected readonly host = { ...this.dashboard, areRowsMoving: this.club.areRowsMoving };
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
-  protected readonly exit = seasonExitTopic(this.host, this.club);
+  protected readonly exit = seasonExitTopic(this.host);
   protected readonly moves = rosterMovesTopic({
     host: this.host,
-    club: this.club,
     lists: this.lists,
     lock: this.lock,
     leaveLockedRoster: this.exit.openSeasonExitModal,
@@ -227,7 +226,7 @@ export class AdminPlayersSectionComponent {
 
   private async loadPlayerInvitesForCurrentLeague(): Promise<void> {
     const leagueId = this.leagues.selectedLeague()?.id;
-    if (!leagueId || !this.host.isConfigured) return this.olderInvites.set([]);
+    if (!leagueId) return this.olderInvites.set([]);
     try {
       const found = await this.read.getPlayerInvitesForLeague(leagueId);
       if (this.leagues.selectedLeague()?.id === leagueId) this.olderInvites.set(found);

@@ -53,7 +53,7 @@ export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = t
 
   const section = TestBed.runInInjectionContext(() => {
     const host = playersHost(context);
-    const club = clubDataTopic(host);
+    const club = clubDataTopic();
     const directory = directoryTopic(host, club);
     const lists = rosterListsTopic(host, directory);
     const lock = rosterLockTopic(host, () => undefined);

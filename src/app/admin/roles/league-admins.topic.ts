@@ -57,11 +57,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const divisionMembers = inject(DivisionMembershipService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
-  const isConfigured = read.isConfigured();
 
   /** Raised to start failed queries again. */
   const tries = signal(0);
-  const clubId = computed(() => (isConfigured && currentUser() ? (selectedClub()?.id ?? '') : ''));
+  const clubId = computed(() => (currentUser() ? (selectedClub()?.id ?? '') : ''));
   const ofClub = <T>(follow: (clubId: string) => LiveSource<T, Error>) =>
     liveAnswer(() => {
       tries();
@@ -123,7 +122,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     );
   });
   /** Only then is it known who is no admin, and nobody comes in between any more. */
-  const isDirectoryRead = computed(() => !isConfigured || directory() !== nobody);
+  const isDirectoryRead = computed(() => !clubId() || directory() !== nobody);
   const leagueAdminDirectoryItems = computed(() =>
     buildLeagueAdmins({
       ...directory(),
@@ -140,7 +139,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const dialogOpen = signal(false);
   const chosenId = signal('');
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
-  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving());
+  const mayManage = computed(() => access.role() === 'super_admin' && clubId() !== '' && !saving());
 
   /** One at a time; what failed is said where it was asked for. */
   async function manage(

@@ -6,7 +6,6 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { nowText } from '../../core/tools/time';
 import { DialogsService } from '../../shared/dialogs.service';
 import { AdminAuditService } from '../shared/admin-audit.service';
@@ -31,7 +30,6 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   const { currentUser } = inject(CurrentUserService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const clubId = computed(() => selectedClub()?.id ?? '');
   const stored = computed(
@@ -121,7 +119,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
 
   async function saveLeagueAdminPermissions(): Promise<void> {
     const [league, user] = [selectedLeague(), currentUser()];
-    if (!league || !user || access.role() !== 'super_admin' || !isConfigured || !isRead() || saving()) return;
+    if (!league || !user || access.role() !== 'super_admin' || !clubId() || !isRead() || saving()) return;
     const id = clubId();
     saving.set(true);
     error.set(null);

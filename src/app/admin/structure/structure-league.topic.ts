@@ -5,7 +5,6 @@ import type { League } from '../../core/data/leagues/league.record';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -35,7 +34,6 @@ export function structureLeagueTopic() {
   const members = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const leagueData = inject(LeagueDataSyncService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const { selectedLeague } = leagues;
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
@@ -55,7 +53,7 @@ export function structureLeagueTopic() {
   }).asReadonly();
   const seasonsAreRead = computed(() => {
     const league = selectedLeague();
-    return league !== null && (!isConfigured || seasons.getSourceForLeague(league.id) === 'firestore');
+    return league !== null && seasons.getSourceForLeague(league.id) === 'firestore';
   });
 
   /** Why the season could not be read; before that, nothing can be said of it, or edited. Later, edits stay. */
@@ -108,7 +106,7 @@ export function structureLeagueTopic() {
 
   const summaryKey = computed(() => {
     const league = selectedLeague();
-    if (!league || !isConfigured) return undefined;
+    if (!league) return undefined;
     const { divisionsCount, playersPerDivision, roundsPerSeason } = league.structureSettings;
     return [league.id, league.setupUpdatedAt ?? '', divisionsCount, playersPerDivision, roundsPerSeason].join(':');
   });

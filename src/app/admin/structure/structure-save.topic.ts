@@ -7,7 +7,6 @@ import type { League } from '../../core/data/leagues/league.record';
 import { adminRights } from '../../core/rights/admin-rights';
 import { mayPerformAction } from '../../core/rights/admin-permissions.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { localDate } from '../../core/tools/calendar.rules';
 import { nowText } from '../../core/tools/time';
@@ -55,7 +54,6 @@ export function structureSaveTopic(
   const rights = adminRights(league.availableLeagues);
   const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const saving = signal(false);
   /** What was asked: the season may change while the question is open. */
@@ -100,7 +98,6 @@ export function structureSaveTopic(
   /** Reads what the save is judged by; whatever is unread ends the save before anything is written. */
   async function readSeason(leagueId: string) {
     const before = untracked(league.activeSeason);
-    if (!isConfigured) return before;
     await seasons.refreshLeagueSeasons(leagueId);
     const unread = untracked(() => seasons.getErrorForLeague(leagueId));
     if (unread) throw new Error(unread);
@@ -114,7 +111,6 @@ export function structureSaveTopic(
   }
 
   async function store(current: League, change: (stored: League) => League, opened?: OpenedSeason): Promise<League> {
-    if (!isConfigured) return change(current);
     return (await dataService()).saveLeagueStructure(current.id, change, opened);
   }
 
@@ -201,10 +197,8 @@ export function structureSaveTopic(
           ? await applyAtOnce(edits, wanted)
           : await planForNextSeason(current, edits, tablesChanged);
       if (isStillShown()) copy.settle(edits.settings);
-      if (isConfigured) {
-        leagueData.markLeagueStale(current.id);
-        await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
-      }
+      leagueData.markLeagueStale(current.id);
+      await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
       if (isStillShown()) copy.message.set(message);
     } catch (failure) {
       if (isStillShown()) copy.error.set(failureText(failure, 'Error saving Structure & Rules.'));

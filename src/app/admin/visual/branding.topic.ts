@@ -58,7 +58,7 @@ export function brandingTopic() {
     };
     try {
       const changes = { defaultLanguage: edited.language, colors: edited.colors };
-      if (isConfigured) await (await data()).changeLeague(league.id, changes);
+      await (await data()).changeLeague(league.id, changes);
       const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
       leagues.updateLeague(changed);
       tell({ message: isConfigured ? messages.saved : messages.savedHere });

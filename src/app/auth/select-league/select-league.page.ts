@@ -124,13 +124,8 @@ export class SelectLeaguePage {
     this.loading.set(true);
     this.error.set(null);
     try {
-      if (this.read.isConfigured()) {
-        this.leagueContext.setAvailableLeagues(
-          await this.read.getAccessibleLeagues(this.users.currentUser()?.id ?? ''),
-        );
-      } else {
-        this.leagueContext.resetToMockLeagues();
-      }
+      const userId = this.users.currentUser()?.id ?? '';
+      this.leagueContext.setAvailableLeagues(await this.read.getAccessibleLeagues(userId));
     } catch (failure) {
       this.leagueContext.setAvailableLeagues([]);
       this.error.set(failureText(failure, this.texts().loadError));

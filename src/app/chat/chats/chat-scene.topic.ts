@@ -9,8 +9,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { chatRights, matchRights } from '../../core/rights/own-rights';
-import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { ChatService } from '../../domain/chat/chat.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { MatchService } from '../../domain/matches/match.service';
@@ -29,7 +28,6 @@ export function chatSceneTopic() {
   const { currentUser } = inject(CurrentUserService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
-  const memberships = inject(DivisionMembershipService);
   const isAdminUser = inject(GlobalAdminAccessService).isLeagueAdmin;
   const rights = matchRights();
   const inChats = chatRights();
@@ -38,7 +36,7 @@ export function chatSceneTopic() {
   const people = inject(MatchPeopleService);
 
   // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
-  const userId = computed(() => currentUser()?.id ?? '');
+  const userId = computed(inject(ChatService).userId);
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const clubId = computed(() => selectedClub()?.id ?? '');
   const chatContextId = computed(() => {
@@ -54,10 +52,6 @@ export function chatSceneTopic() {
     const season = activeSeason();
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
-  const currentDivisionMembership = computed(() =>
-    leagueId() && userId() ? memberships.getMembershipForUserInLeague(userId(), leagueId()) : undefined,
-  );
-  const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
   const userName = computed(() => currentUser()?.name ?? '');
 
   /** What a match's conversation is called names its players alone: namesakes in it need what the match knows of them. */
@@ -88,11 +82,5 @@ export function chatSceneTopic() {
     matchRights: rights,
     chatRights: inChats,
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),
-    accessContext: computed((): ChatAccessContext => ({
-      currentUserId: userId(),
-      currentDivisionId: leagueId() ? currentDivisionId() : undefined,
-      isAdmin: isAdminUser(),
-      includeArchived: false,
-    })),
   };
 }

@@ -27,14 +27,21 @@ async function callableNamed(name: string) {
 /** For functions that process all data of a club or a league. */
 export const longPatience = 70_000;
 
+type LocalFunctions = Readonly<Record<string, (payload: object) => Promise<{ readonly data: unknown }>>>;
+let localFunctions: LocalFunctions = {};
+/** In demo mode, these functions run in the browser. */
+export const answerCallsWith = (functions: LocalFunctions): void => void (localFunctions = functions);
+
 /** The answer is not validated: callers check it. Show errors with `failureText`. */
 export async function callServerFunction(
   name: string,
   payload: object = {},
   patience = usualPatience,
 ): Promise<unknown> {
-  const ask = async () =>
-    (await callableNamed(name))(withoutUndefined(payload)).catch((error) => Promise.reject(withServerMessage(error)));
+  const ask = async () => {
+    const call = localFunctions[name] ?? (await callableNamed(name));
+    return call(withoutUndefined(payload)).catch((error) => Promise.reject(withServerMessage(error)));
+  };
   // A response can get lost on a working connection. The functions are idempotent, so one retry is safe.
   const retryOnce = (error: unknown) =>
     error instanceof NoResponseError && navigator.onLine ? ask() : Promise.reject(error);

@@ -31,6 +31,8 @@ export class Connection {
  */
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
+  /** The id under which people without an account write; undefined where everybody needs an account. */
+  readonly visitorId?: string;
   private current: Connection | undefined;
   private isWatching = false;
 

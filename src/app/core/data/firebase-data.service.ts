@@ -22,7 +22,7 @@ import { userWrites } from './people/user.writes';
 
 /**
  * All writes of the app. An operation resolves when the server has stored the change, and rejects with the server's
- * error. Without a configured backend, all of them reject.
+ * error.
  *
  * `upsert…` stores the caller's copy of a record: use it for new records, or for those that only one user changes.
  * Records that several users change go through `changeRecords`, `changeMatch`, `changeLeague` and `changeChatChannel`.

@@ -20,7 +20,7 @@ import { recordReader } from './record-reader';
  */
 @Injectable({ providedIn: 'root' })
 export class FirebaseReadService {
-  /** Without a backend nothing can be read, and callers show demo data. */
+  /** Without a backend, reads and writes reach a database in memory. Accounts, files and mails are missing. */
   readonly isConfigured = isBackendConfigured;
 
   private readonly reader = recordReader(inject(DocumentStore));

@@ -58,7 +58,7 @@ export class LeagueMembershipService {
     const user = this.currentUser();
     const question = ++this.questions;
     try {
-      const members = this.read.isConfigured() ? await this.load(leagueId, user, whose) : demoMembers(leagueId, user);
+      const members = await this.load(leagueId, user, whose);
       if (this.currentUser()?.id !== user?.id) return;
       const isLate = (this.answered.get(leagueId) ?? 0) > question;
       if (!isLate) this.answered.set(leagueId, question);
@@ -107,17 +107,3 @@ export class LeagueMembershipService {
     return this.clubs.availableClubs().some((club) => club.id === clubId && club.active);
   }
 }
-
-const demoMembers = (leagueId: string, user: UserProfile | null): LeagueMember[] =>
-  user
-    ? [
-        {
-          id: `membership-${user.id}-${leagueId}`,
-          leagueId,
-          userId: user.id,
-          role: 'player',
-          status: 'active',
-          joinedAt: nowText(),
-        },
-      ]
-    : [];

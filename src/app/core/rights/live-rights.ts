@@ -3,7 +3,6 @@ import { computed, effect, inject, InjectionToken, signal, untracked } from '@an
 import { mapUserClubAccess, type ClubMemberRole } from '../data/clubs/club-account.record';
 import { collectionNames, documentIds } from '../data/collections';
 import { mapLeagueMemberAccess } from '../data/competition/league-member.record';
-import { FirebaseReadService } from '../data/firebase-read.service';
 import { followDocument } from '../data/follow-document';
 import { mapLeagueAdminDashboardSettings } from '../data/leagues/league-admin-dashboard-settings.record';
 import { ClubContextService } from '../selection/club-context.service';
@@ -32,9 +31,8 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
   const members = inject(LeagueMembershipService);
   const support = inject(SupportSessionService);
   const user = inject(CurrentUserService).currentUser;
-  const isConfigured = inject(FirebaseReadService).isConfigured();
 
-  const userId = computed(() => (isConfigured && !support.active() && !isTooEarly() ? (user()?.id ?? '') : ''));
+  const userId = computed(() => (!support.active() && !isTooEarly() ? (user()?.id ?? '') : ''));
   const clubId = computed(() => clubs.selectedClub()?.id ?? '');
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const told = inject(lastTold);

@@ -1,8 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 
 import { normalizeLeague, type League } from '../data/leagues/league.record';
-import { demoLeagues } from './demo-leagues';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { builtInLeagues } from './built-in-leagues';
 import {
   filterLeaguesByClub,
   getLeagueClubId,
@@ -21,10 +20,8 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 /** The leagues that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
-  private readonly firebaseConfigured = inject(FirebaseAuthService).isConfigured();
-  private readonly available = signal<readonly League[]>(this.firebaseConfigured ? [] : demoLeagues, {
-    equal: sameContent,
-  });
+  private readonly builtIn = inject(builtInLeagues);
+  private readonly available = signal(this.builtIn, { equal: sameContent });
   private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
     equal: sameContent,
   });
@@ -34,7 +31,7 @@ export class LeagueContextService {
 
   /** Keeps the selected league if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
-    this.list(leagues.length === 0 && !this.firebaseConfigured ? demoLeagues : leagues);
+    this.list(leagues.length === 0 ? this.builtIn : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
     this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
@@ -45,6 +42,7 @@ export class LeagueContextService {
     this.selected.set(pickActiveOrFirstLeague(this.available()));
   }
 
+  /** No page calls this. */
   resetToMockLeagues(): void {
     this.setAvailableLeagues([]);
   }

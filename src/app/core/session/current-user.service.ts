@@ -10,7 +10,6 @@ import {
   type UserNotificationSettings,
   type UserProfile,
 } from '../data/people/user-profile.record';
-import { FirebaseAuthService } from './firebase-auth.service';
 import { localKeep } from '../tools/storage';
 import { nowText } from '../tools/time';
 import {
@@ -30,7 +29,6 @@ const userKey = 'tovalo-current-user';
 @Injectable({ providedIn: 'root' })
 export class CurrentUserService {
   private readonly store = inject(DocumentStore);
-  private readonly auth = inject(FirebaseAuthService);
 
   private readonly currentUserSignal = signal(readStoredUser());
   readonly currentUser = this.currentUserSignal.asReadonly();
@@ -100,7 +98,6 @@ export class CurrentUserService {
   }
 
   async hydrateCurrentUserProfileFromFirestore(profile: UserProfile): Promise<void> {
-    if (!this.auth.isConfigured()) return;
     // Waits for pending writes: otherwise the read would return the old values.
     let writes: unknown;
     while (writes !== this.profileSyncQueue) await (writes = this.profileSyncQueue);
@@ -141,7 +138,6 @@ export class CurrentUserService {
   }
 
   private async inTurn(write: () => Promise<void>): Promise<void> {
-    if (!this.auth.isConfigured()) return;
     const turn = this.profileSyncQueue.then(write);
     this.profileSyncQueue = turn.catch(() => undefined);
     await turn;

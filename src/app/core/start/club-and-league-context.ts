@@ -130,11 +130,9 @@ export async function resolveAccessibleLeague(
   read: FirebaseReadService,
   clubId = '',
 ): Promise<League | null> {
-  if (read.isConfigured()) {
-    // After an error, the known leagues stay.
-    const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
-    if (found) leagues.setAvailableLeagues(found);
-  }
+  // After an error, the known leagues stay.
+  const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
+  if (found) leagues.setAvailableLeagues(found);
   const possible = filterLeaguesByClub(leagues.availableLeagues(), clubId);
   const picked = pickPreferredLeague(possible, leagues.selectedLeague()?.id);
   if (!picked) leagues.clearSelectedLeague();
@@ -146,7 +144,7 @@ export async function ensureAccessibleClubsLoaded(
   read: FirebaseReadService,
   clubs: ClubContextService,
 ): Promise<void> {
-  if (!read.isConfigured() || !userId || clubs.availableClubs().length > 0) return;
+  if (!userId || clubs.availableClubs().length > 0) return;
   try {
     clubs.setAvailableClubs(await read.getAccessibleClubAccounts(userId));
   } catch {

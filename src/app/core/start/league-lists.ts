@@ -35,7 +35,7 @@ export function injectLeagueLists(): () => Promise<void> {
 
   return async () => {
     // During a support session, the list contains only the supported club.
-    if (!read.isConfigured() || support.active()) return;
+    if (support.active()) return;
     const userId = currentUser()?.id ?? '';
     const [foundClubs, foundLeagues] = await Promise.all([
       read.getAccessibleClubAccounts(userId),

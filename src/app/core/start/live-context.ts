@@ -17,7 +17,7 @@ export function followContext(isTooEarly = () => false): void {
   const leagues = inject(LeagueContextService);
   const { currentUser } = inject(CurrentUserService);
 
-  const isFollowed = computed(() => read.isConfigured() && currentUser() !== null && !isTooEarly());
+  const isFollowed = computed(() => currentUser() !== null && !isTooEarly());
   const clubId = computed(() => (isFollowed() ? clubs.selectedClub()?.id : undefined));
   const runsClub = computed(() => (clubs.selectedClub()?.currentUserRole ?? 'member') !== 'member');
   const leagueId = computed(() => (isFollowed() ? leagues.selectedLeague()?.id : undefined));

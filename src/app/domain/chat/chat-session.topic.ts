@@ -2,7 +2,8 @@ import { inject } from '@angular/core';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { DocumentStore } from '../../core/data/document-store';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
 
 export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
@@ -12,13 +13,16 @@ export function chatSessionTopic() {
   const currentUser = inject(CurrentUserService).currentUser;
   const selectedClub = inject(ClubContextService).selectedClub;
   const support = inject(SupportSessionService);
+  const auth = inject(FirebaseAuthService);
+  const { visitorId } = inject(DocumentStore);
   let turn = 0;
 
   return {
     currentUser,
-    userId: (): string => currentUser()?.id.trim() ?? '',
-    /** Without a backend, the engine decides about access itself and keeps everything in memory. */
-    isConfigured: inject(FirebaseReadService).isConfigured(),
+    userId: (): string => currentUser()?.id.trim() ?? visitorId ?? '',
+    /** The account may have left while its profile still shows. */
+    isStillHere: (userId: string | undefined): boolean =>
+      visitorId !== undefined || auth.getCurrentFirebaseUser()?.uid === userId,
     /** A platform admin reads along in the selected club. */
     isSupport(): boolean {
       const clubId = selectedClub()?.id;

@@ -3,7 +3,6 @@ import { inject } from '@angular/core';
 import { collectionNames } from '../../core/data/collections';
 import type { Unsubscribe } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { mapLeague } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields } from '../../core/tools/lists';
@@ -12,10 +11,8 @@ import { sameFields } from '../../core/tools/lists';
 export function injectChatSettings(): (leagueId: string) => Unsubscribe {
   const store = inject(DocumentStore);
   const leagues = inject(LeagueContextService);
-  const isConfigured = inject(FirebaseReadService).isConfigured();
 
   return (leagueId) => {
-    if (!isConfigured) return () => undefined;
     return store.listenToDocument(
       `${collectionNames.leagues}/${leagueId}`,
       (found) => {

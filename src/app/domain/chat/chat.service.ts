@@ -1,6 +1,5 @@
-import { inject, Injectable, untracked } from '@angular/core';
+import { Injectable, untracked } from '@angular/core';
 
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { validateAttachmentFile } from './messages/attachment-check.rules';
 import { channelPreparationTopic } from './channels/channel-preparation.topic';
 import { shouldUseLoadedMessageForChannelSummary } from './channels/channel-summary.rules';
@@ -8,7 +7,6 @@ import { getClubChatContextKey, getMatchChannelId } from './channels/channel.rul
 import { chatChannelsTopic } from './channels/chat-channels.topic';
 import { chatSessionTopic } from './chat-session.topic';
 import { chatStatusTopic } from './chat-status.topic';
-import { demoChannels, demoMessages } from './demo-chat';
 import { liveUpdatesTopic } from './live-updates.topic';
 import { mentionNotificationsTopic } from './messages/mention-notifications.topic';
 import { messageChangesTopic } from './messages/message-changes.topic';
@@ -18,15 +16,14 @@ import { messageStoreTopic } from './messages/message-store.topic';
 import { unsentMessagesTopic } from './messages/unsent-messages.topic';
 import { readStatesTopic } from './read-states.topic';
 
-/** The chat of the app. With a backend, everything that a user may read or write there comes from its access rows. */
+/** The chat of the app. Everything that a user may read or write there comes from its access rows. */
 @Injectable({ providedIn: 'root' })
 export class ChatService {
-  private readonly isDemo = !inject(FirebaseReadService).isConfigured();
   private readonly session = chatSessionTopic();
   private readonly status = chatStatusTopic();
-  private readonly store = messageStoreTopic(this.isDemo ? demoMessages : []);
+  private readonly store = messageStoreTopic();
   private readonly mentions = mentionNotificationsTopic(this.session);
-  private readonly channels = chatChannelsTopic(this.session, this.store, this.isDemo ? demoChannels : []);
+  private readonly channels = chatChannelsTopic(this.store);
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
   private readonly unsent = unsentMessagesTopic(this.session);
   private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels, this.unsent);
@@ -50,6 +47,9 @@ export class ChatService {
     this.unsent,
   );
   private readonly changes = messageChangesTopic(this.session, this.store, this.channels);
+
+  /** The id under which the user writes, also without an account in the demo. */
+  readonly userId = this.session.userId;
 
   readonly getChannelById = this.channels.getChannelById;
   readonly getChannelMembership = this.channels.getChannelMembership;

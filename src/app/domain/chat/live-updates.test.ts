@@ -97,12 +97,12 @@ it('takes a channel away, and gives it back, as the rights of the user change', 
   const row = `documents/chatChannelMemberships/${division}__ana`;
   const { data } = await hook<{ data: object }>('GET', row);
   chat.startRealtimeChatForLeague(night);
-  await expect.poll(() => chat.getVisibleChannelsForLeague(night, {}).map(({ id }) => id)).toContain(division);
+  await expect.poll(() => chat.getVisibleChannelsForLeague(night).map(({ id }) => id)).toContain(division);
 
   await hook('PUT', row, { ...data, canWrite: false });
   const canSend = () => {
     const channel = chat.getChannelById(division);
-    return channel && chat.canUserSendToChannel(channel, { isAdmin: true });
+    return channel && chat.canUserSendToChannel(channel);
   };
   await expect.poll(canSend).toBe(false);
   await hook('PUT', row, { ...data, canRead: false });
@@ -120,7 +120,7 @@ describe('a channel whose match is over', () => {
   };
   const canSend = () => {
     const channel = chat.getChannelById(division);
-    return channel && chat.canUserSendToChannel(channel, {});
+    return channel && chat.canUserSendToChannel(channel);
   };
   afterEach(async () => {
     chat.stopRealtimeMessagesForChannel(division);
@@ -179,10 +179,10 @@ it('hears in channels that nobody has open of steps and calls, also that one is 
 
 it('follows the chat of a whole club for a player who has no league open', async () => {
   const club = 'clube-marlume';
-  const shown = () => chat.getVisibleChannelsForClub(club, {}).map(({ id }) => id);
+  const shown = () => chat.getVisibleChannelsForClub(club).map(({ id }) => id);
   chat.startRealtimeChatForClub(club);
   await expect.poll(shown).toEqual([`${club}__global`]);
-  expect(chat.getUnreadCountForVisibleChannelsForClub(club, {})).toBeGreaterThan(0);
+  expect(chat.getUnreadCountForVisibleChannelsForClub(club)).toBeGreaterThan(0);
   chat.stopRealtimeChatForClub(club);
   expect([listeners(), shown()]).toEqual([0, []]);
 });

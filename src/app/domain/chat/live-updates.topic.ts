@@ -63,10 +63,8 @@ export function liveUpdatesTopic(
     stateUserId = userId;
     for (const context of contexts.values()) context.stop?.();
     for (const registry of [contexts, listed]) registry.clear();
-    for (const topic of [session, pages, reading, channels]) topic.reset();
+    for (const topic of [session, pages, reading, channels, store, mentions, status]) topic.reset();
     opened.forget();
-    if (!session.isConfigured) return;
-    for (const topic of [store, mentions, status]) topic.reset();
   }
   effect(() => {
     session.userId();
@@ -74,7 +72,6 @@ export function liveUpdatesTopic(
   });
 
   function pruneUnauthorizedChatState(): void {
-    if (!session.isConfigured) return;
     channels.pruneChannels();
     for (const topic of [store, mentions, pages]) topic.keepChannels(channels.isAuthorized);
   }
@@ -209,12 +206,12 @@ export function liveUpdatesTopic(
 
   function startRealtimeChatForLeague(leagueId: string, consumer = defaultConsumer): void {
     const key = leagueId.trim();
-    if (!key || !session.isConfigured) return;
+    if (!key) return;
     hold(key, key, consumer, () => readable.ofLeague(key));
   }
 
   function startRealtimeChatForClub(clubId: string, consumer = defaultConsumer): void {
-    if (!clubId.trim() || !session.isConfigured) return;
+    if (!clubId.trim()) return;
     hold(getClubChatContextKey(clubId), '', consumer, readable.ofClubs);
   }
 
@@ -251,7 +248,7 @@ export function liveUpdatesTopic(
 
   return {
     settleUser,
-    knowsChannelsOf: (key: string): boolean => !session.isConfigured || listed.get(key) === true,
+    knowsChannelsOf: (key: string): boolean => listed.get(key) === true,
     startRealtimeChatForLeague,
     stopRealtimeChatForLeague,
     startRealtimeChatForClub,

@@ -104,8 +104,7 @@ export function readStatesTopic(
     if (!channel || !userId || session.isSupport()) return;
     const readLeagueId = leagueId?.trim() || channel.leagueId;
     if (!isSchemaV2Channel(channel)) {
-      if (session.isConfigured) status.setError(readLeagueId, 'Este canal ainda não está preparado para o Chat v2.');
-      else markLocalMessagesAsRead(channelId);
+      status.setError(readLeagueId, 'Este canal ainda não está preparado para o Chat v2.');
       return;
     }
     const readCount = Math.max(0, channel.messageCount ?? 0);
@@ -151,14 +150,6 @@ export function readStatesTopic(
     }
   }
 
-  const markLocalMessagesAsRead = (channelId: string): void =>
-    store.mergeMessages(
-      store
-        .getMessagesForChannelId(channelId)
-        .filter(isMessageUnreadForCurrentUser)
-        .map((message) => ({ ...message, read: true })),
-    );
-
   return {
     setLocalReadState,
     followReadStates,
@@ -166,10 +157,10 @@ export function readStatesTopic(
     getUnreadCountForChannel,
     isMessageUnreadForCurrentUser,
     /** No page calls this. */
-    getUnreadCountForVisibleChannels: (leagueId: string, context: ChatAccessContext) =>
+    getUnreadCountForVisibleChannels: (leagueId: string, context?: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForLeague(leagueId, context)),
     /** No page calls this. */
-    getUnreadCountForVisibleChannelsForClub: (clubId: string, context: ChatAccessContext) =>
+    getUnreadCountForVisibleChannelsForClub: (clubId: string, context?: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,
     reset(): void {

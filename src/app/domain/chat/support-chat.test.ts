@@ -27,9 +27,9 @@ it('lets a support session read every channel of a league, and write in none', a
 
   const chat = TestBed.inject(ChatService);
   chat.startRealtimeChatForLeague('liga');
-  const visible = chat.getVisibleChannelsForLeague('liga', { isAdmin: true });
+  const visible = chat.getVisibleChannelsForLeague('liga');
   expect(visible.map(({ id }) => id).sort()).toEqual(['general', 'match']);
-  expect(visible.some((channel) => chat.canUserSendToChannel(channel, { isAdmin: true }))).toBe(false);
+  expect(visible.some(chat.canUserSendToChannel)).toBe(false);
   chat.markChannelAsReadById('general');
   expect(chat.getUnreadCountForChannel('general')).toBe(0);
   expect([listen, others].map((spy) => spy.mock.calls.length)).toEqual([1, 0]);

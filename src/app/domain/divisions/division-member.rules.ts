@@ -1,7 +1,5 @@
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
-import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { formerNamesAfter } from '../../core/names/player-names.rules';
-import { foldName } from '../../core/names/text-keys';
 
 export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
@@ -11,21 +9,6 @@ export const newMemberSettings: AccountSettings = {
   role: 'player',
   leagueStatus: 'active',
 };
-
-type Viewer = Pick<UserProfile, 'name' | 'nickname'> | null;
-
-/** Names tell people apart only in demo mode, where accounts have no place in the divisions. */
-export function memberMatchesUserIdentity(
-  member: DivisionMember,
-  userId: string,
-  user: Viewer,
-  byName: boolean,
-): boolean {
-  if (member.userId === userId) return true;
-  if (!byName || !user) return false;
-  const names = [member.displayName, member.nickname ?? ''].map(foldName).filter((name) => name !== '');
-  return [user.name, user.nickname ?? ''].some((name) => names.includes(foldName(name)));
-}
 
 const standing = ['active', 'substitute'];
 

@@ -1,29 +1,23 @@
-import { computed, effect, inject, Injectable, untracked } from '@angular/core';
+import { computed, inject, Injectable, untracked } from '@angular/core';
 
 import {
   buildDivisionId,
   buildPlayerPoolId,
-  extractLeagueIdFromDivisionId,
   extractSeasonIdFromDivisionId,
   getLeagueIdFromDivisionId,
-  isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
 import { holderAmong } from '../../core/names/one-person.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { Answer } from '../../core/data/live-records';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
 import { nowText } from '../../core/tools/time';
-import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
-import { demoRosterKey, keepDemoRoster, readDemoRoster } from './demo-roster';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import {
   buildLocalMember,
   isAlreadyAmong,
-  memberMatchesUserIdentity,
   pickMembership,
   withProfile,
   withSettings,
@@ -33,12 +27,13 @@ import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /**
- * Who plays in which division. The demo mode edits its roster here. With a backend people are added, moved and changed
- * where they are stored (`FirebaseDataService.changeRecords`), and this list is told afterwards.
+ * Who plays in which division. People are added, moved and changed where they are stored
+ * (`FirebaseDataService.changeRecords`), and this list is told afterwards.
  */
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {
   private readonly backend = inject(FirebaseReadService);
+  private readonly dataService = injectDataService();
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
@@ -53,54 +48,25 @@ export class DivisionMembershipService {
     ({ userId = '' }) => userId,
     this.backend.followPlacesOfUsers,
   );
-  private loadedRosterKey: string | undefined;
 
-  /** All that have been read. Without a backend, everybody in the selected league's season. */
-  readonly members = computed((): readonly DivisionMember[] =>
-    this.backend.isConfigured()
-      ? [...this.kept.all(), ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId))]
-      : this.membersOfCurrentSeason(),
-  );
+  /** All that have been read. */
+  readonly members = computed((): readonly DivisionMember[] => [
+    ...this.kept.all(),
+    ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId)),
+  ]);
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
   /** Without it, a division without players may have some. */
   readonly isDivisionRead = this.kept.isRead;
   /** Undefined while it is not known who plays there. */
-  readonly answerForDivision = (divisionId: string): Answer<readonly DivisionMember[]> =>
-    this.backend.isConfigured() ? this.kept.answerOf(divisionId) : this.getMembersForDivision(divisionId);
-
-  readonly getMembersForDivision = derivedByKey((divisionId): readonly DivisionMember[] => {
-    const members = this.kept.of(divisionId);
-    const asKept = members.length > 0 || this.backend.isConfigured() || this.kept.has(divisionId);
-    return asKept || isPlayerPoolDivisionId(divisionId) ? members : this.demoMembersOf(divisionId);
-  });
-
-  constructor() {
-    if (this.backend.isConfigured()) return;
-    effect(() => {
-      this.currentSeason();
-      untracked(() => this.initializeLocalMembersForCurrentSeason());
-    });
-  }
+  readonly answerForDivision = this.kept.answerOf;
+  readonly getMembersForDivision = this.kept.of;
 
   getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
-    const configured = this.backend.isConfigured();
-    const user = this.currentUser();
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
-    if (configured && !season) return undefined;
-    const membership = pickMembership(
-      this.members().filter(
-        (member) =>
-          extractLeagueIdFromDivisionId(member.divisionId) === leagueId &&
-          (!season || extractSeasonIdFromDivisionId(member.divisionId) === season.id) &&
-          memberMatchesUserIdentity(member, userId, user, !configured),
-      ),
-    );
-    if (membership || configured || user?.id !== userId) return membership;
-    const demoDivisionId = this.demoDivisionOfUser(leagueId);
-    return demoDivisionId === undefined
-      ? undefined
-      : this.getMembersForDivision(demoDivisionId).find((member) => member.userId === userId);
+    const isWanted = (member: DivisionMember) =>
+      member.userId === userId && extractSeasonIdFromDivisionId(member.divisionId) === season?.id;
+    return season && pickMembership(this.members().filter(isWanted));
   }
 
   isGeneralSubstitute(userId: string, seasonId: string): boolean {
@@ -119,16 +85,12 @@ export class DivisionMembershipService {
   }
 
   async refreshDivisionMembers(divisionId: string): Promise<void> {
-    if (this.backend.isConfigured()) {
-      await this.kept.load(divisionId);
-    } else {
-      this.kept.forget(divisionId);
-    }
+    await this.kept.load(divisionId);
   }
 
   /** The places of a user in all leagues come with one query. */
   async refreshMembershipForUserInLeague(userId: string, _leagueId: string): Promise<void> {
-    if (this.backend.isConfigured()) await this.ownPlaces.load(userId);
+    await this.ownPlaces.load(userId);
   }
 
   /** Shows here at once what the server makes of a changed profile. */
@@ -157,16 +119,9 @@ export class DivisionMembershipService {
     return season && buildPlayerPoolId(season.id);
   }
 
-  /** Only the demo mode keeps a roster on the device. */
+  /** No page calls this. */
   initializeLocalMembersForCurrentSeason(): void {
-    const key = this.rosterKey();
-    if (key === this.loadedRosterKey) return;
-    this.loadedRosterKey = key;
-    this.kept.clear();
-    if (key === undefined) return;
-    const { members, managedDivisionIds } = readDemoRoster(key);
-    for (const divisionId of managedDivisionIds) this.kept.put(divisionId, [], 'mock');
-    this.kept.replace(() => false, members);
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) void this.refreshDivisionMembers(id);
   }
 
   /** No page calls this. */
@@ -181,14 +136,12 @@ export class DivisionMembershipService {
       email: email?.trim() || undefined,
       nickname: nickname?.trim() || undefined,
     };
-    if (this.backend.isConfigured() || !newcomer.displayName || !divisionId) return undefined;
-    const division = untracked(() => this.getMembersForDivision(divisionId));
-    const others = untracked(() => this.currentSeason()) ? this.snapshot() : division;
+    if (!newcomer.displayName || !divisionId) return undefined;
+    const others = untracked(() =>
+      this.currentSeason() ? this.membersOfCurrentSeason() : this.getMembersForDivision(divisionId),
+    );
     if (isAlreadyAmong(others, newcomer)) return undefined;
-    const member = buildLocalMember(divisionId, newcomer, new Date());
-    this.kept.put(divisionId, [...division, member]);
-    this.persistCurrentSeasonMembers();
-    return member;
+    return this.storeInDemo(buildLocalMember(divisionId, newcomer, new Date()));
   }
 
   removeLocalMember(memberId: string): DivisionMember | undefined {
@@ -200,11 +153,8 @@ export class DivisionMembershipService {
 
   /** No page calls this. */
   updateLocalMemberAccountSettings(memberId: string, patch: Partial<AccountSettings>): DivisionMember | undefined {
-    if (this.backend.isConfigured()) return undefined;
-    const snapshot = this.snapshot().map((member) => (member.id === memberId ? withSettings(member, patch) : member));
-    const updated = snapshot.find(({ id }) => id === memberId);
-    if (updated) this.replaceCurrentSeasonSnapshotMembers(snapshot);
-    return updated;
+    const member = this.snapshot().find(({ id }) => id === memberId);
+    return member && this.storeInDemo(withSettings(member, patch));
   }
 
   updateLoadedMembersAccountSettings(memberIds: readonly string[], patch: Partial<AccountSettings>): DivisionMember[] {
@@ -217,7 +167,6 @@ export class DivisionMembershipService {
       updated.push(changed);
       return changed;
     });
-    if (updated.length > 0) this.persistCurrentSeasonMembers();
     return updated;
   }
 
@@ -225,13 +174,9 @@ export class DivisionMembershipService {
   moveMemberToDivision(memberId: string, divisionId: string): void {
     const snapshot = this.snapshot();
     const member = snapshot.find(({ id }) => id === memberId);
-    if (this.backend.isConfigured() || !member || member.divisionId === divisionId) return;
-    const isSamePerson = (other: DivisionMember) =>
-      other === member || (other.divisionId === divisionId && other.userId === member.userId);
-    this.replaceCurrentSeasonSnapshotMembers([
-      ...snapshot.filter((other) => !isSamePerson(other)),
-      { ...member, divisionId },
-    ]);
+    if (!member || member.divisionId === divisionId) return;
+    const earlier = snapshot.filter((other) => other.divisionId === divisionId && other.userId === member.userId);
+    this.storeInDemo({ ...member, divisionId }, earlier);
   }
 
   upsertLocalMember(member: DivisionMember): DivisionMember | undefined {
@@ -276,37 +221,23 @@ export class DivisionMembershipService {
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
-    const isKnown = (id: string) => !this.backend.isConfigured() || untracked(() => this.isDivisionRead(id));
     // The players of a division that is still on its way would seem to be these alone.
-    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds()).filter(isKnown)) {
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(this.isDivisionRead))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision);
     }
-    this.persistCurrentSeasonMembers();
   }
 
-  private rosterKey(): string | undefined {
-    const season = this.backend.isConfigured() ? undefined : untracked(() => this.currentSeason());
-    return season && demoRosterKey(season.leagueId, season.id);
-  }
-
-  private persistCurrentSeasonMembers(): void {
-    const key = this.rosterKey();
-    if (key === undefined) return;
-    keepDemoRoster(key, { members: untracked(this.kept.all), managedDivisionIds: untracked(this.kept.keys) });
-  }
-
-  private demoDivisionOfUser(leagueId: string): string | undefined {
-    const league = this.leagues.getLeagueById(leagueId);
-    const season = this.seasons.getActiveSeasonForLeague(leagueId);
-    return league && season ? demoDivisionOfUser(league, season.id) : undefined;
-  }
-
-  private demoMembersOf(id: string): DivisionMember[] {
-    const leagueId = extractLeagueIdFromDivisionId(id) ?? '';
-    const playerCount = this.leagues.getLeagueById(leagueId)?.structureSettings.playersPerDivision ?? 8;
-    const user = (this.demoDivisionOfUser(leagueId) === id && this.currentUser()) || undefined;
-    return buildMockMembersForDivision({ id, leagueId, playerCount, user });
+  /** Demo mode only: with a backend, `SeasonRosterService` changes the roster. */
+  private storeInDemo(place: DivisionMember, earlier: readonly DivisionMember[] = []): DivisionMember | undefined {
+    if (this.backend.isConfigured()) return undefined;
+    void this.dataService().then((data) =>
+      data.changeRecords(async (records) => {
+        earlier.forEach(records.removePlace);
+        records.addPlace(place);
+      }),
+    );
+    return place;
   }
 }
 

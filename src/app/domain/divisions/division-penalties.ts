@@ -17,11 +17,7 @@ export function divisionPenalties() {
     getSourceForDivision: stored.sourceOf,
     getErrorForDivision: stored.errorOf,
     async refreshDivisionPenalties(divisionId: string): Promise<void> {
-      if (backend.isConfigured()) {
-        await stored.load(divisionId);
-      } else {
-        stored.put(divisionId, [], 'mock');
-      }
+      await stored.load(divisionId);
     },
     clearDivisionPenaltyState(divisionId: string): void {
       stored.put(divisionId, []);

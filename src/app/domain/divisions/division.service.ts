@@ -38,11 +38,7 @@ export class DivisionService {
   }
 
   async refreshSeasonDivisions(seasonId: string): Promise<void> {
-    if (this.backend.isConfigured()) {
-      await this.divisions.load(seasonId);
-    } else {
-      this.setSeasonDivisions(seasonId, []);
-    }
+    await this.divisions.load(seasonId);
   }
 
   /** The divisions that a new season will have; nothing changes yet. */
@@ -51,7 +47,7 @@ export class DivisionService {
   }
 
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
-    this.divisions.put(seasonId, divisions, this.backend.isConfigured() ? 'firestore' : 'mock');
+    this.divisions.put(seasonId, divisions, 'firestore');
   }
 
   private getStructureSettingsForSeason(seasonId: string): DivisionSettings {

@@ -8,9 +8,9 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { mapUserProfile } from '../../core/data/people/user-profile.record';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { FriendlyMatchService, type FriendlyMatchCreateInput } from './friendly-match.service';
+import { demoProviders } from '../demo/demo.providers';
 import { parsePushNotificationTarget } from '../push/push-target.rules';
 
 openWorld();
@@ -202,10 +202,13 @@ describe('the listener of a single match', () => {
   });
 });
 
-it('without a backend there are no friendly matches to wait for', () => {
-  TestBed.overrideProvider(FirebaseReadService, { useValue: { isConfigured: () => false } });
+it('without a backend there are no friendly matches to wait for', async () => {
+  TestBed.configureTestingModule({ providers: demoProviders });
+  vi.spyOn(TestBed.inject(FirebaseAuthService), 'isConfigured').mockReturnValue(false);
   const matches = TestBed.inject(FriendlyMatchService);
   matches.ensureLeagueSubscription(leagueId);
   matches.ensureMatchSubscriptions(['jogo']);
-  expect([matches.isLeagueLoading(leagueId), matches.getMatchLoadState('jogo')]).toEqual([false, 'error']);
+  await expect.poll(() => matches.getMatchLoadState('jogo')).toBe('missing');
+  await expect.poll(() => matches.isLeagueLoading(leagueId)).toBe(false);
+  expect(matches.getLeagueError(leagueId)).toBeNull();
 });

@@ -94,16 +94,15 @@ export class FriendlyMatchService {
   readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading'; // no page calls this
   readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
   readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> => {
-    const isRead = !this.live.isConfigured || this.leagueLoads.stateOf(leagueId) === 'loaded';
     const [held, error] = [this.getMatchesForLeague(leagueId), this.getLeagueError(leagueId)];
-    if (isRead || held.length > 0) return held;
+    if (this.leagueLoads.stateOf(leagueId) === 'loaded' || held.length > 0) return held;
     return error === null ? undefined : new Unread(error);
   };
 
   ensureLeagueSubscription(leagueId: string): void {
     const id = leagueId.trim();
     const key = `matches of ${id}`;
-    if (!id || !this.live.isConfigured || this.live.follows(key)) return;
+    if (!id || this.live.follows(key)) return;
     this.leagueLoads.started(id);
     this.live.follow(
       key,
@@ -221,12 +220,11 @@ export class FriendlyMatchService {
   private followMatch(id: string): void {
     const key = followerOf(id);
     if (!id || this.live.follows(key)) return;
-    if (!this.live.isConfigured) return setKey(this.matchLoadStates, id, 'error');
-
     setKey(this.matchLoadStates, id, 'loading');
     const userId = this.userId();
     // Right after a sign-in the profile can be here before the rights are, or the other way round.
-    if (!userId || this.auth.getCurrentFirebaseUser()?.uid !== userId) return this.retryMatchLater(id);
+    const isArriving = !userId || this.auth.getCurrentFirebaseUser()?.uid !== userId;
+    if (isArriving && this.auth.isConfigured()) return this.retryMatchLater(id);
     this.live.follow<[StoredDocument | undefined, boolean]>(
       key,
       (found, failed) => this.store.listenToDocument(`${collectionNames.friendlyMatches}/${id}`, found, failed),

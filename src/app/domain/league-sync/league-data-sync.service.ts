@@ -81,7 +81,6 @@ export class LeagueDataSyncService {
 
   /** Whether the running season has been read as far as it can be; until then, what is counted in it is too little. */
   isActiveSeasonCounted(leagueId: string): boolean {
-    if (!isBackendConfigured()) return true;
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
     const divisions = this.divisions.getDivisionsForSeason(season.id);

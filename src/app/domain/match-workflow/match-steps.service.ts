@@ -114,7 +114,6 @@ export class MatchStepsService {
   private readonly chat = inject(ChatService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly reader = inject(FirebaseReadService);
-  private readonly isConfigured = this.reader.isConfigured();
   private readonly language = inject(AppLanguageService).language;
   private readonly mayWriteInChats = inject(GlobalAdminAccessService).mayWriteInChats;
 
@@ -217,9 +216,7 @@ export class MatchStepsService {
       (kind === 'system' && !step && sequence > 1 && timeOf(createdAt) > timeOf(finalizedAt));
     try {
       // What the app holds may be the newest messages alone, while the others are on their way.
-      const messages = this.isConfigured
-        ? await this.reader.getLatestMessagesForChannel(channel.id, closingIsAmong)
-        : untracked(() => this.chat.getMessagesForChannelId(channel.id));
+      const messages = await this.reader.getLatestMessagesForChannel(channel.id, closingIsAmong);
       // Where people have gone on talking for long, what closed it is further back.
       const hasGoneOn =
         messages.length >= closingIsAmong && messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
@@ -263,7 +260,7 @@ export class MatchStepsService {
     const changed = await change(news, channel);
     try {
       // The first message went with the match; the step is done whatever becomes of the others.
-      for (const message of tells(changed, channel.id).slice(this.isConfigured ? 1 : 0)) {
+      for (const message of tells(changed, channel.id).slice(1)) {
         await this.chat.tellOnce(channel, message);
       }
     } catch (error) {

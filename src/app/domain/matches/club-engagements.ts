@@ -40,7 +40,6 @@ export function injectClubEngagements(): (
   }
 
   return async (league, wanted) => {
-    if (!read.isConfigured()) return [];
     const ofClub = untracked(leagues.availableLeagues).filter(
       (other) =>
         other.id !== wanted.without?.id &&

@@ -87,8 +87,11 @@ const nobody = { displayName: '' };
 
 function firstFreeDate(date: string, isFree: (date: string) => boolean): string {
   if (!isCalendarDate(date)) return date;
-  const days = Array.from({ length: daysToShift + 1 }, (_, shift) => addDays(date, shift));
-  return days.find(isFree) ?? date;
+  for (let shift = 0; shift <= daysToShift; shift++) {
+    const day = addDays(date, shift);
+    if (isFree(day)) return day;
+  }
+  return date;
 }
 
 const shiftNote = 'Shifted from the round date to avoid a same-day player conflict.';

@@ -1,6 +1,5 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { keepUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -22,12 +21,11 @@ const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOve
   new Map(Object.entries(unsentResults(userId)).map(([matchId, score]) => [matchId, { score }]));
 
 /**
- * What people have typed and not sent yet, also before they closed the app. In demo mode, sent results are kept here too:
- * there is no other place. With a backend a result has no status here: `MatchStepsService` submits it and decides on it.
+ * What people have typed and not sent yet, also before they closed the app. `MatchStepsService` submits a result and decides
+ * on it.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
-  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly entered = cellOfUser(typedBy);
   readonly overrides = this.entered.asReadonly();
@@ -76,7 +74,7 @@ export class MatchResultFlowService {
   /** Without a score, the next start of the app begins without this result. */
   keepOnDevice(matchId: string, score?: Score): void {
     const userId = untracked(this.currentUser)?.id;
-    if (this.isConfigured && userId) keepUnsentResult(userId, matchId, score);
+    if (userId) keepUnsentResult(userId, matchId, score);
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
@@ -85,8 +83,7 @@ export class MatchResultFlowService {
   }
 
   private put(matchId: string, override: MatchResultOverride): void {
-    const { score, status } = override;
-    this.entered.update((kept) => new Map(kept).set(matchId, this.isConfigured ? { score } : { score, status }));
-    this.keepOnDevice(matchId, score);
+    this.entered.update((kept) => new Map(kept).set(matchId, override));
+    this.keepOnDevice(matchId, override.score);
   }
 }

@@ -15,7 +15,6 @@ import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { withPlayerIds } from '../../core/names/match-seats.rules';
-import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
@@ -45,7 +44,7 @@ import {
   type SubstituteAssignment,
   type SubstituteSearch,
 } from './match-changes.rules';
-import { isOpenToResult, mergeLoadedMatchesWithMock, sortMatches, withSentResults } from './match-list.rules';
+import { isOpenToResult, sortMatches } from './match-list.rules';
 import { movedOnText, substituteRefusals } from './match-refusal.texts';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
@@ -106,24 +105,17 @@ export class MatchService {
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
   );
-  private readonly sortedMatches = derivedByKey((divisionId) => {
-    const loaded = this.kept.of(divisionId);
+  /** As stored. */
+  readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] => {
     const members = this.memberships.getMembersForDivision(divisionId);
-    return sortMatches(this.backend.isConfigured() ? loaded : this.demoMatchesOf(divisionId, loaded)).map((match) =>
-      withPlayerIds(match, members),
-    );
-  });
-  /** As stored. In demo mode, results that were sent are kept beside their matches. */
-  readonly getMatchesForDivision = derivedByKey((divisionId) => {
-    const matches = this.sortedMatches(divisionId);
-    return this.backend.isConfigured() ? matches : withSentResults(matches, this.resultFlow.overrides());
+    return sortMatches(this.kept.of(divisionId)).map((match) => withPlayerIds(match, members));
   });
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
   readonly isDivisionRead = this.kept.isRead;
 
   readonly getPadelSetScoreError = getPadelSetScoreError;
-  readonly getMockScore = getMockScore;
+  readonly getMockScore = getMockScore; // no page calls this
 
   getMatchById(divisionId: string, matchId: string): Match | undefined {
     const isWanted = ({ id }: Match) => id === matchId;
@@ -142,7 +134,6 @@ export class MatchService {
   }
 
   async refreshMatchesOfSubstitute(seasonId: string): Promise<void> {
-    if (!this.backend.isConfigured()) return;
     await this.elsewhere.load(seasonId);
     // They tell how its players are called by now, and which of two namesakes is meant.
     const unread = new Set(untracked(() => this.elsewhere.of(seasonId)).map(({ divisionId }) => divisionId));
@@ -150,27 +141,19 @@ export class MatchService {
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {
-    if (this.backend.isConfigured()) {
-      await this.kept.load(divisionId);
-    } else {
-      this.kept.forget(divisionId);
-    }
+    await this.kept.load(divisionId);
   }
 
   /** One match that somebody has changed; a division that is not loaded will bring it. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const isShown = () => untracked(() => this.kept.has(divisionId) || this.elsewhere.has(seasonId));
-    if (!this.backend.isConfigured() || !isShown()) return;
+    if (!isShown()) return;
     const match = await this.backend.getMatchById(matchId);
     if (match?.divisionId === divisionId && isShown()) this.showChanged(match);
   }
 
-  setSeasonMatches(
-    seasonId: string,
-    matches: readonly Match[],
-    source: RecordSource = this.backend.isConfigured() ? 'firestore' : 'mock',
-  ): void {
+  setSeasonMatches(seasonId: string, matches: readonly Match[], source: RecordSource = 'firestore'): void {
     this.kept.replace((match) => match.seasonId === seasonId, matches, source);
   }
 
@@ -190,7 +173,7 @@ export class MatchService {
 
   /** Fetches what changes need while there is a connection: the court may have none. */
   prepareChanges(): void {
-    if (this.backend.isConfigured()) this.dataService().catch(() => undefined);
+    this.dataService().catch(() => undefined);
   }
 
   /** See above. `news` is told to the match's channel in the same moment. */
@@ -200,14 +183,6 @@ export class MatchService {
     news?: MatchNews,
   ): Promise<Match> {
     const now = nowText();
-    if (!this.backend.isConfigured()) {
-      const match = untracked(() => this.getMatchById(divisionId, matchId));
-      if (!match) throw new Refusal(leagueRefusals, 'matchMissing');
-      const changed = { ...match, ...change(match, now) };
-      this.upsertLocalMatch(changed);
-      return changed;
-    }
-
     const isCurrent = this.watchUser();
     let found: Match | undefined;
     try {
@@ -372,6 +347,7 @@ export class MatchService {
     return this.change(publication, (match, now) => withChatPublication(match, publication, now));
   }
 
+  /** The generated calendar of a demo division. No page calls this. */
   buildMockMatchesForDivision(divisionId: string): Match[] {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const leagueId = getLeagueIdFromDivisionId(divisionId);
@@ -379,9 +355,7 @@ export class MatchService {
       rounds: this.rounds.getRoundsForDivision(divisionId),
       members: this.memberships.getMembersForDivision(divisionId),
       settings: this.settingsOf(divisionId),
-      otherMatches: this.kept
-        .all()
-        .filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId && match.scheduledDate),
+      otherMatches: this.kept.all().filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId),
       slotsOf: ({ userId }, weekday) => this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
     });
   }
@@ -399,12 +373,6 @@ export class MatchService {
       this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
     );
     return findSharedTime(slots, earliestStart, minutes);
-  }
-
-  private demoMatchesOf(divisionId: string, loaded: readonly Match[]): readonly Match[] {
-    const members = this.memberships.getMembersForDivision(divisionId);
-    const known = loaded.map((match) => withPlayerIds(match, members));
-    return mergeLoadedMatchesWithMock(known, this.buildMockMatchesForDivision(divisionId), members.map(personIdOf));
   }
 
   private validScore(match: Match, submitted: readonly MatchSetScore[] | undefined) {

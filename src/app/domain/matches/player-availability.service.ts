@@ -29,15 +29,13 @@ export class PlayerAvailabilityService {
   }
 
   async refreshAvailability(leagueId: string, seasonId: string, userId: string): Promise<PlayerAvailability> {
-    const stored = this.backend.isConfigured()
-      ? await this.backend.getPlayerAvailability(leagueId, seasonId, userId)
-      : undefined;
+    const stored = await this.backend.getPlayerAvailability(leagueId, seasonId, userId);
     if (stored) this.keep(stored);
     return stored ?? this.getAvailability(leagueId, seasonId, userId);
   }
 
   async saveAvailability(availability: PlayerAvailability): Promise<void> {
-    if (this.backend.isConfigured()) await (await this.dataService()).upsertPlayerAvailability(availability);
+    await (await this.dataService()).upsertPlayerAvailability(availability);
     this.keep(availability);
   }
 

@@ -3,8 +3,11 @@ import {
   getLeagueIdFromDivisionId,
   getSeasonIdFromDivisionId,
 } from '../../core/names/competition-id.rules';
+import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
-import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
+import type { Season } from '../../core/data/competition/season.record';
+import type { LeagueScheduling } from '../../core/data/leagues/league-structure.record';
+import { addDays, localDate, weekdayOf } from '../../core/tools/calendar.rules';
 import { numberedName } from '../../core/names/competition-names';
 
 /** When the rounds of a division are played. */
@@ -12,6 +15,20 @@ export interface RoundCalendar {
   readonly startDate: string;
   readonly preferredDaysOfWeek: readonly number[];
   readonly gapBetweenRoundsDays: number;
+}
+
+/** A division may have days of its own. */
+export function roundCalendarOf(
+  season: Season | undefined,
+  division: Division | undefined,
+  scheduling: LeagueScheduling | undefined,
+): RoundCalendar {
+  const preferences = [division?.preferredDaysOfWeek, scheduling?.preferredDaysOfWeek, [2, 4]];
+  return {
+    startDate: season?.startDate || localDate(),
+    preferredDaysOfWeek: preferences.find((days) => days !== undefined && days.length > 0) ?? [],
+    gapBetweenRoundsDays: scheduling?.gapBetweenRoundsDays ?? 7,
+  };
 }
 
 const week = [0, 1, 2, 3, 4, 5, 6];

@@ -8,11 +8,10 @@ import {
 import type { Round } from '../../core/data/competition/round.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { localDate } from '../../core/tools/calendar.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionService } from '../divisions/division.service';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
-import { buildRound, type RoundCalendar } from './round.rules';
+import { buildRound, roundCalendarOf, type RoundCalendar } from './round.rules';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /** The rounds of each division. Whoever sets them also stores them. */
@@ -28,12 +27,9 @@ export class RoundService {
     this.backend.followRounds,
   );
 
-  readonly getRoundsForDivision = derivedByKey((divisionId): readonly Round[] => {
-    const rounds = this.rounds.of(divisionId);
-    const shown =
-      rounds.length > 0 || this.backend.isConfigured() ? rounds : this.buildMockRoundsForDivision(divisionId);
-    return [...shown].sort((a, b) => a.number - b.number);
-  });
+  readonly getRoundsForDivision = derivedByKey((divisionId): readonly Round[] =>
+    [...this.rounds.of(divisionId)].sort((a, b) => a.number - b.number),
+  );
   readonly getSourceForDivision = this.rounds.sourceOf;
   readonly getErrorForDivision = this.rounds.errorOf;
 
@@ -46,26 +42,11 @@ export class RoundService {
   }
 
   async refreshDivisionRounds(divisionId: string): Promise<void> {
-    if (this.backend.isConfigured()) {
-      await this.rounds.load(divisionId);
-    } else {
-      this.rounds.forget(divisionId);
-    }
+    await this.rounds.load(divisionId);
   }
 
   setSeasonRounds(seasonId: string, rounds: readonly Round[]): void {
-    this.rounds.replace(
-      (round) => round.seasonId === seasonId,
-      rounds,
-      this.backend.isConfigured() ? 'firestore' : 'mock',
-    );
-  }
-
-  private buildMockRoundsForDivision(divisionId: string): Round[] {
-    const league = this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId));
-    const calendar = this.getSchedulingSettingsForDivision(divisionId);
-    const length = league?.structureSettings.roundsPerSeason ?? 7;
-    return Array.from({ length }, (_, index) => buildRound(divisionId, index + 1, calendar));
+    this.rounds.replace((round) => round.seasonId === seasonId, rounds, 'firestore');
   }
 
   private getSchedulingSettingsForDivision(divisionId: string): RoundCalendar {
@@ -73,15 +54,6 @@ export class RoundService {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const scheduling = this.leagues.getLeagueById(leagueId)?.structureSettings.scheduling;
     const season = this.seasons.getSeasonsForLeague(leagueId).find(({ id }) => id === seasonId);
-    const preferences = [
-      this.divisions.getDivisionById(divisionId)?.preferredDaysOfWeek,
-      scheduling?.preferredDaysOfWeek,
-      [2, 4],
-    ];
-    return {
-      startDate: season?.startDate || localDate(),
-      preferredDaysOfWeek: preferences.find((days) => days !== undefined && days.length > 0) ?? [],
-      gapBetweenRoundsDays: scheduling?.gapBetweenRoundsDays ?? 7,
-    };
+    return roundCalendarOf(season, this.divisions.getDivisionById(divisionId), scheduling);
   }
 }

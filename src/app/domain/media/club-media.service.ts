@@ -30,8 +30,7 @@ export class ClubMediaService {
   readonly channels = computed(() => [...this.channelsByClub().values()]);
   readonly videos = computed(() => [...this.videosById().values()]);
 
-  readonly getLoadState = (clubId: string): ClubFeatureLoadState =>
-    this.live.isConfigured ? this.loads.stateOf(clubId) : 'loaded';
+  readonly getLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
   readonly getError = (clubId: string): string | null => this.loads.errorOf(clubId);
 
   readonly saveChannel = clubMediaCalls.saveChannel;
@@ -53,10 +52,6 @@ export class ClubMediaService {
       const tell = () => {
         if (isEnabled !== undefined && broadcasts) found(isEnabled ? broadcasts : []);
       };
-      if (!this.live.isConfigured) {
-        found([]);
-        return () => undefined;
-      }
       const published = { clubId, visibility: 'published' };
       // What belongs to no league is everybody's.
       const ofLeague: Filter[] = leagueId ? [['leagueId', 'in', ['', leagueId]]] : [];
@@ -85,7 +80,7 @@ export class ClubMediaService {
     const id = clubId.trim();
     const { live, loads } = this;
     const hasVideos = live.follows(allVideosOf(id)) || (!admin && live.follows(publishedVideosOf(id)));
-    if (!id || !live.isConfigured || (live.follows(channelOf(id)) && hasVideos)) return;
+    if (!id || (live.follows(channelOf(id)) && hasVideos)) return;
 
     // An admin who comes from the public page keeps what is on the screen.
     if (!untracked(() => this.isShown(id))) loads.started(id);

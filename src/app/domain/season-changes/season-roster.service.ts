@@ -28,7 +28,6 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
-import { demoRosterRecords } from './demo-roster-records';
 import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
 import {
@@ -89,7 +88,6 @@ export class SeasonRosterService {
   private readonly matches = inject(MatchService);
   private readonly news = inject(RosterNewsService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly demoRecords = demoRosterRecords();
 
   getRosterLockState(season: Season | undefined): RosterLockState {
     if (!season) return { locked: false, source: 'open' };
@@ -243,9 +241,7 @@ export class SeasonRosterService {
   private change<T extends RosterChange>(divisionId: string, step: (scene: RosterScene) => Promise<T>): Promise<T> {
     return this.decide(divisionId, async (scene) => {
       const user = untracked(this.currentUser);
-      const done = this.backend.isConfigured()
-        ? await (await this.dataService()).changeRecords((records) => step({ ...scene, records }))
-        : await step({ ...scene, records: this.demoRecords });
+      const done = await (await this.dataService()).changeRecords((records) => step({ ...scene, records }));
       if (untracked(this.currentUser)?.id === user?.id) this.show(done);
       return done;
     });
@@ -289,7 +285,7 @@ export class SeasonRosterService {
     const seasonId = placeOf(divisionId)?.seasonId;
     if (!seasonId) return;
     const leagueId = getLeagueIdFromDivisionId(divisionId);
-    const league = this.backend.isConfigured() ? await this.backend.getLeagueById(leagueId) : undefined;
+    const league = await this.backend.getLeagueById(leagueId);
     if (league) this.leagues.updateLeague(league);
     const divisionIds = untracked(() => this.divisions.getDivisionsForSeason(seasonId)).map(({ id }) => id);
     await Promise.all([

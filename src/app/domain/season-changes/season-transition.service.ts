@@ -46,7 +46,6 @@ export class SeasonTransitionService {
   }
 
   async refreshLeagueSummary(leagueId: string): Promise<void> {
-    if (!this.backend.isConfigured()) return;
     const stored = await this.backend.getSeasonTransitionSummaryForLeague(leagueId);
     this.keepSummary(leagueId, stored);
   }
@@ -60,16 +59,6 @@ export class SeasonTransitionService {
     if (running) return running;
     const transition = untracked(() => this.planTransition(leagueId));
     if (!transition) return undefined;
-    if (!this.backend.isConfigured()) {
-      const poolId = buildPlayerPoolId(transition.closed.id);
-      this.show(
-        this.withPool(
-          transition,
-          untracked(() => this.memberships.getMembersForDivision(poolId)),
-        ),
-      );
-      return transition.summary;
-    }
     this.running.set(leagueId, transition.summary);
     const outcome = this.store(transition).finally(() => this.running.delete(leagueId));
     outcome.catch((error) => console.error('Failed to persist season transition to Firestore:', error));
@@ -159,7 +148,6 @@ export class SeasonTransitionService {
 
   /** Tables of half-read divisions would leave players behind for good, or put them in the wrong place. */
   private isWhollyRead(seasonId: string): boolean {
-    if (!this.backend.isConfigured()) return true;
     return this.divisions.getDivisionsForSeason(seasonId).every(
       ({ id }) =>
         // Members also arrive alone, a user's own or a whole division's: matches and adjustments tell of a full read.

@@ -3,12 +3,10 @@ import { inject, Injectable, untracked } from '@angular/core';
 import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { Answer } from '../../core/data/live-records';
 import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
 import { numberedName } from '../../core/names/competition-names';
-import { demoSeasons } from './demo-seasons';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
@@ -19,16 +17,13 @@ export class SeasonContextService {
   private readonly seasons = new RecordsByKey<Season>('épocas', ({ leagueId }) => leagueId, this.backend.followSeasons);
 
   /** Latest first. */
-  readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] => {
-    const kept = this.seasons.of(leagueId);
-    const shown = kept.length > 0 || this.backend.isConfigured() ? kept : demoSeasonsOf(leagueId);
-    return [...shown].sort((a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id));
-  });
+  readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] =>
+    [...this.seasons.of(leagueId)].sort((a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id)),
+  );
   readonly getSourceForLeague = this.seasons.sourceOf;
   readonly getErrorForLeague = this.seasons.errorOf;
   /** Undefined while it is not known which seasons there are. */
-  readonly answerForLeague = (leagueId: string): Answer<readonly Season[]> =>
-    this.backend.isConfigured() ? this.seasons.answerOf(leagueId) : this.getSeasonsForLeague(leagueId);
+  readonly answerForLeague = this.seasons.answerOf;
 
   getActiveSeasonForLeague(leagueId: string): Season | undefined {
     return this.getSeasonsForLeague(leagueId).find(({ status }) => status === 'active');
@@ -39,11 +34,7 @@ export class SeasonContextService {
   }
 
   async refreshLeagueSeasons(leagueId: string): Promise<void> {
-    if (this.backend.isConfigured()) {
-      await this.seasons.load(leagueId);
-    } else {
-      this.seasons.put(leagueId, demoSeasonsOf(leagueId), 'mock');
-    }
+    await this.seasons.load(leagueId);
   }
 
   upsertSeason(season: Season): void {
@@ -85,5 +76,3 @@ export class SeasonContextService {
     return { id: buildSeasonId(leagueId, number), leagueId, name, status: 'active', startDate, createdAt };
   }
 }
-
-const demoSeasonsOf = (leagueId: string): Season[] => demoSeasons.filter((season) => season.leagueId === leagueId);

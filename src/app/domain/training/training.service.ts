@@ -61,8 +61,7 @@ export class TrainingService {
   readonly requests = computed(() => [...this.requestsById().values()]);
   readonly enrollments = computed(() => [...this.enrollmentsById().values()]);
 
-  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState =>
-    this.live.isConfigured ? this.loads.stateOf(clubId) : 'loaded';
+  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
   readonly getClubError = (clubId: string): string | null => this.loads.errorOf(clubId);
 
   readonly saveCoach = trainingCalls.saveCoach;
@@ -81,7 +80,7 @@ export class TrainingService {
     const id = clubId.trim();
     const { live, loads } = this;
     const runs = live.follows(coachesOf(id)) && live.follows(groupsOf(id));
-    if (!id || !live.isConfigured || runs) return;
+    if (!id || runs) return;
     loads.started(id);
     const ofClub = (record: { readonly clubId: string }) => record.clubId === id;
     const failed = (error: Error) => loads.failed(id, error);
@@ -168,7 +167,7 @@ export class TrainingService {
 
   knowsPendingRequests(clubId: string): boolean {
     const { live } = this;
-    return !live.isConfigured || live.hasAnswered(requestsOf(clubId)) || live.hasAnswered(pendingRequestsIn(clubId));
+    return live.hasAnswered(requestsOf(clubId)) || live.hasAnswered(pendingRequestsIn(clubId));
   }
 
   getCoachesForClub(clubId: string, includeInactive = false): TrainingCoach[] {

@@ -52,7 +52,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     status: AppNotificationStatus,
   ): Promise<void> {
     const [userId, leagueId] = [untracked(currentUserId), untracked(currentLeagueId)];
-    if (!userId || !leagueId || !reader.isConfigured()) return;
+    if (!userId || !leagueId) return;
     try {
       await (await dataService()).upsertAppNotificationState({ userId, leagueId, notificationId, status });
     } catch {
@@ -94,7 +94,6 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
       ...loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)),
     ];
     take(keptHere('read'), keptHere('deleted'));
-    if (!reader.isConfigured()) return;
     try {
       const states = await reader.getAppNotificationStatesForUser(user);
       if (loadedKey !== key) return;

@@ -77,9 +77,7 @@ export function activitiesTopic(
   const upcomingPreviewItems = computed(() => upcomingPreview(league.upcomingMatches(), expectedCards()));
 
   const friendlyChannels = computed(() =>
-    homeVisibleChatChannels().filter(
-      (channel) => channel.friendlyMatchesEnabled && chat.canUserSendToChannel(channel, player.chatAccess()),
-    ),
+    homeVisibleChatChannels().filter((channel) => channel.friendlyMatchesEnabled && chat.canUserSendToChannel(channel)),
   );
   const friendlyMatchChannels = computed(
     (): FriendlyMatchChannelOption[] => friendlyChannels().map(({ id, title, subtitle }) => ({ id, title, subtitle })),

@@ -3,7 +3,6 @@ import { computed, effect, inject, signal, untracked, type Signal } from '@angul
 import { translateDivisionLabel } from '../../core/language/competition-label.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Division } from '../../core/data/competition/division.record';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
@@ -31,7 +30,6 @@ export type LeagueTopic = ReturnType<typeof leagueTopic>;
 
 /** The selected league and its focused division, with their loading states. */
 export function leagueTopic(shown: Signal<boolean>) {
-  const backend = inject(FirebaseReadService);
   const { currentUser } = inject(CurrentUserService);
   const { selectedLeague } = inject(LeagueContextService);
   const leagueMembers = inject(LeagueMembershipService);
@@ -91,9 +89,8 @@ export function leagueTopic(shown: Signal<boolean>) {
   });
   const isFocusedDivisionLoading = computed(() => leagueData.isDivisionLoading(focusedDivision()?.id ?? ''));
   const isDivisionRead = (divisionId: string): boolean =>
-    !backend.isConfigured() ||
-    (partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
-      leagueData.whyDivisionUnread(divisionId) === undefined);
+    partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
+    leagueData.whyDivisionUnread(divisionId) === undefined;
   /** Also true before the first read of a division begins, as in a new season. */
   const isFocusedDivisionComing = computed(() => {
     const division = focusedDivision();

@@ -10,12 +10,10 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { mapMatch, type Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -33,7 +31,6 @@ interface Visit {
   readonly match?: Partial<Match>;
   readonly setsPerMatch?: number;
   readonly divisionId?: string;
-  readonly isDemo?: boolean;
   /** The query parameter of a link to this page. */
   readonly focus?: string;
   /** The messages in the match's channel. */
@@ -51,7 +48,6 @@ describe('the match page', () => {
     match = {},
     setsPerMatch = 3,
     divisionId = planned.divisionId,
-    isDemo,
     focus,
     told = [],
   }: Visit = {}) {
@@ -60,11 +56,6 @@ describe('the match page', () => {
     TestBed.configureTestingModule({
       providers: [provideIonicAngular(), { provide: ActivatedRoute, useValue: { snapshot } }],
     });
-    if (isDemo) {
-      const isConfigured = () => false;
-      Object.assign(TestBed.inject(FirebaseReadService), { isConfigured });
-      Object.assign(TestBed.inject(FirebaseAuthService), { isConfigured });
-    }
     const league = aLeague();
     const structureSettings = { ...league.structureSettings, setsPerMatch };
     TestBed.inject(LeagueContextService).setAvailableLeagues([{ ...league, structureSettings }]);
@@ -520,17 +511,6 @@ describe('the match page', () => {
   it('opens the selected league if the match belongs to another one', async () => {
     const { navigate } = await open({ divisionId: 'outra-liga-season-1-division-1' });
     expect(navigate).toHaveBeenCalledExactlyOnceWith(['/app/league']);
-  });
-
-  it('keeps a submitted result in demo mode, where nothing is stored', async () => {
-    const { page } = await open({ isDemo: true });
-    // The demo's calendar has generated three sets.
-    type(page, '6-4 6-3 0-0');
-    expect(await page.result.submitMockResult()).toBe(true);
-    expect(page.scene.match()?.status).toBe('submitted');
-    expect(scoreOf(page)).toBe('6-4 6-3 0-0');
-    expect(page.approvals.canAcceptSubmittedResult()).toBe(false);
-    expect(backend.change).not.toHaveBeenCalled();
   });
 
   it('has all of its texts in each language', () => {

@@ -12,9 +12,9 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   const reader = inject(FirebaseReadService);
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
-  const { divisionId, matchId, firebaseConfigured } = scene;
+  const { divisionId, matchId } = scene;
 
-  const isFollowed = computed(() => firebaseConfigured && isShown() && scene.match() !== null);
+  const isFollowed = computed(() => isShown() && scene.match() !== null);
   // Live, since players wait here for each other's answers and for the door code.
   liveRecords<readonly Match[]>(() => {
     if (!isFollowed()) return undefined;
@@ -42,6 +42,6 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   return {
     load,
     failure,
-    isComing: computed(() => firebaseConfigured && !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
+    isComing: computed(() => !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
   };
 }

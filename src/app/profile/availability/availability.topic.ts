@@ -45,7 +45,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const isAvailabilityComing = computed(() => {
     const leagueId = scene.selectedLeague()?.id;
     if (!leagueId || key()) return false;
-    return isConfigured && !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
+    return !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
   });
 
   const perKey = <T>(start: (current: AvailabilityKey | undefined) => T) =>

@@ -88,7 +88,7 @@ export class AdminWorkService {
   }
 
   private canRead(section: WorkSection, id: string): boolean {
-    return id !== '' && this.reader.isConfigured() && this.isLeagueRead() && this.sections().includes(section);
+    return id !== '' && this.isLeagueRead() && this.sections().includes(section);
   }
 
   private follow(section: WorkSection, id: Signal<string>, ask: (id: string) => unknown): void {

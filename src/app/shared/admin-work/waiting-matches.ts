@@ -24,7 +24,6 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
   const divisions = inject(DivisionService);
   const matches = inject(MatchService);
   const leagueData = inject(LeagueDataSyncService);
-  const isConfigured = reader.isConfigured();
 
   const divisionIds = computed(
     () => {
@@ -34,9 +33,7 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     { equal: (a, b) => a.join() === b.join() },
   );
   const isSeasonLoaded = computed(
-    () =>
-      !isConfigured ||
-      (leagueData.hasLeagueLoaded(leagueId()) && divisionIds().every((id) => matches.isDivisionRead(id))),
+    () => leagueData.hasLeagueLoaded(leagueId()) && divisionIds().every((id) => matches.isDivisionRead(id)),
   );
   const time = passingTime(isWanted);
   const now = computed(() => new Date(time()));

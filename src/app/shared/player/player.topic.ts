@@ -9,7 +9,6 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import { uniqueById } from '../../core/tools/lists';
 import { userKeep } from '../../core/tools/user-keep';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { plays } from '../../domain/match-workflow/requests/match-scene.rules';
@@ -74,15 +73,9 @@ export function playerTopic() {
     return uniqueById([...currentDivisionMatches(), ...asSubstitute]);
   });
 
-  const chatAccess = computed((): ChatAccessContext => ({
-    currentUserId: userId(),
-    currentDivisionId: leagueId() ? currentDivisionId() : undefined,
-    isAdmin: canAccessAdmin(),
-    includeArchived: false,
-  }));
   const accessibleChannels = computed(() => {
-    if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), chatAccess());
-    return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
+    if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId());
+    return clubId() ? chat.getVisibleChannelsForClub(clubId()) : [];
   });
 
   const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
@@ -124,7 +117,6 @@ export function playerTopic() {
     viewer,
     currentDivisionMatches,
     ownMatches,
-    chatAccess,
     accessibleChannels,
     areChannelsKnown,
     unreadMessages,

@@ -13,7 +13,7 @@ import type { AdminChatPlayerDirectoryItem } from './allowed-players.rules';
 export type LeagueRostersTopic = ReturnType<typeof leagueRostersTopic>;
 
 /** The divisions and players of each league's running season, whichever league is open in the dashboard. */
-export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
+export function leagueRostersTopic({ texts }: ChatSectionTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
@@ -48,7 +48,6 @@ export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
   }
 
   async function loadDivisions(leagueId: string): Promise<void> {
-    if (!isConfigured) return;
     await seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
     if (season) await divisions.refreshSeasonDivisions(season.id);
@@ -56,7 +55,6 @@ export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
 
   async function loadPlayers(leagueId: string): Promise<void> {
     await loadDivisions(leagueId);
-    if (!isConfigured) return;
     await Promise.all(untracked(() => placesOf(leagueId)).map(({ id }) => memberships.refreshDivisionMembers(id)));
   }
 

@@ -57,7 +57,7 @@ export function moderationTopic(section: ChatSectionTopic) {
 
   async function loadAdminChatModerationLogs(): Promise<void> {
     const leagueId = section.selectedLeague()?.id;
-    if (!leagueId || loading() || !section.isConfigured) return;
+    if (!leagueId || loading()) return;
     loading.set(true);
     error.set(null);
     try {

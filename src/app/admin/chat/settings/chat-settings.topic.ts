@@ -43,12 +43,12 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       return { ...present, ...edited, customEmojis: emojis(present.customEmojis) };
     };
     return section.save(async () => {
-      const backend = section.isConfigured ? await data() : undefined;
-      const changedLeague = await backend?.changeRecords(async (records) => {
+      const { chatSettings } = await (
+        await data()
+      ).changeRecords(async (records) => {
         const found = (await records.league(league.id)) ?? league;
         return records.changeLeague(found, { chatSettings: changed(found) });
       });
-      const { chatSettings } = changedLeague ?? { chatSettings: changed(league) };
       leagueContext.updateLeague({ ...(leagueContext.getLeagueById(league.id) ?? league), chatSettings });
       return texts().saved;
     }, texts().saveFailed);

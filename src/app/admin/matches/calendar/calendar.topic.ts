@@ -44,7 +44,6 @@ export type CalendarTopic = ReturnType<typeof calendarTopic>;
 /** From complete rosters to a running season. */
 export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const backend = inject(FirebaseReadService);
-  const isConfigured = backend.isConfigured();
   const data = injectDataService();
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
@@ -183,16 +182,14 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   async function start(league: League, running: Season): Promise<void> {
     refuseWithIssues();
     calendarProgress.set({ step: 1, text: texts().checking });
-    if (isConfigured) {
-      await Promise.all([readSeason(), readTaken(league)]);
-      const started = await findOwnStart(league);
-      if (started) {
-        await seasons.refreshLeagueSeasons(league.id);
-        const ownRounds = untracked(activeSeasonDivisions).flatMap(({ id }) => rounds.getRoundsForDivision(id));
-        return conclude(started, ownRounds.length, untracked(activeSeasonMatches).length);
-      }
-      unansweredStart.set(undefined);
+    await Promise.all([readSeason(), readTaken(league)]);
+    const started = await findOwnStart(league);
+    if (started) {
+      await seasons.refreshLeagueSeasons(league.id);
+      const ownRounds = untracked(activeSeasonDivisions).flatMap(({ id }) => rounds.getRoundsForDivision(id));
+      return conclude(started, ownRounds.length, untracked(activeSeasonMatches).length);
     }
+    unansweredStart.set(undefined);
     refuseWithIssues();
     const locked = rosters.buildRosterLock(running);
 
@@ -208,7 +205,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     };
     const calendar = generate(ready, running);
     calendarProgress.set({ step: 2, text: texts().storing(calendar.rounds.length, calendar.matches.length) });
-    if (isConfigured && !(await store(ready, locked, calendar, setupUpdatedAt))) {
+    if (!(await store(ready, locked, calendar, setupUpdatedAt))) {
       await Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]);
       throw new Error(calendarStarted);
     }

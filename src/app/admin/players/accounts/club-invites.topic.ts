@@ -200,9 +200,6 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       return { invite, card: changed, places: changedPlaces };
     });
     if (!stored) return undefined;
-    club.putInvite(stored.invite);
-    club.putCard(stored.card);
-    club.putPlaces(stored.places);
     memberships.upsertLocalMembers(stored.places);
     return stored.invite;
   }
@@ -257,14 +254,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     if (!invite || sendingInviteId()) return;
     sendingInviteId.set(invite.id);
     try {
-      const { queuedAt } = await emails.sendInviteEmail(invite.id);
-      club.putInvite({
-        ...invite,
-        emailDeliveryStatus: 'queued',
-        emailLastQueuedAt: queuedAt,
-        emailSendCount: (invite.emailSendCount ?? 0) + 1,
-        updatedAt: queuedAt,
-      });
+      await emails.sendInviteEmail(invite.id);
       setMessage(`Email de convite enviado para ${invite.email}.`);
     } catch (failure) {
       setError(failureWords(() => 'Não foi possível enviar o email de convite.')(failure));
@@ -288,21 +278,17 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     await save(
       async () => {
         const data = await dataService();
-        const changed = await data.changeRecords(async (people) => {
+        await data.changeRecords(async (people) => {
           const [standing, card] = await Promise.all([
             people.invite(invite.id),
             people.card(item.clubPlayerId || invite.playerId),
           ]);
           // An earlier try, or somebody else, may have removed it.
           if (standing) people.removeInvite(standing);
-          const local = { accountStatus: 'local' } as const;
           // Whoever is disabled or has an account stays so without an invite.
           const waits = card && !card.userId && card.accountStatus === 'invited';
-          if (waits) people.changeCard(card, local);
-          return waits ? [{ ...card, ...local }] : [];
+          if (waits) people.changeCard(card, { accountStatus: 'local' });
         });
-        club.dropInvite(invite.id);
-        club.putCards(changed);
         return deleted(name);
       },
       failureWords(() => deleteFailed),

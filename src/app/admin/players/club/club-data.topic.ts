@@ -12,14 +12,12 @@ import type { KnownProfile } from '../../../core/data/people/user-profile.record
 import type { FollowIds } from '../../../core/data/record-reader';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
-import { uniqueById } from '../../../core/tools/lists';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { emailOf } from '../people/person.rules';
-import type { PlayersHost } from '../players-host';
 import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './club-leagues.rules';
 
 interface ClubData {
@@ -29,23 +27,16 @@ interface ClubData {
   readonly places: readonly DivisionMember[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
 }
-const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [] };
 
 /** As long as it takes to see that a row has moved. */
 const settlesWithinMs = 600;
 
 const sameIds = { equal: (a: readonly string[], b: readonly string[]) => a.join() === b.join() };
 
-/** Those with the id of a new record make way for it. */
-const withFirst = <T extends { readonly id: string }>(item: T, items: readonly T[]): T[] => [
-  item,
-  ...items.filter(({ id }) => id !== item.id),
-];
-
 export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
 
 /** All that is stored of the people of the selected league's club, live. */
-export function clubDataTopic({ isConfigured }: PlayersHost) {
+export function clubDataTopic() {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const auth = inject(FirebaseAuthService);
@@ -65,11 +56,11 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
       const wanted = ids();
       return wanted && ((...heard) => start(wanted, ...heard));
     });
-  const ofClub = computed(() => (isConfigured && clubId() ? [clubId()] : undefined), {
+  const ofClub = computed(() => (clubId() ? [clubId()] : undefined), {
     equal: (a, b) => a?.[0] === b?.[0],
   });
 
-  const leagueIds = computed(() => (isConfigured ? clubLeagues().map(({ id }) => id) : []), sameIds);
+  const leagueIds = computed(() => clubLeagues().map(({ id }) => id), sameIds);
   const seasonIds = computed(
     () => leagueIds().flatMap((id) => seasons.getSeasonsForLeague(id).map((season) => season.id)),
     sameIds,
@@ -115,10 +106,7 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
     const [id] = ofClub() ?? [];
     return id === undefined ? undefined : read.followClubPeople(id);
   });
-  /** Without a backend no live query brings what was changed. */
-  const demo = signal(nothing);
   const data = computed((): ClubData => {
-    if (!isConfigured) return demo();
     const { cards, invites, places, leagueMemberships } = answers;
     return {
       cards: known(cards()) ?? [],
@@ -127,16 +115,14 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
       leagueMemberships: known(leagueMemberships()) ?? [],
     };
   });
-  const change = (changed: (known: ClubData) => Partial<ClubData>): void =>
-    demo.update((last) => ({ ...last, ...changed(last) }));
 
   const all = computed(() => Object.values(answers).map((answer) => answer()));
   const status = computed((): 'loading' | 'ready' | 'failed' => {
-    if (!isConfigured || !clubId()) return 'ready';
+    if (!clubId()) return 'ready';
     if (whyUnread() || all().some((answer) => answer instanceof Unread)) return 'failed';
     return all().includes(undefined) ? 'loading' : 'ready';
   });
-  const hasPlaces = computed(() => !isConfigured || known(answers.places()) !== undefined);
+  const hasPlaces = computed(() => known(answers.places()) !== undefined);
   const hasPeople = computed(
     () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
   );
@@ -163,7 +149,7 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
     if (!user || !email || own.length !== 1 || cards.some(({ userId }) => userId === user.uid)) return undefined;
     return own[0];
   });
-  const ownCardId = computed(() => (isConfigured && status() === 'ready' ? ownCard()?.id : undefined));
+  const ownCardId = computed(() => (status() === 'ready' ? ownCard()?.id : undefined));
   effect(() => {
     if (ownCardId()) void untracked(linkOwnCard);
   });
@@ -203,7 +189,7 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {
         const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
-        const isRead = !isConfigured || seasons.getSourceForLeague(id) === 'firestore';
+        const isRead = seasons.getSourceForLeague(id) === 'firestore';
         const hasFailed = seasons.getErrorForLeague(id) || (season && divisions.getErrorForSeason(season.id));
         return {
           leagueId: id,
@@ -225,21 +211,8 @@ export function clubDataTopic({ isConfigured }: PlayersHost) {
     retry: (): void => tries.update((count) => count + 1),
     /** For what is decided on who is in the club now. */
     async readCards(): Promise<void> {
-      if (isConfigured) await read.getClubPlayersForClub(clubId());
+      await read.getClubPlayersForClub(clubId());
     },
-
-    putCard: (card: ClubPlayer) => change(({ cards }) => ({ cards: withFirst(card, cards) })),
-    putCards: (changed: readonly ClubPlayer[]) =>
-      change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) })),
-    putInvite: (invite: ClubInvite) => change(({ invites }) => ({ invites: withFirst(invite, invites) })),
-    dropInvite: (inviteId: string) =>
-      change(({ invites }) => ({ invites: invites.filter(({ id }) => id !== inviteId) })),
-    putPlaces: (changed: readonly DivisionMember[]) =>
-      change(({ places }) => ({ places: uniqueById([...places, ...changed]) })),
-    putLeagueMembership: (membership: ClubPlayerLeagueMembership) =>
-      change(({ leagueMemberships }) => ({ leagueMemberships: withFirst(membership, leagueMemberships) })),
-    dropPlaces: (ids: readonly string[]) =>
-      change(({ places }) => ({ places: places.filter(({ id }) => !ids.includes(id)) })),
   };
 }
 

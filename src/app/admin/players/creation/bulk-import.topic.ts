@@ -95,8 +95,6 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       progress.set({ done, all: placed.length });
       const some = placed.slice(done, done + playersAtOnce);
       await rosters.admitPlayers(some, true);
-      club.putCards(some.map(({ card }) => card));
-      club.putPlaces(some.map(({ place }) => place));
     }
     const addressed = await giveFirstAddresses(items);
     if (addressed > 0) await club.readCards();

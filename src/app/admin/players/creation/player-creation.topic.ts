@@ -54,7 +54,7 @@ export interface CreationSurroundings {
 
 /** One new player: into a division, into the season's pool, or only into the club. */
 export function playerCreationTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
-  const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
+  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const memberships = inject(DivisionMembershipService);
   const { selectedClub } = inject(ClubContextService);
   const rosters = inject(SeasonRosterService);
@@ -167,8 +167,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       createdAt: startedAt().toISOString(),
     });
     triedId.set(card.id);
-    if (isConfigured) await (await dataService()).changeRecords(async (people) => people.addCard(card));
-    club.putCard(card);
+    await (await dataService()).changeRecords(async (people) => people.addCard(card));
     return card;
   }
 
@@ -182,8 +181,6 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     );
     triedId.set(newPlayer.card.id);
     await rosters.admitPlayers([newPlayer], mayOverflow);
-    club.putCard(newPlayer.card);
-    club.putPlaces([newPlayer.place]);
     return newPlayer.card.displayName;
   }
 

@@ -30,7 +30,7 @@ interface Around {
 
 /** Takes people out of the club's life, and lets them back in. */
 export function accountAccessTopic({ host, club, directory, closeDetails, loadRequests }: Around) {
-  const { context, language, isConfigured, isSaving, setError, save } = host;
+  const { context, language, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
@@ -86,16 +86,11 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     const placeIds = runningPlaces(item)
       .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
       .map(({ id }) => id);
-    const known = card.userId ? 'active' : card.email ? 'invited' : 'local';
-    let changed: ClubPlayer = { ...card, accountStatus: enabled ? known : 'disabled' };
-    if (isConfigured) {
-      const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
-      const data = await dataService();
-      changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
-    }
-    club.putCard(changed);
+    const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
+    const data = await dataService();
+    const changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
     const accountStatus = !enabled ? 'inactive' : changed.accountStatus === 'active' ? 'active' : 'local';
-    club.putPlaces(memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus }));
+    memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus });
   }
 
   /** Two people may bear one name: the address tells them apart. */
@@ -119,7 +114,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
 
   return {
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
-      isConfigured && context().canEditPlayers() && accountOf(item) !== undefined,
+      context().canEditPlayers() && accountOf(item) !== undefined,
 
     /** For an account that was joined to the card of somebody else. */
     async separateAccount(item: PlayerDirectoryItem): Promise<void> {
@@ -185,15 +180,12 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
         async () => {
           const placeId = item.currentLeagueMemberId;
           if (!placeId) throw new Error(deleteFailed);
-          if (isConfigured) {
-            const data = await dataService();
-            await data.changeRecords(async (records) => {
-              const place = await records.place(placeId);
-              if (place) records.removePlace(place);
-            });
-          }
+          const data = await dataService();
+          await data.changeRecords(async (records) => {
+            const place = await records.place(placeId);
+            if (place) records.removePlace(place);
+          });
           memberships.removeLocalMember(placeId);
-          club.dropPlaces([placeId]);
           closeDetails();
           return deleted(item.displayName);
         },

@@ -127,9 +127,6 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       tiePlaces(people, storedPlaces, known.id);
       return [card, changed] as const;
     });
-    for (const { id } of outdated) club.dropInvite(id);
-    club.putCard(card);
-    club.putPlaces(changed);
     memberships.upsertLocalMembers(changed);
     if (edited.gender) await storeGender(card, edited.gender);
     return { card, hasEndedInvite: outdated.length > 0 };
@@ -176,7 +173,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       const membership = { ...base, status, removedAt: now };
       await rosters.placeInLeague({ membership, clubPlayer: card, leftPlaceIds }, seen);
       leave(leftPlaceIds);
-      return club.putLeagueMembership(membership);
+      return;
     }
 
     const divisionId = status === 'division' ? draft.divisionId : buildPlayerPoolId(seasonId);
@@ -200,14 +197,11 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const leftPlaceIds = others.map(({ id }) => id);
     await rosters.placeInLeague({ membership, clubPlayer: card, place, leftPlaceIds }, seen);
     leave(leftPlaceIds);
-    club.putPlaces([place]);
     memberships.upsertLocalMember(place);
-    club.putLeagueMembership(membership);
   }
 
   function leave(placeIds: readonly string[]): void {
     for (const id of placeIds) memberships.removeLocalMember(id);
-    club.dropPlaces(placeIds);
   }
 
   return {

@@ -33,7 +33,7 @@ import { persistReviewedPlayerRiskPairs, readStoredReviewedPlayerRiskPairs, revi
 export type DirectoryTopic = ReturnType<typeof directoryTopic>;
 
 /** The club's people as one list, and what there is to say about each. Everything here follows what is stored. */
-export function directoryTopic({ context, language, isConfigured, setMessage }: PlayersHost, club: ClubDataTopic) {
+export function directoryTopic({ context, language, setMessage }: PlayersHost, club: ClubDataTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
@@ -84,7 +84,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
   const places = computed((): readonly DivisionMember[] => {
     const live = currentDivisions()
       .map(({ id }) => id)
-      .filter((id) => !isConfigured || memberships.isDivisionRead(id));
+      .filter((id) => memberships.isDivisionRead(id));
     const isLive = new Set(live);
     return [
       ...club.places().filter(({ divisionId }) => !isLive.has(divisionId)),

@@ -30,7 +30,7 @@ export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 
 /** One search over two lists: the club's people, and the divisions of the running season. */
 export function rosterListsTopic(
-  { context, language, isConfigured }: PlayersHost,
+  { context, language }: PlayersHost,
   directory: DirectoryTopic,
   wanted: Signal<WaitingWanted | undefined> = signal(undefined),
 ) {
@@ -75,7 +75,7 @@ export function rosterListsTopic(
     const season = context().activeSeason();
     if (!season) return [];
     return divisions.getDivisionsForSeason(season.id).map((division) => {
-      const isLoaded = !isConfigured || memberships.isDivisionRead(division.id);
+      const isLoaded = memberships.isDivisionRead(division.id);
       const members = memberships
         .getMembersForDivision(division.id)
         .map((member) => ({ ...member, email: emailOfMember(member) }));
@@ -85,10 +85,7 @@ export function rosterListsTopic(
 
   /** Nobody knows which divisions there are: not yet, or not after a failure. */
   const areDivisionsUnknown = computed(
-    () =>
-      isConfigured &&
-      !leagueData.hasLeagueLoaded(context().selectedLeague()?.id ?? '') &&
-      divisionRosterCards().length === 0,
+    () => !leagueData.hasLeagueLoaded(context().selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
   );
 
   const whyUnread = (divisionId: string): string | undefined => memberships.getErrorForDivision(divisionId);

@@ -17,7 +17,7 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
 /** From free divisions to fixed ones: the admin confirms them, or the first match does. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
-  const { context, language, isConfigured, isSaving, setError, allows, save } = host;
+  const { context, language, isSaving, setError, allows, save } = host;
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
@@ -30,7 +30,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
   const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
   /** As long as players are on their way, their places only look free. */
-  const isRead = computed(() => !isConfigured || seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
+  const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
   /** Matches that could not be read may be there all the same: nobody is sent to make them again. */
   const awaitsCalendar = computed(

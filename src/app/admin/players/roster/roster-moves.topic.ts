@@ -3,10 +3,8 @@ import { computed, inject } from '@angular/core';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
-import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
-import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -17,7 +15,6 @@ export type RosterMovesTopic = ReturnType<typeof rosterMovesTopic>;
 
 interface Around {
   readonly host: PlayersHost;
-  readonly club: ClubDataTopic;
   readonly lists: RosterListsTopic;
   readonly lock: RosterLockTopic;
   /** Once the roster is locked, players can only leave it. */
@@ -25,7 +22,7 @@ interface Around {
 }
 
 /** Who plays in which division, until the rosters are confirmed. */
-export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }: Around) {
+export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Around) {
   const { context, language, isSaving, setError, allows, save } = host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
@@ -46,7 +43,7 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
   }
 
   async function store(member: DivisionMember, to: Placement, mayOverflow?: boolean): Promise<void> {
-    club.putPlaces([await rosters.movePlayer(member, to, mayOverflow)]);
+    await rosters.movePlayer(member, to, mayOverflow);
   }
 
   async function movePlayerToDivision(member: DivisionMember, divisionId: string): Promise<void> {
@@ -87,8 +84,7 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
     });
     if (!isSure) return;
     await save(async () => {
-      club.putPlaces([await rosters.returnPlayer(member)]);
-      club.dropPlaces([placeholderIdOf(member)]);
+      await rosters.returnPlayer(member);
       return texts().returned(member.displayName);
     }, words);
   }

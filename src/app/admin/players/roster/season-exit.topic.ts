@@ -5,7 +5,6 @@ import { judgeFailure } from '../../../core/connection/failure.rules';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { uniqueById } from '../../../core/tools/lists';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
-import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterTexts } from './roster.texts';
 import { seasonExitTexts } from './season-exit.texts';
@@ -19,7 +18,7 @@ interface SeasonExit {
 export type SeasonExitTopic = ReturnType<typeof seasonExitTopic>;
 
 /** A player leaves a roster that is locked: somebody takes the place, or a "Sub" keeps it open. */
-export function seasonExitTopic({ context, language, isSaving, allows, save }: PlayersHost, club: ClubDataTopic) {
+export function seasonExitTopic({ context, language, isSaving, allows, save }: PlayersHost) {
   const rosters = inject(SeasonRosterService);
   const texts = computed(() => seasonExitTexts[language()]);
 
@@ -60,16 +59,14 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const hasLeft = await save(
       async () => {
         if (chosen) {
-          const done = await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
+          await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
             // Another admin was faster. After a lost answer the same attempt is made again.
             if (judgeFailure(failure).sentence) replacement.set(undefined);
             throw failure;
           });
-          club.putPlaces([done.withdrawnMember, done.replacementMember]);
           return texts().replaced(member.displayName, chosen.displayName);
         }
         const done = await rosters.withdrawPlayer(member, destination, reason(), annulsPoints());
-        club.putPlaces([done.withdrawnMember, done.placeholderMember]);
         return texts().withdrawn(member.displayName, done.requestsCreated, done.requestFailures);
       },
       failureWords(() => rosterTexts[language()].moveFailed),

@@ -39,9 +39,9 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
 
   /** Undefined when its history is still being removed, or when somebody else has deleted it. */
   async function remove(leagueId: string): Promise<string | undefined> {
-    if (!isConfigured) return 'Liga removida localmente.';
     try {
       const deleted = await (await data()).deleteLeagueCascade(leagueId);
+      if (!isConfigured) return 'Liga removida localmente.';
       return deleted.isClearing ? undefined : deletionLabel(deleted);
     } catch (failure) {
       // An earlier try has reached the backend after all, or somebody else was quicker.

@@ -5,7 +5,6 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { slugOf } from '../../../core/names/text-keys';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { nowText } from '../../../core/tools/time';
 import { logoChoiceTopic } from '../../shared/logo-choice.topic';
 import { refusalText } from '../../shared/refusal-text';
@@ -21,7 +20,6 @@ export type LeagueDetailsTopic = ReturnType<typeof leagueDetailsTopic>;
 /** A league's name, and its logo or colour. */
 export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
@@ -69,7 +67,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
         setupUpdatedAt: nowText(),
         ...(primary && { colors: { ...league.colors, primary } }),
       };
-      if (isConfigured) await (await data()).changeLeague(league.id, changes);
+      await (await data()).changeLeague(league.id, changes);
       const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
       leagues.updateLeague(changed);
       leagues.selectLeague(changed);

@@ -6,7 +6,6 @@ import { passingTime } from '../../../core/tools/passing-time';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { filterLeaguesByClub } from '../../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -31,7 +30,6 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const rosters = inject(SeasonRosterService);
   const transitions = inject(SeasonTransitionService);
   const leagueData = inject(LeagueDataSyncService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   const now = passingTime(signal(true));
   const message = signal<string | null>(null);
@@ -82,7 +80,6 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   };
   const shownKeys = new Map<string, string>();
   effect(() => {
-    if (!isConfigured) return;
     for (const league of availableLeagues()) {
       const [before, now] = [shownKeys.get(league.id), summaryKeyOf(league)];
       if (before === now) continue;
@@ -99,7 +96,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   function selectSetupLeague(league: League): void {
     leagues.selectLeague(league);
     tell();
-    if (isConfigured) setTimeout(() => void refresh(league.id, 'Failed to refresh selected setup league:'));
+    setTimeout(() => void refresh(league.id, 'Failed to refresh selected setup league:'));
   }
 
   function openSetupProgressStep({ league }: SetupLeagueListItem, step: SetupProgressStep): void {

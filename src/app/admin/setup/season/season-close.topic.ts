@@ -8,7 +8,6 @@ import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -32,7 +31,6 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const leagueData = inject(LeagueDataSyncService);
   const leagues = inject(LeagueContextService);
   const backend = inject(FirebaseReadService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const { language } = inject(AppLanguageService);
 
   /** As it was when the question was asked: the close changes the row at once. */
@@ -60,7 +58,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   async function reload(id: string): Promise<void> {
     leagueData.markLeagueStale(id);
-    if (isConfigured) await leagueData.refreshLeague(id);
+    await leagueData.refreshLeague(id);
   }
 
   async function readAnew(id: string): Promise<void> {

@@ -4,7 +4,6 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { nowText } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -32,7 +31,6 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const results = inject(MatchResultFlowService);
   const standings = inject(StandingsService);
   const leagueData = inject(LeagueDataSyncService);
-  const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
 
   const leagueId = signal<string | null>(null);
@@ -64,16 +62,14 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       const incomplete = item.playerCount > 0 ? 'players_imported' : 'setup_required';
       const setupStatus: LeagueSetupStatus = isComplete ? 'divisions_ready' : incomplete;
       const setupUpdatedAt = nowText();
-      if (isConfigured) {
-        await (
-          await data()
-        ).resetSeasonCompetitionData({
-          leagueId: item.league.id,
-          seasonId: season.id,
-          setupStatus,
-          setupUpdatedAt,
-        });
-      }
+      await (
+        await data()
+      ).resetSeasonCompetitionData({
+        leagueId: item.league.id,
+        seasonId: season.id,
+        setupStatus,
+        setupUpdatedAt,
+      });
 
       for (const { id } of seasonDivisions) {
         for (const match of untracked(() => matches.getMatchesForDivision(id))) results.clearOverride(match.id);
@@ -86,10 +82,8 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       const league: League = { ...item.league, setupStatus, setupUpdatedAt };
       leagues.updateLeague(league);
       leagues.selectLeague(league);
-      if (isConfigured) {
-        leagueData.markLeagueStale(league.id);
-        await rows.refresh(league.id, 'Season reset succeeded, but the post-reset refresh failed:');
-      }
+      leagueData.markLeagueStale(league.id);
+      await rows.refresh(league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.tell({
         message: `A ${name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,

@@ -87,7 +87,6 @@ export function injectLeagueCreation() {
   return async function createLeague(scene: NewLeagueScene): Promise<League> {
     const { club, now, players, runId, unfinishedId } = scene;
     const wantedId = wantedLeagueId(club.id, scene.fields.leagueName, now);
-    if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
     const known = await read.getClubPlayersForClub(club.id);
     refuseDisabled(players, known);

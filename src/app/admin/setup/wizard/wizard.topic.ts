@@ -146,7 +146,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** They are read once more before anybody is stored: until then the list can do without them. */
   async function readClubPeople(): Promise<void> {
     const club = clubs.selectedClub();
-    if (club && isConfigured) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
+    if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
   }
 
   function closeSetupWizard(): void {

@@ -41,11 +41,11 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     computation: () => 'active',
   });
 
-  function visibleIn(context: ChatAccessContext): ChatChannel[] {
+  function visibleIn(context?: ChatAccessContext): ChatChannel[] {
     if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), context);
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), context) : [];
   }
-  const accessibleChannels = computed(() => visibleIn(scene.accessContext()));
+  const accessibleChannels = computed(() => visibleIn());
   /** Until then, an empty list does not mean that there is nothing. */
   const isListKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
@@ -92,7 +92,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   function findArchived(channelId: string): ChatChannel | undefined {
     const held = channelId ? chat.getChannelById(channelId) : undefined;
     if (!held || !isArchived(held)) return undefined;
-    return visibleIn({ ...scene.accessContext(), includeArchived: true }).find(({ id }) => id === channelId);
+    return visibleIn({ includeArchived: true }).find(({ id }) => id === channelId);
   }
   const findHistory = (channelId: string): ChatChannel | undefined =>
     chat.getChannelById(channelId)?.type === 'match' ? findArchived(channelId) : undefined;

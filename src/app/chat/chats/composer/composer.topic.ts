@@ -60,7 +60,7 @@ export function composerTopic(
   const settings = computed(() => scene.selectedLeague()?.chatSettings ?? defaultLeagueChatSettings);
   const canWriteActiveChannel = computed(() => {
     const channel = activeChannel();
-    return !!channel && chat.canUserSendToChannel(channel, scene.accessContext());
+    return !!channel && chat.canUserSendToChannel(channel);
   });
   const canSendMessage = computed(
     () => !!activeChannelId() && !composerBusy() && (draft().text.trim() !== '' || draft().attachment !== undefined),

@@ -111,7 +111,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     userName: computed(() => nameOf(scene.userId(), scene.currentUser()?.name ?? '')),
     canWrite: computed(() => {
       const channel = matchChannel();
-      return !!channel && chat.canUserSendToChannel(channel, scene.accessContext());
+      return !!channel && chat.canUserSendToChannel(channel);
     }),
   };
 }

@@ -167,7 +167,8 @@ export function messageActionsTopic(
   }
 
   return {
-    isOwnMessage: (message: ChatMessage): boolean => isOwnMessage(message, scene.currentUser()),
+    isOwnMessage: (message: ChatMessage): boolean =>
+      isOwnMessage(message, { id: scene.userId(), name: scene.currentUser()?.name ?? '' }),
     canOpenMessageActions,
     canReplyToMessage,
     canReactToMessage: canReplyToMessage,

@@ -30,7 +30,7 @@ it('knows the own messages by the account, and old ones by the name', () => {
   const ana = { id: 'ana', name: 'Ana' };
   expect(isOwnMessage({ senderUserId: 'rui', senderName: 'Ana' }, ana)).toBe(false);
   expect(isOwnMessage({ senderName: 'Ana' }, ana)).toBe(true);
-  expect(isOwnMessage({ senderName: 'Ana' }, null)).toBe(false);
+  expect(isOwnMessage({ senderName: 'Ana' }, { id: 'visitor', name: '' })).toBe(false);
 });
 
 it('names elements by letters that selectors take', () => {

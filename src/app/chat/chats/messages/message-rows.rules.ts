@@ -60,8 +60,7 @@ export const getMessageSearchBlob = ({ senderName, text, attachment, systemKind 
 /** Without a sender's id, the name tells. */
 export function isOwnMessage(
   { senderUserId, senderName }: Pick<ChatMessage, 'senderUserId' | 'senderName'>,
-  user: { readonly id: string; readonly name: string } | null,
+  user: { readonly id: string; readonly name: string },
 ): boolean {
-  if (!user) return false;
   return senderUserId ? senderUserId === user.id : senderName === user.name;
 }

@@ -31,7 +31,7 @@ export class ClubPeopleService {
         known !== undefined &&
         Date.now() - known.readAt < freshFor &&
         userIds.every((id) => known.people.has(id) || known.askedFor.has(id));
-      if (!clubId || !this.read.isConfigured() || isKnown) return undefined;
+      if (!clubId || isKnown) return undefined;
       const loads = this.loads();
       const askedFor = new Set([...(known?.askedFor ?? []), ...userIds]);
       const load = loads.get(clubId) ?? this.load(clubId, askedFor).finally(() => loads.delete(clubId));

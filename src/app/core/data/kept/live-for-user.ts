@@ -4,7 +4,6 @@ import { failureText } from '../../connection/failure-text';
 import { cellOfUser } from '../../session/cell-of-user';
 import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
-import { FirebaseReadService } from '../firebase-read.service';
 import { Unread, type Answer } from '../live-records';
 
 type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
@@ -24,7 +23,6 @@ interface Follower {
 /** The live queries of a service. They stop when their user signs out, and late answers are dropped. */
 export function liveForUser() {
   const store = inject(DocumentStore);
-  const isConfigured = inject(FirebaseReadService).isConfigured();
   const followers = cellOfUser(() => new Map<string, Follower>());
   effect((onCleanup) => {
     const ofUser = followers();
@@ -32,7 +30,6 @@ export function liveForUser() {
   });
 
   return {
-    isConfigured,
     follows: (key: string): boolean => {
       const follower = untracked(followers).get(key);
       return follower !== undefined && !follower.failure;
@@ -45,7 +42,7 @@ export function liveForUser() {
      */
     answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
       const follower = untracked(followers).get(key);
-      if (!isConfigured || held.length > 0 || follower?.hasAnswered) return held;
+      if (held.length > 0 || follower?.hasAnswered) return held;
       return follower?.failure && new Unread(error ?? failureText(follower.failure));
     },
 
@@ -58,7 +55,7 @@ export function liveForUser() {
     ): void {
       const ofUser = untracked(followers);
       const last = ofUser.get(key);
-      if (!isConfigured || (last && !last.failure)) return;
+      if (last && !last.failure) return;
       last?.stop();
       const follower: Follower = { stop: () => undefined, hasAnswered: false };
       const isWanted = () => untracked(followers).get(key) === follower;

@@ -2,7 +2,6 @@ import { inject, untracked } from '@angular/core';
 
 import type { Season } from '../../../core/data/competition/season.record';
 import type { League } from '../../../core/data/leagues/league.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
 import { GlobalAdminAccessService } from '../../../core/rights/global-admin-access.service';
@@ -24,7 +23,6 @@ export function injectBaseChannels() {
   const leagueContext = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
-  const isConfigured = inject(FirebaseReadService).isConfigured();
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
 
   const requestFor = (league: League): Omit<LeagueBaseChannelsRequest, 'divisions'> => ({
@@ -45,7 +43,7 @@ export function injectBaseChannels() {
   /** The divisions as they are stored: names that were only made up would be written over the channels' own. */
   async function storedDivisions({ id }: Season) {
     const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
-    if (isConfigured && !untracked(isKnown)) {
+    if (!untracked(isKnown)) {
       await divisions.refreshSeasonDivisions(id);
       if (!untracked(isKnown)) return [];
     }

@@ -2,11 +2,8 @@ import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { cleanedTexts } from './channel.rules';
 
-/** Who looks at the channels. Without a backend, these facts alone decide what they may read and write. */
+/** Which of the user's channels are wanted. */
 export interface ChatAccessContext {
-  readonly currentUserId?: string;
-  readonly currentDivisionId?: string;
-  readonly isAdmin?: boolean;
   readonly includeArchived?: boolean;
 }
 
@@ -51,44 +48,3 @@ export const buildPlatformSupportMemberships = (
     channelStatus: channel.status,
     updatedAt: channel.updatedAt ?? channel.createdAt,
   }));
-
-/** Who may read a channel where no server says it. */
-export function canUserAccessLocalChannel(channel: ChatChannel, context: ChatAccessContext): boolean {
-  if (context.isAdmin) return true;
-  switch (channel.type) {
-    case 'global':
-      return true;
-    case 'division':
-      return !!context.currentDivisionId && context.currentDivisionId === channel.divisionId;
-    case 'match':
-      return isListed(context, channel.participantUserIds) || isAllowed(channel, context);
-    case 'custom':
-      return canUserAccessCustomChannel(channel, context);
-  }
-}
-
-export function canUserSendToLocalChannel(channel: ChatChannel, context: ChatAccessContext): boolean {
-  return context.isAdmin || (channel.writeMode !== 'admins' && canUserAccessLocalChannel(channel, context));
-}
-
-function canUserAccessCustomChannel(channel: ChatChannel, context: ChatAccessContext): boolean {
-  const isInDivision = !!context.currentDivisionId && !!channel.allowedDivisionIds?.includes(context.currentDivisionId);
-  switch (channel.accessMode ?? 'custom') {
-    case 'league':
-      return true;
-    case 'admins':
-      return !!context.isAdmin;
-    case 'divisions':
-      return isInDivision;
-    case 'players':
-      return isAllowed(channel, context);
-    case 'custom':
-      return isInDivision || isAllowed(channel, context);
-  }
-}
-
-const isAllowed = (channel: ChatChannel, context: ChatAccessContext): boolean =>
-  isListed(context, channel.allowedUserIds);
-
-const isListed = ({ currentUserId }: ChatAccessContext, userIds?: readonly string[]): boolean =>
-  !!currentUserId && !!userIds?.includes(currentUserId);

@@ -172,9 +172,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   }
 
   async function persistLeagueBaseChannels(request: LeagueBaseChannelsRequest): Promise<void> {
-    const drafts = ensureBaseChannels(request);
-    if (!session.isConfigured) return;
-    await loadStoredChannels(drafts);
+    await loadStoredChannels(ensureBaseChannels(request));
     await Promise.all(
       ensureBaseChannels(request).map((channel) =>
         persistChannel(channel).catch((error: unknown) => {
@@ -187,7 +185,6 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
 
   async function persistMatchChannel(channel: ChatChannel): Promise<void> {
     if (channel.type !== 'match') throw new Refusal(chatRefusals, 'channelNotOfMatch');
-    if (!session.isConfigured) return;
     await loadStoredChannels([channel]);
     await persistChannel(ensureLocalChannel(channel));
   }
@@ -255,11 +252,9 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       updatedAt: createdAt,
     });
     channels.expectAccess(channel.id);
-    if (session.isConfigured) {
-      const isNew = await (await data()).createMissingChatChannel(channel);
-      if (!isNew) await changeChannel(channel.id, (stored) => editedMetadata(stored, channel));
-      channels.markStored(channel);
-    }
+    const isNew = await (await data()).createMissingChatChannel(channel);
+    if (!isNew) await changeChannel(channel.id, (stored) => editedMetadata(stored, channel));
+    channels.markStored(channel);
     channels.putChannel(channel);
     return channel;
   }
@@ -268,11 +263,9 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     const stored = channels.getStoredChannel(channel.id);
-    if (session.isConfigured) {
-      if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
-      await (await data()).upsertChatChannel(updated);
-      channels.markStored(updated);
-    }
+    if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
+    await (await data()).upsertChatChannel(updated);
+    channels.markStored(updated);
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
   }
 
@@ -281,19 +274,14 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channelId: string,
     change: (stored: ChatChannel) => Partial<ChatChannel>,
   ): Promise<void> {
-    if (session.isConfigured) {
-      const isCurrent = session.watch();
-      const changed = await (await data()).changeChatChannel(channelId, change);
-      if (isCurrent()) channels.mergeChannels([changed]);
-      return;
-    }
-    const held = channels.getChannelById(channelId);
-    if (held) channels.putChannel(normalizeChatChannel({ ...held, ...change(held), updatedAt: nowText() }));
+    const isCurrent = session.watch();
+    const changed = await (await data()).changeChatChannel(channelId, change);
+    if (isCurrent()) channels.mergeChannels([changed]);
   }
 
   /** For good; its messages stay behind, and nobody can read them any more. */
   async function deleteChannel(channelId: string): Promise<void> {
-    if (session.isConfigured) await (await data()).deleteChatChannelDocument(channelId);
+    await (await data()).deleteChatChannelDocument(channelId);
     channels.forgetDeletedChannel(channelId);
   }
 

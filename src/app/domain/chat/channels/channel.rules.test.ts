@@ -1,6 +1,6 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
-import { canUserAccessLocalChannel, mergeMemberships, type ChatAccessContext } from './channel-access.rules';
+import { mergeMemberships } from './channel-access.rules';
 import {
   getCustomChannelId,
   hashSharedLeagueIds,
@@ -131,37 +131,19 @@ describe('the channels that people see', () => {
   });
 });
 
-describe('access', () => {
-  it.each<[string, Partial<ChatChannel>, ChatAccessContext, boolean]>([
-    ['a division channel without its division', { type: 'division' }, { currentDivisionId: 'd1' }, false],
-    [
-      'a match channel by an account that it lists',
-      { type: 'match', participantUserIds: ['ana'] },
-      { currentUserId: 'ana' },
-      true,
-    ],
-    ['a match channel without an account', { type: 'match', participantUserIds: [''] }, { currentUserId: '' }, false],
-    ['an open custom channel by division', { allowedDivisionIds: ['d1'] }, { currentDivisionId: 'd1' }, true],
-    ["admins' own channel as a player", { accessMode: 'admins' }, { currentUserId: 'ana' }, false],
-    ["admins' own channel as an admin", { accessMode: 'admins' }, { isAdmin: true }, true],
-  ])('without a backend: %s', (_, channel, context, expected) => {
-    expect(canUserAccessLocalChannel(aChannel(channel), context)).toBe(expected);
-  });
-
-  it('adds up the rights that a user has through several leagues', () => {
-    const row = {
-      version: 1,
-      channelId: 'c',
-      userId: 'ana',
-      canRead: true,
-      canManage: false,
-      channelType: 'global',
-    } as const;
-    expect(
-      mergeMemberships([
-        { ...row, leagueIds: ['b'], canWrite: false, channelStatus: 'archived', updatedAt: '2026-01-02' },
-        { ...row, leagueIds: ['a'], canWrite: true, channelStatus: 'active', updatedAt: '2026-01-01' },
-      ]),
-    ).toMatchObject({ leagueIds: ['a', 'b'], canWrite: true, channelStatus: 'active', updatedAt: '2026-01-02' });
-  });
+it('adds up the rights that a user has through several leagues', () => {
+  const row = {
+    version: 1,
+    channelId: 'c',
+    userId: 'ana',
+    canRead: true,
+    canManage: false,
+    channelType: 'global',
+  } as const;
+  expect(
+    mergeMemberships([
+      { ...row, leagueIds: ['b'], canWrite: false, channelStatus: 'archived', updatedAt: '2026-01-02' },
+      { ...row, leagueIds: ['a'], canWrite: true, channelStatus: 'active', updatedAt: '2026-01-01' },
+    ]),
+  ).toMatchObject({ leagueIds: ['a', 'b'], canWrite: true, channelStatus: 'active', updatedAt: '2026-01-02' });
 });

@@ -2,27 +2,17 @@ import { computed } from '@angular/core';
 
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import {
-  canUserAccessLocalChannel,
-  canUserSendToLocalChannel,
-  mergeMemberships,
-  type ChatAccessContext,
-} from './channel-access.rules';
+import { mergeMemberships, type ChatAccessContext } from './channel-access.rules';
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { normalizeChatChannel } from './channel.rules';
-import type { ChatSessionTopic } from '../chat-session.topic';
 import { mapCell } from '../map-cell';
 import type { MessageStoreTopic } from '../messages/message-store.topic';
 
 export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
 
 /** The loaded channels, the user's rights in them, and the lists that people see. */
-export function chatChannelsTopic(
-  session: ChatSessionTopic,
-  store: MessageStoreTopic,
-  initial: readonly ChatChannel[],
-) {
-  const channels = mapCell(byId(initial));
+export function chatChannelsTopic(store: MessageStoreTopic) {
+  const channels = mapCell<ChatChannel>();
   const memberships = mapCell<readonly ChatChannelMembership[]>();
   /** The channels as the backend has them: a preparation may have changed the held copy since. */
   const stored = new Map<string, ChatChannel>();
@@ -46,16 +36,8 @@ export function chatChannelsTopic(
   const getChannelMembership = (channelId: string): ChatChannelMembership | null =>
     mergeMemberships(rowsByChannel().get(channelId) ?? []);
 
-  const canUserAccessChannel = (channel: ChatChannel, context: ChatAccessContext): boolean =>
-    session.isConfigured
-      ? getChannelMembership(channel.id)?.canRead === true
-      : canUserAccessLocalChannel(normalizeChatChannel(channel), context);
-
-  function canUserSendToChannel(channel: ChatChannel, context: ChatAccessContext): boolean {
-    if (channel.status === 'archived') return false;
-    if (session.isConfigured) return getChannelMembership(channel.id)?.canWrite === true;
-    return canUserSendToLocalChannel(normalizeChatChannel(channel), context);
-  }
+  const canUserSendToChannel = ({ id, status }: ChatChannel): boolean =>
+    status !== 'archived' && getChannelMembership(id)?.canWrite === true;
 
   const sorted = (found: readonly ChatChannel[]) => sortChannels(found, store.lastMessageTime);
   const getChannelsForLeague = (leagueId: string): ChatChannel[] =>
@@ -63,9 +45,9 @@ export function chatChannelsTopic(
   const getChannelsForClub = (clubId: string): ChatChannel[] =>
     sorted(channelsOfClub([...channels.all().values()], clubId));
 
-  const visible = (found: readonly ChatChannel[], context: ChatAccessContext): ChatChannel[] =>
+  const visible = (found: readonly ChatChannel[], { includeArchived = false }: ChatAccessContext = {}): ChatChannel[] =>
     found.filter(
-      (channel) => (context.includeArchived || channel.status !== 'archived') && canUserAccessChannel(channel, context),
+      ({ id, status }) => (includeArchived || status !== 'archived') && getChannelMembership(id)?.canRead === true,
     );
 
   /** Takes in channels as the backend has them; those held before stay. */
@@ -103,9 +85,9 @@ export function chatChannelsTopic(
     getChannelMembership,
     canUserSendToChannel,
     getChannelsForLeague,
-    getVisibleChannelsForLeague: (leagueId: string, context: ChatAccessContext) =>
+    getVisibleChannelsForLeague: (leagueId: string, context?: ChatAccessContext) =>
       visible(getChannelsForLeague(leagueId), context),
-    getVisibleChannelsForClub: (clubId: string, context: ChatAccessContext) =>
+    getVisibleChannelsForClub: (clubId: string, context?: ChatAccessContext) =>
       visible(getChannelsForClub(clubId), context),
     getPreferredGlobalChannelForLeague: (leagueId: string): ChatChannel | undefined =>
       getChannelsForLeague(leagueId).find((channel) => channel.type === 'global'),
@@ -128,7 +110,7 @@ export function chatChannelsTopic(
       memberships.clear();
       expected.clear();
       stored.clear();
-      if (session.isConfigured) channels.clear();
+      channels.clear();
     },
   };
 }

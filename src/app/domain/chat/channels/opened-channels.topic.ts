@@ -25,7 +25,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   async function ensureChannels(channelIds: readonly string[]): Promise<void> {
     const isUnknown = (id: string) => id && !(channels.getChannelById(id) && channels.getChannelMembership(id));
     const unknown = [...new Set(channelIds)].filter(isUnknown);
-    if (!session.isConfigured || !session.userId() || unknown.length === 0) return;
+    if (!session.userId() || unknown.length === 0) return;
     const isCurrent = session.watch();
     const [found, mine] = await read(unknown);
     if (isCurrent()) take(found, mine);
@@ -64,7 +64,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   /** Those that admins once made: few beside the channels of finished matches, so all come at once. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
-    if (!session.isConfigured || !session.userId()) return;
+    if (!session.userId()) return;
     const isCurrent = session.watch();
     const found = await reader.getArchivedCustomChannels(leagueId);
     const mine = await rowsIn(leagueId, found);
@@ -110,8 +110,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     return found;
   }
 
-  const hasMoreArchivedChannels = (leagueId: string): boolean =>
-    session.isConfigured && !archives.get(leagueId)?.isWhole;
+  const hasMoreArchivedChannels = (leagueId: string): boolean => !archives.get(leagueId)?.isWhole;
 
   function forget(): void {
     rows.clear();

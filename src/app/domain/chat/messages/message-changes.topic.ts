@@ -52,7 +52,6 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     };
     const previous = reactionsOf(message).get(userId);
     applyLocalReaction(messageId, userId, reaction);
-    if (!session.isConfigured) return;
     try {
       const stored = await (await data()).updateChatMessageReactionV2({ messageId, ...reaction });
       applyLocalReaction(messageId, userId, stored);
@@ -92,7 +91,6 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     };
     const { replacementText: text, deletedAt, deletedByName } = deletion;
     showInstead(applyRemovedChatMessageView({ ...message, text, deletedAt, deletedByUserId, deletedByName }));
-    if (!session.isConfigured) return;
     const isCurrent = session.watch();
     try {
       const { deleteOwnChatMessage, moderateDeleteChatMessage } = await data();
@@ -149,7 +147,6 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     const message = requireMessage(messageId);
     const reportedByUserId = auth.getCurrentFirebaseUser()?.uid || reporter.userId;
     if (!reportedByUserId) throw new Refusal(chatRefusals, 'nobodySignedIn');
-    if (!session.isConfigured) return;
     const createdAt = nowText();
     await (
       await data()

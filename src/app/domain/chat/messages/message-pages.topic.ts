@@ -76,7 +76,7 @@ export function messagePagesTopic(
     running?.consumers.add(consumerId);
     if (running?.hasFailed === false) return;
     const channel = channels.getChannelById(channelId);
-    if (!session.isConfigured || !channel?.leagueId) return;
+    if (!channel?.leagueId) return;
     const leagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
     stopLivePage(channelId);
     const live: LivePage = {
@@ -139,7 +139,7 @@ export function messagePagesTopic(
   }
 
   async function ensureLatestMessagesForChannel(channelId: string): Promise<void> {
-    if (!session.isConfigured || !channelId || histories.get(channelId)) return;
+    if (!channelId || histories.get(channelId)) return;
     const isCurrent = session.watch();
     try {
       await loadLatestPage(channelId);
@@ -150,7 +150,7 @@ export function messagePagesTopic(
 
   /** Answers how many messages came that were not here before. */
   async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
-    if (!session.isConfigured || !channelId || loadingOlder.get(channelId)) return 0;
+    if (!channelId || loadingOlder.get(channelId)) return 0;
     if (!histories.get(channelId)) {
       await loadLatestPage(channelId);
       return 0;
@@ -204,7 +204,7 @@ export function messagePagesTopic(
     /** Down to its first message: what is not there does not exist. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
-      return history ? !hasOlderMessages(history) : !session.isConfigured;
+      return history !== undefined && !hasOlderMessages(history);
     },
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
     /** The newest messages without a gap. Who was away for long gets what lies further back by scrolling there. */
@@ -219,7 +219,7 @@ export function messagePagesTopic(
     },
     /** Nothing is here yet of what may be there: without a connection, the device answers with what it holds. */
     isConversationUnknown(channelId: string): boolean {
-      if (!session.isConfigured || store.getMessagesForChannelId(channelId).length > 0) return false;
+      if (store.getMessagesForChannelId(channelId).length > 0) return false;
       return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;
     },
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,

@@ -1,4 +1,4 @@
-import { effect, inject, linkedSignal, untracked } from '@angular/core';
+import { effect, linkedSignal, untracked } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
@@ -17,7 +17,6 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { untilLoaded } from '../../../core/connection/until-connected';
-import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { inTurn } from '../../../core/tools/in-turn';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
@@ -68,7 +67,6 @@ export function messageSendingTopic(
   preparation: ChannelPreparationTopic,
   unsent: UnsentMessagesTopic,
 ) {
-  const auth = inject(FirebaseAuthService);
   const data = injectDataService();
   const takeTurn = inTurn();
   const files = injectFileStorage();
@@ -103,9 +101,7 @@ export function messageSendingTopic(
     const channel = channels.getChannelById(channelId);
     if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
     if (channel.status === 'archived') throw new Refusal(chatRefusals, 'archived');
-    if (session.isConfigured && !isSchemaV2Channel(channel)) {
-      throw new Refusal(chatRefusals, 'channelNotPrepared');
-    }
+    if (!isSchemaV2Channel(channel)) throw new Refusal(chatRefusals, 'channelNotPrepared');
     return channel;
   }
 
@@ -164,7 +160,6 @@ export function messageSendingTopic(
     if (shouldCountMessageAsUnread(message)) {
       channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
     }
-    if (!session.isConfigured) return;
     const isCurrent = session.watch();
     const written = message.kind === 'user' ? unsent.add(message, before) : undefined;
     try {
@@ -176,7 +171,7 @@ export function messageSendingTopic(
     } catch (error) {
       const told = failureText(error);
       // Whoever has left finds it when they are back; all others get their words back from whoever sent them.
-      if (written && isStillHere(message)) unsent.forget(written);
+      if (written && session.isStillHere(message.senderUserId)) unsent.forget(written);
       if (isCurrent()) {
         takeBack(before, message);
         status.setSaveError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
@@ -198,8 +193,6 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  const isStillHere = ({ senderUserId }: ChatMessage): boolean => auth.getCurrentFirebaseUser()?.uid === senderUserId;
-
   /** It was on its way when the app was closed, and may have arrived. */
   async function sendAgain(written: UnsentMessage): Promise<void> {
     const { message, channel } = written;
@@ -209,11 +202,11 @@ export function messageSendingTopic(
       unsent.forget(written);
       if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
     } catch (error) {
-      if (isStillHere(message)) unsent.refuse(written, failureText(error));
+      if (session.isStillHere(message.senderUserId)) unsent.refuse(written, failureText(error));
     }
   }
   effect(() => {
-    if (!session.isConfigured || !session.userId()) return;
+    if (!session.userId()) return;
     for (const written of untracked(unsent.all)) if (written.refusal === undefined) void sendAgain(written);
   });
 
@@ -239,20 +232,11 @@ export function messageSendingTopic(
    * backend has it. A closed or missing channel hears nothing.
    */
   async function tellOnce(channel: ChatChannel, told: ToldOnce): Promise<void> {
-    const { id, isFirst, archivedByUserId } = told;
+    const { isFirst, archivedByUserId } = told;
     const message = newSystemMessage(channel, told);
-    if (session.isConfigured) {
-      const isCurrent = session.watch();
-      const sent = await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
-      if (sent && isCurrent()) takeStoredMessage(sent);
-      return;
-    }
-    const held = store.getMessagesForChannelId(channel.id);
-    const isTold = held.some((earlier) => earlier.id === id) || (isFirst && held.length > 0);
-    if (!isTold && channels.getChannelById(channel.id)?.status === 'active') await postMessage(channel, message);
-    if (archivedByUserId && channel.matchId) {
-      await preparation.archiveMatchChannel(channel.leagueId, channel.matchId, archivedByUserId);
-    }
+    const isCurrent = session.watch();
+    const sent = await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
+    if (sent && isCurrent()) takeStoredMessage(sent);
   }
 
   /** A newer message may have become the channel's last one, and earlier ones may have failed before this one. */

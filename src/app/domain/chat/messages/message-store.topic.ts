@@ -1,7 +1,7 @@
 import { computed } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { compareChatMessages, timeOfChatMessage } from '../../../core/data/chat/chat-order';
+import { timeOfChatMessage } from '../../../core/data/chat/chat-order';
 import { mapCell } from '../map-cell';
 import { mergeMessageList } from './message-list.rules';
 
@@ -20,10 +20,8 @@ function groupByChannel(messages: readonly ChatMessage[]): Map<string, ChatMessa
 export type MessageStoreTopic = ReturnType<typeof messageStoreTopic>;
 
 /** All loaded messages, in message order and apart by channel: a change costs what its own channel holds. */
-export function messageStoreTopic(initial: readonly ChatMessage[]) {
-  const channels = mapCell<readonly ChatMessage[]>(
-    [...groupByChannel(initial)].map(([channelId, messages]) => [channelId, messages.sort(compareChatMessages)]),
-  );
+export function messageStoreTopic() {
+  const channels = mapCell<readonly ChatMessage[]>();
   const messages = computed(() => [...channels.all().values()].flat());
 
   const getMessagesForChannelId = (channelId: string): readonly ChatMessage[] => channels.get(channelId) ?? noMessages;

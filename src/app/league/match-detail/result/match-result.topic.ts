@@ -125,10 +125,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
     let isStored = false;
     await feedback.run(async () => {
-      const changed = await send(action, shown, checked.score, reason);
+      await send(action, shown, checked.score, reason);
       resultFlow.clearOverride(matchId);
-      // Demo mode keeps submitted results apart from its generated calendar.
-      if (!scene.firebaseConfigured) resultFlow.setStatus(matchId, changed.status, changed.score);
       isStored = true;
       feedback.succeed(success);
     }, uiText().saveErrorDefault);

@@ -154,7 +154,7 @@ export function matchScheduleTopic(
     const isAnnounced = scheduleAnnouncementEnabled();
     const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
     let type: ScheduleAnnouncement | null = null;
-    let isTold = !scene.firebaseConfigured;
+    let isTold = false;
 
     const stored = await steps.changeAndTell(
       { match: shown, channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined },

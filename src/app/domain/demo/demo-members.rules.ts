@@ -1,8 +1,10 @@
 import { buildDivisionId, divisionNumberOf } from '../../core/names/competition-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { League } from '../../core/data/leagues/league.record';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { numberedName } from '../../core/names/competition-names';
-import { newMemberSettings } from './division-member.rules';
+import { foldName } from '../../core/names/text-keys';
+import { newMemberSettings } from '../divisions/division-member.rules';
 
 /** In which division of a demo league the user plays. */
 const userDivisions: Readonly<Record<string, number>> = { 'liga-varzino': 3, 'liga-corvel': 1 };
@@ -11,6 +13,15 @@ export function demoDivisionOfUser(league: League, seasonId: string): string | u
   const division = userDivisions[league.id];
   if (division === undefined) return undefined;
   return buildDivisionId(seasonId, Math.min(division, Math.max(1, league.structureSettings.divisionsCount)));
+}
+
+/** Demo players have no accounts: match them by name. */
+export function memberMatchesUserIdentity(member: DivisionMember, user: UserProfile): boolean {
+  const names = [user.name, user.nickname].map(foldName).filter((name) => name !== '');
+  return (
+    member.userId === user.id ||
+    [member.displayName, member.nickname ?? ''].some((name) => names.includes(foldName(name)))
+  );
 }
 
 interface DemoDivision {
