@@ -9,9 +9,10 @@ import { mapRound } from '../../core/data/competition/round.record';
 import { mapSeason, type Season } from '../../core/data/competition/season.record';
 import { mapChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { StoredFields } from '../../core/data/document';
+import { Connection, DocumentStore } from '../../core/data/document-store';
 import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
-import { memoryDocuments, type MemoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
+import { memoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { text } from '../../core/data/stored-values';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
@@ -33,8 +34,9 @@ import { demoSeasons } from './demo-seasons';
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
 /** The database of the demo mode. */
-export function openDemoDocuments(injector: Injector, visitorId: string): MemoryDocuments {
+export function openDemoDocuments(injector: Injector): Connection {
   const { currentUser } = injector.get(CurrentUserService);
+  const { visitorId = '' } = injector.get(DocumentStore);
   const rosters = demoRosters();
   const documents = memoryDocuments(
     (written) => demoDocuments(written, rosters, untracked(currentUser), visitorId),
@@ -54,7 +56,7 @@ export function openDemoDocuments(injector: Injector, visitorId: string): Memory
     },
     { injector },
   );
-  return documents;
+  return new Connection(undefined, Promise.resolve(documents));
 }
 
 /** Places under the name of the user are theirs: the demo has no accounts by which the others could be told apart. */
