@@ -1,4 +1,4 @@
-import { effect, untracked, type Injector } from '@angular/core';
+import { computed, effect, untracked, type Injector } from '@angular/core';
 
 import { answerCallsWith } from '../../core/connection/server-functions';
 import { collectionNames, documentIds, userPath } from '../../core/data/collections';
@@ -17,6 +17,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { text } from '../../core/data/stored-values';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { foldName } from '../../core/names/text-keys';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { pickMembership } from '../divisions/division-member.rules';
@@ -33,25 +34,33 @@ import { demoSeasons } from './demo-seasons';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
+interface Viewer {
+  readonly user: UserProfile | null;
+  readonly isAdmin: boolean;
+  readonly visitorId: string;
+}
+
 /** The database of the demo mode. */
 export function openDemoDocuments(injector: Injector): Connection {
   const { currentUser } = injector.get(CurrentUserService);
+  const { isLeagueAdmin } = injector.get(GlobalAdminAccessService);
   const { visitorId = '' } = injector.get(DocumentStore);
+  const viewer = computed(() => ({ user: currentUser(), isAdmin: isLeagueAdmin(), visitorId }));
   const rosters = demoRosters();
   const documents = memoryDocuments(
-    (written) => demoDocuments(written, rosters, untracked(currentUser), visitorId),
+    (written) => demoDocuments(written, rosters, untracked(viewer)),
     (changes, stored) => {
       linkUser(changes, untracked(currentUser));
       rosters.keepChanged(changes, stored);
     },
   );
   answerCallsWith(demoFunctions(documents));
-  // The user has a place among the made-up players.
-  let seated = untracked(currentUser);
+  // The user has a place among the made-up players, and reads their conversations.
+  let seated = untracked(viewer);
   effect(
     () => {
-      if (seated === currentUser()) return;
-      seated = currentUser();
+      if (seated === viewer()) return;
+      seated = viewer();
       untracked(documents.refresh);
     },
     { injector },
@@ -76,8 +85,7 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
 function demoDocuments(
   written: WrittenDocuments,
   rosters: DemoRosters,
-  user: UserProfile | null,
-  visitorId: string,
+  { user, isAdmin, visitorId }: Viewer,
 ): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
@@ -140,13 +148,8 @@ function demoDocuments(
       for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });
     }
   }
-  const reader = {
-    userId: user?.id ?? visitorId,
-    divisionIds: ownDivisionIds,
-    isAdmin: (user?.adminRole ?? 'player') !== 'player',
-  };
   const channels = add(collectionNames.chats, demoChannels, mapChatChannel);
-  addDemoChat(documents, channels, reader);
+  addDemoChat(documents, channels, { userId: user?.id ?? visitorId, divisionIds: ownDivisionIds, isAdmin });
   return documents;
 }
 
