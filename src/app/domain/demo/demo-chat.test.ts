@@ -48,6 +48,7 @@ describe('the demo chat', () => {
     await chat.sendChannelMessage(general, 'Utilizador', 'Olá a todos');
     const sent = chat.getMessagesForChannelId(general).at(-1)!;
     expect(sent).toMatchObject({ text: 'Olá a todos', sequence: 4, senderUserId: chat.userId() });
+    expect(Object.values(localStorage).join()).not.toContain('Olá a todos');
     await chat.deleteChannelMessage(sent.id);
     expect(textsIn(general).at(-1)).toBe('Mensagem removida');
     expect(chat.getChannelById(general)?.messageCount).toBe(4);
