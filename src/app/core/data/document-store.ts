@@ -32,7 +32,7 @@ export class Connection {
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
   /** The id under which people without an account write; undefined where everybody needs an account. */
-  readonly visitorId?: string;
+  declare readonly visitorId?: string;
   private current: Connection | undefined;
   private isWatching = false;
 

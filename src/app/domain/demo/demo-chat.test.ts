@@ -27,13 +27,13 @@ describe('the demo chat', () => {
   });
   const shown = () => chat.getVisibleChannelsForLeague(league).map(({ id }) => id);
   const textsIn = (channelId: string) => chat.getConversation(channelId).map(({ text }) => text);
-  const signIn = (fields: Parameters<typeof aUserProfile>[0]) => {
-    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana', ...fields }));
+  const signIn = () => {
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana' }));
     chat.startRealtimeChatForLeague(league);
   };
 
   it('shows players their division, beside what a visitor reads', async () => {
-    signIn({});
+    signIn();
     await expect.poll(shown).toEqual([division, general]);
     expect(chat.unreadOf(division)).toBe(2);
   });
@@ -48,6 +48,7 @@ describe('the demo chat', () => {
     await chat.sendChannelMessage(general, 'Utilizador', 'Olá a todos');
     const sent = chat.getMessagesForChannelId(general).at(-1)!;
     expect(sent).toMatchObject({ text: 'Olá a todos', sequence: 4, senderUserId: chat.userId() });
+    expect(Object.values(localStorage).join()).not.toContain('Olá a todos');
     await chat.deleteChannelMessage(sent.id);
     expect(textsIn(general).at(-1)).toBe('Mensagem removida');
     expect(chat.getChannelById(general)?.messageCount).toBe(4);
@@ -62,7 +63,7 @@ describe('the demo chat', () => {
   });
 
   it('lets nobody call everybody', async () => {
-    signIn({ adminRole: 'league_admin' });
+    signIn();
     await expect.poll(shown).toEqual([division, general]);
     const sending = chat.sendChannelMessage(general, 'Ana', '@todos', { mentionAll: true });
     await expect(sending).rejects.toThrow('Apenas administradores do canal podem usar @todos.');

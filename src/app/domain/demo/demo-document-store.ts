@@ -1,6 +1,6 @@
 import { inject, Injector } from '@angular/core';
 
-import { Connection, DocumentStore } from '../../core/data/document-store';
+import { type Connection, DocumentStore } from '../../core/data/document-store';
 
 /** Without a backend, the documents are in memory: those of the demo leagues, and what is written while the app runs. */
 export class DemoDocumentStore extends DocumentStore {
@@ -13,10 +13,6 @@ export class DemoDocumentStore extends DocumentStore {
   }
 
   protected override connected(): Promise<Connection> {
-    this.connection ??= import('./demo-documents').then(
-      ({ openDemoDocuments }) =>
-        new Connection(undefined, Promise.resolve(openDemoDocuments(this.injector, this.visitorId))),
-    );
-    return this.connection;
+    return (this.connection ??= import('./demo-documents').then((demo) => demo.openDemoDocuments(this.injector)));
   }
 }

@@ -1,4 +1,4 @@
-import { effect, untracked, type Injector } from '@angular/core';
+import { computed, effect, untracked, type Injector } from '@angular/core';
 
 import { setDefaultProbe } from '../../core/connection/caught-up';
 import { answerCallsWith } from '../../core/connection/server-functions';
@@ -10,11 +10,13 @@ import { mapRound } from '../../core/data/competition/round.record';
 import { mapSeason, type Season } from '../../core/data/competition/season.record';
 import { mapChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { StoredFields } from '../../core/data/document';
+import { Connection, DocumentStore } from '../../core/data/document-store';
 import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
-import { memoryDocuments, type MemoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
+import { memoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { buildSeasonId, getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -32,12 +34,21 @@ import { demoSeasons } from './demo-seasons';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
+interface Viewer {
+  readonly user: UserProfile | null;
+  readonly isAdmin: boolean;
+  readonly visitorId: string;
+}
+
 /** The database of the demo mode. */
-export function openDemoDocuments(injector: Injector, visitorId: string): MemoryDocuments {
+export function openDemoDocuments(injector: Injector): Connection {
   const { currentUser } = injector.get(CurrentUserService);
+  const { isLeagueAdmin } = injector.get(GlobalAdminAccessService);
+  const { visitorId = '' } = injector.get(DocumentStore);
+  const viewer = computed(() => ({ user: currentUser(), isAdmin: isLeagueAdmin(), visitorId }));
   const rosters = demoRosters();
   const documents = memoryDocuments(
-    (written) => demoDocuments(written, rosters, untracked(currentUser), visitorId),
+    (written) => demoDocuments(written, rosters, untracked(viewer)),
     (changes, stored) => {
       keepPlaces(changes, stored);
       linkUser(changes, untracked(currentUser));
@@ -47,17 +58,17 @@ export function openDemoDocuments(injector: Injector, visitorId: string): Memory
   // Live queries in memory are never stale.
   setDefaultProbe(async () => undefined);
   answerCallsWith(demoFunctions(documents, () => untracked(currentUser) ?? { id: visitorId, email: '' }));
-  // The user has a place among the made-up players.
-  let seated = untracked(currentUser);
+  // The user has a place among the generated players, and can read their conversations.
+  let seated = untracked(viewer);
   effect(
     () => {
-      if (seated === currentUser()) return;
-      seated = currentUser();
+      if (seated === viewer()) return;
+      seated = viewer();
       untracked(documents.refresh);
     },
     { injector },
   );
-  return documents;
+  return new Connection(undefined, Promise.resolve(documents));
 }
 
 /** Places under the name of the user are theirs: the demo has no accounts by which the others could be told apart. */
@@ -77,8 +88,7 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
 function demoDocuments(
   written: WrittenDocuments,
   rosters: DemoRosters,
-  user: UserProfile | null,
-  visitorId: string,
+  { user, isAdmin, visitorId }: Viewer,
 ): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
   /** Answers the records of these and all others that were written, as they are by now. */
@@ -159,13 +169,8 @@ function demoDocuments(
       for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });
     }
   }
-  const reader = {
-    userId: user?.id ?? visitorId,
-    divisionIds: ownDivisionIds,
-    isAdmin: (user?.adminRole ?? 'player') !== 'player',
-  };
   const channels = add(collectionNames.chats, demoChannels, mapChatChannel);
-  addDemoChat(documents, channels, reader);
+  addDemoChat(documents, channels, { userId: user?.id ?? visitorId, divisionIds: ownDivisionIds, isAdmin });
   return documents;
 }
 

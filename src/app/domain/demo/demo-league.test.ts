@@ -11,6 +11,7 @@ import {
 import type { Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { FriendlyMatchService } from '../friendly-matches/friendly-match.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
@@ -155,20 +156,31 @@ describe('the demo league', () => {
     ]);
   });
 
-  it('takes a result, which counts once an admin has confirmed it', async () => {
+  it('takes a result, which counts once an admin has confirmed it, and tells its players', async () => {
     const steps = TestBed.inject(MatchStepsService);
+    const chat = TestBed.inject(ChatService);
     const { getStandingsForDivision } = TestBed.inject(StandingsService);
     const pointsOf = (id: string) =>
       getStandingsForDivision(division(3)).find(({ playerId }) => playerId === id)?.totalPoints;
     const before = pointsOf('ana');
     const match = matchesOf(3).find(({ status }) => status === 'scheduled')!;
     const score = [6, 6].map((teamA) => ({ teamA, teamB: 3 }));
-    const tells = () => ({ systemKind: 'match_result', text: '6-3 6-3' }) as unknown as WorkflowMessage;
-    const submitted = await steps.submitResult({ match, score, tells });
+    const says = (text: string): WorkflowMessage => ({ kind: 'announcement', text });
+    const channel = chat.ensureMatchChannel({
+      leagueId,
+      matchId: match.id,
+      title: 'Jogo',
+      participantUserIds: ['ana'],
+    });
+    const told = () => chat.getMessagesForChannelId(channel.id).map(({ text }) => text);
+    const about = says('Bom jogo!');
+    const submitted = await steps.submitResult({ match, channel, about, score, tells: () => says('6-3 6-3') });
     expect(matchesOf(3).find(({ id }) => id === match.id)).toMatchObject({ status: 'submitted', score });
-    await steps.decideResult({ match: submitted, decision: 'validate', tells: () => [] });
+    await steps.decideResult({ match: submitted, decision: 'validate', tells: () => [says('Final')] });
     expect(matchesOf(3).find(({ id }) => id === match.id)?.status).toBe('final');
     expect(pointsOf('ana')).toBeGreaterThan(before!);
+    expect(told()).toEqual(['Bom jogo!', '6-3 6-3', 'Final']);
+    expect(chat.getChannelById(channel.id)?.status).toBe('archived');
   });
 
   it('plays nothing after a reset of its season', async () => {

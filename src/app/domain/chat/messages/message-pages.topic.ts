@@ -101,7 +101,8 @@ export function messagePagesTopic(
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
-      channel.counterEpoch,
+      // The device keeps the page until its user leaves. A visitor never does.
+      session.currentUser() ? channel.counterEpoch : undefined,
       channel.messageCount,
     );
   }
