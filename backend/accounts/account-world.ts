@@ -6,11 +6,11 @@ export interface Account {
   emailVerified: boolean;
   displayName: string;
   photoUrl: string;
-  /** Salt and digest; empty until the owner has chosen a first password. */
+  /** Salt and digest; empty until the user has set a first password. */
   secret: string;
   disabled: boolean;
   claims: Readonly<Record<string, unknown>>;
-  /** Tokens carry the number that stood here when they were made, and are worth nothing once it has moved on. */
+  /** Tokens contain this number. Increasing it invalidates all earlier tokens. */
   session: number;
   readonly createdAt: Date;
   lastLoginAt: Date | undefined;
@@ -20,7 +20,7 @@ export interface NewAccount {
   readonly uid?: string;
   readonly email: string;
   readonly password?: string;
-  /** Takes the place of the password: what `secretOf` made of it before. */
+  /** The result of `secretOf`, instead of a password. */
   readonly secret?: string;
   readonly displayName?: string;
   readonly emailVerified?: boolean;

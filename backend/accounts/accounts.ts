@@ -89,7 +89,6 @@ export function secretOf(password: string): string {
 // Cheap on purpose: each reset in a test creates a dozen accounts.
 const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });
 
-/** What accounts need of the world that holds them. */
 export interface AccountWorld {
   readonly projectId: string;
   readonly accounts: Accounts;

@@ -7,7 +7,6 @@ export interface ChannelVideo extends Fields {
   readonly broadcastState: 'live' | 'upcoming' | 'completed' | 'recorded';
 }
 
-/** A channel as YouTube tells it, with its latest videos. */
 export interface YouTubeChannel {
   readonly channelId: string;
   readonly uploadsPlaylistId: string;

@@ -1,13 +1,13 @@
 import { idOf, type DocumentChange, type Draft } from '../documents/documents';
 import { text, type FieldValue } from '../documents/values';
 
-/** Clubs and leagues that change for everybody who has to do with them. */
+/** Changed clubs and leagues that affect the rights of all people in them. */
 export interface Surroundings {
   readonly clubIds: readonly string[];
   readonly leagueIds: readonly string[];
 }
 
-/** Channels whose rows of some people are still to be written. */
+/** People and archived channels whose rows are written in later commits. */
 export interface ChannelsLeft {
   readonly people: readonly string[];
   readonly channelIds: readonly string[];
