@@ -93,8 +93,8 @@ interface ResultApproval extends ResultStep {
 
 /**
  * Changes a match and posts the change in its channel, in one transaction. Players submit and accept results, admins
- * decide on them. The match page, the chats and the dashboard differ only in their texts, which they pass as messages of
- * `match-workflow`:
+ * decide on them. The match page, the chats and the dashboard differ only in their texts, which they pass as messages
+ * of `match-workflow`:
  *
  *     await steps.decideResult({
  *       match,
