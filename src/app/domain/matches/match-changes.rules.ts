@@ -154,7 +154,7 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
-/** The decision about the place, if another user has made one; undefined while the request is open. */
+/** What another user has decided about the substitute; undefined while the request is open. */
 export function decidedOnPlace(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,

@@ -34,7 +34,7 @@ export function partnerOf(
 }
 
 /**
- * A substitute plays in the place, or will. An open request does not take the place, unless the player has left the
+ * A substitute plays instead of the player, or will. An open request does not count, unless the player has left the
  * season.
  */
 export const isPlaceTaken = ({ status, origin }: MatchSubstitution): boolean =>

@@ -94,11 +94,11 @@ export class MatchService {
   private readonly elsewhere = new RecordsByKey<Match>(
     'jogos',
     ({ seasonId }) => seasonId,
-    (seasonIds, ...heard) =>
+    (seasonIds, ...callbacks) =>
       this.backend.followMatchesOfPlayer(
         untracked(this.currentUser)?.id ?? '',
         seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
-        ...heard,
+        ...callbacks,
       ),
   );
 
