@@ -55,14 +55,14 @@ describe('the demo chat', () => {
     expect(chat.getErrorForLeague(league)).toBeNull();
   });
 
-  it('begins anew when its league comes back', async () => {
+  it('drops new messages when its league is deleted', async () => {
     await chat.sendChannelMessage(general, 'Utilizador', 'Olá a todos');
     await TestBed.inject(FirebaseDataService).deleteLeagueCascade(league);
     await expect.poll(() => chat.getChannelById(general)?.messageCount).toBe(3);
     expect(await TestBed.inject(DocumentStore).count({ collection: 'messages' })).toBe(8);
   });
 
-  it('lets nobody call everybody', async () => {
+  it('does not let users mention all members', async () => {
     signIn();
     await expect.poll(shown).toEqual([division, general]);
     const sending = chat.sendChannelMessage(general, 'Ana', '@todos', { mentionAll: true });
@@ -71,13 +71,13 @@ describe('the demo chat', () => {
 
   const ana = { userId: 'ana', divisionIds: ['d1'], isAdmin: false };
   it.each<[string, Partial<ChatChannel>, Partial<typeof ana>, boolean]>([
-    ['a division channel without its division', { type: 'division' }, {}, false],
-    ['a match channel by an account that it lists', { type: 'match', participantUserIds: ['ana'] }, {}, true],
-    ['a match channel without an account', { type: 'match', participantUserIds: [''] }, { userId: '' }, false],
-    ['an open custom channel by division', { type: 'custom', allowedDivisionIds: ['d1'] }, {}, true],
-    ["admins' own channel as a player", { type: 'custom', accessMode: 'admins' }, {}, false],
-    ["admins' own channel as an admin", { type: 'custom', accessMode: 'admins' }, { isAdmin: true }, true],
-  ])('is read: %s', (_, channel, reader, expected) => {
+    ['a division channel, as a player of no division', { type: 'division' }, {}, false],
+    ['a match channel, as a listed participant', { type: 'match', participantUserIds: ['ana'] }, {}, true],
+    ['a match channel, without an account', { type: 'match', participantUserIds: [''] }, { userId: '' }, false],
+    ['a custom channel, as a player of an allowed division', { type: 'custom', allowedDivisionIds: ['d1'] }, {}, true],
+    ['an admin channel, as a player', { type: 'custom', accessMode: 'admins' }, {}, false],
+    ['an admin channel, as an admin', { type: 'custom', accessMode: 'admins' }, { isAdmin: true }, true],
+  ])('checks read access: %s', (_, channel, reader, expected) => {
     expect(accessTo(aChatChannel({ accessMode: undefined, ...channel }), { ...ana, ...reader }).canRead).toBe(expected);
   });
 });

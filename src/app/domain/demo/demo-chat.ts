@@ -13,7 +13,7 @@ import { getDivisionChannelId, normalizeChatChannel } from '../chat/channels/cha
 
 interface Conversation {
   readonly leagueId: string;
-  /** The general one of its league when left out. */
+  /** Default: the league's general channel. */
   readonly division?: number;
   readonly title: string;
   readonly subtitle: string;
@@ -73,7 +73,7 @@ const conversations: readonly Conversation[] = [
 ];
 
 const day = '2026-05-18';
-/** New at each start: the device may still hold a page of the last run, whose messages are gone. */
+/** New at each start, so that cached messages of the last run are dropped. */
 const counterEpoch = uniqueId();
 
 const chats = conversations.map(({ leagueId, division, title, subtitle, readCount, said }) => {
@@ -113,15 +113,13 @@ const chats = conversations.map(({ leagueId, division, title, subtitle, readCoun
 
 export const demoChannels = chats.map(({ channel }) => channel);
 
-/** Who looks at the channels. */
 interface ChatReader {
   readonly userId: string;
-  /** Where the user plays. */
   readonly divisionIds: readonly string[];
   readonly isAdmin: boolean;
 }
 
-/** Adds what is written in the demo channels, and what the user has read of it and may do in all `channels`. */
+/** Adds the messages of the demo channels, and the user's read state and access rows for all `channels`. */
 export function addDemoChat(
   documents: Map<string, StoredFields>,
   channels: readonly ChatChannel[],
@@ -151,7 +149,7 @@ export function addDemoChat(
   }
 }
 
-/** In place of the row that the server writes. No one manages a demo channel, so no one can call all of its people. */
+/** Replaces the server's access row. Demo channels have no manager, so `@todos` is never allowed. */
 export function accessTo(channel: ChatChannel, { userId, divisionIds, isAdmin }: ChatReader): ChatChannelMembership {
   const {
     accessMode,

@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 
 import { type Connection, DocumentStore } from '../../core/data/document-store';
 
-/** Without a backend, the documents are in memory: those of the demo leagues, and what is written while the app runs. */
+/** Demo mode: keeps the demo leagues, and all writes while the app runs, in memory. */
 export class DemoDocumentStore extends DocumentStore {
   override readonly visitorId = 'visitor';
   private readonly injector = inject(Injector);

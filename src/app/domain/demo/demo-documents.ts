@@ -71,7 +71,7 @@ export function openDemoDocuments(injector: Injector): Connection {
   return new Connection(undefined, Promise.resolve(documents));
 }
 
-/** Places under the name of the user are theirs: the demo has no accounts by which the others could be told apart. */
+/** Links places with the user's name to the user: demo players have no accounts. */
 function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProfile | null): void {
   for (const [path, fields] of changes) {
     if (!user || !fields || !path.startsWith(`${collectionNames.divisionMembers}/`)) continue;
@@ -82,8 +82,8 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
 }
 
 /**
- * The demo leagues with all that is played in them. What nobody has written follows from what was: other settings or
- * players make another calendar.
+ * Builds all documents of the demo leagues. Those that were not written are generated from those that were: other
+ * settings or players give another calendar.
  */
 function demoDocuments(
   written: WrittenDocuments,
@@ -91,7 +91,7 @@ function demoDocuments(
   { user, isAdmin, visitorId }: Viewer,
 ): Map<string, StoredFields> {
   const documents = new Map<string, StoredFields>();
-  /** Answers the records of these and all others that were written, as they are by now. */
+  /** Adds generated records. Returns them merged with the written ones. */
   const add = <T extends { readonly id: string }>(collection: string, records: readonly T[], map: Mapper<T>): T[] => {
     const all = new Map(records.map((record) => [`${collection}/${record.id}`, record]));
     for (const [path, record] of all) documents.set(path, { ...record });

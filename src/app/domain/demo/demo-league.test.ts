@@ -29,7 +29,7 @@ const leagueId = 'liga-varzino';
 const seasonId = `${leagueId}-season-1`;
 const division = (number: number) => `${seasonId}-division-${number}`;
 
-/** With all divisions of the running season. */
+/** Opens the demo mode and loads all divisions of the active season. */
 async function openDemo(): Promise<void> {
   TestBed.configureTestingModule({ providers: demoProviders });
   vi.spyOn(TestBed.inject(FirebaseReadService), 'isConfigured').mockReturnValue(false);
@@ -77,7 +77,7 @@ describe('the demo league', () => {
     expect(seasons.getActiveSeasonForLeague('liga-corvel')?.name).toBe('Season 1');
   });
 
-  it('seats the user among generated players', () => {
+  it('gives the user a place among generated players', () => {
     expect(playersOf(2).map(nameOf).at(-1)).toBe('Jogador 9');
     expect(playersOf(3).map(nameOf).slice(0, 2)).toEqual(['Ana Reis', 'Jogador 18']);
     const members = TestBed.inject(DivisionMembershipService);
@@ -108,7 +108,7 @@ describe('the demo league', () => {
     });
   });
 
-  it('plays three rounds in waves on two courts', async () => {
+  it('plays three rounds, with later time slots when both courts are taken', async () => {
     await withSettings({ playersPerDivision: 14 });
     expect(matchesOf(1)).toHaveLength(21);
     expect(matchesOf(1).slice(0, 3).map(timesOf)).toEqual([
@@ -124,7 +124,7 @@ describe('the demo league', () => {
     ).toBe(8);
   });
 
-  it('moves matches away from days on which their players are taken', async () => {
+  it('moves a match to another day if one of its players already has a match', async () => {
     await withScheduling({ gapBetweenRoundsDays: 0 });
     expect(matchesOf(1).map(({ scheduledDate }) => scheduledDate?.slice(-2))).toEqual(
       ['21', '22', '23', '24', '25', '26', '27'].flatMap((day) => [day, day]),
@@ -134,7 +134,7 @@ describe('the demo league', () => {
     );
   });
 
-  it('meets when the players can', async () => {
+  it('schedules matches when their players are available', async () => {
     const availability = TestBed.inject(PlayerAvailabilityService);
     const free = async (player: string, startTime: string, endTime: string) => {
       const userId = playersOf(1).find(({ displayName }) => displayName === player)!.userId;
@@ -156,7 +156,7 @@ describe('the demo league', () => {
     ]);
   });
 
-  it('takes a result, which counts once an admin has confirmed it, and tells its players', async () => {
+  it('counts a result once an admin has confirmed it, and posts it to the players', async () => {
     const steps = TestBed.inject(MatchStepsService);
     const chat = TestBed.inject(ChatService);
     const { getStandingsForDivision } = TestBed.inject(StandingsService);
@@ -183,12 +183,12 @@ describe('the demo league', () => {
     expect(chat.getChannelById(channel.id)?.status).toBe('archived');
   });
 
-  it('plays nothing after a reset of its season', async () => {
+  it('has no matches after a reset of its season', async () => {
     const data = TestBed.inject(FirebaseDataService);
     await data.resetSeasonCompetitionData({ leagueId, seasonId, setupStatus: 'divisions_ready' });
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
     await withSettings({ roundsPerSeason: 9 });
-    // As an admin's own calendar does.
+    // Generating a calendar sets this mode, too.
     await TestBed.inject(DocumentStore).write(leaguePath(leagueId), { dataMode: 'real' });
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
   });
@@ -250,7 +250,7 @@ describe('the demo league', () => {
     await expect(refused).rejects.toMatchObject({ code: 'functions/permission-denied' });
   });
 
-  it('shows a changed match to all who look, as long as the app runs', async () => {
+  it('keeps a changed match until the app restarts', async () => {
     const matches = TestBed.inject(MatchService);
     const match = matchesOf(1).at(-1)!;
     await matches.change({ divisionId: match.divisionId, matchId: match.id }, () => ({ courtName: 'Court 9' }));

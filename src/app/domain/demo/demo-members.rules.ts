@@ -6,7 +6,7 @@ import { numberedName } from '../../core/names/competition-names';
 import { foldName } from '../../core/names/text-keys';
 import { newMemberSettings } from '../divisions/division-member.rules';
 
-/** In which division of a demo league the user plays. */
+/** The user's division in each demo league. */
 const userDivisions: Readonly<Record<string, number>> = { 'liga-varzino': 3, 'liga-corvel': 1 };
 
 export function demoDivisionOfUser(league: League, seasonId: string): string | undefined {
@@ -28,7 +28,7 @@ interface DemoDivision {
   readonly id: string;
   readonly leagueId: string;
   readonly playerCount: number;
-  /** Who takes the first place, in the user's own division. */
+  /** Takes the first place, in the user's own division. */
   readonly user?: { readonly id: string; readonly name: string };
 }
 

@@ -11,13 +11,13 @@ import { newMemberSettings } from '../divisions/division-member.rules';
 /** A demo season's players, as changed on this device. */
 interface DemoRoster {
   readonly members: readonly DivisionMember[];
-  /** Divisions that are as the user left them, also when empty. */
+  /** Divisions with a stored roster, even if it is empty. */
   readonly managedDivisionIds: readonly string[];
 }
 
 export type DemoRosters = ReturnType<typeof demoRosters>;
 
-/** The players of each season from the first change on: they stay on this device, also when the app starts anew. */
+/** Stores the players of each season on this device, from the first change on. */
 export function demoRosters() {
   const known = new Map<string, { readonly text: string; readonly roster: DemoRoster }>();
 
@@ -30,7 +30,7 @@ export function demoRosters() {
       return roster;
     },
 
-    /** `stored` is what there was before these changes. */
+    /** `stored` has the documents from before these changes. */
     keepChanged(changes: WrittenDocuments, stored: ReadonlyMap<string, StoredFields>): void {
       const membersIn = (documents: WrittenDocuments): DivisionMember[] =>
         [...documents].flatMap(([path, fields]) =>

@@ -10,15 +10,15 @@ export const newMemberSettings: AccountSettings = {
   leagueStatus: 'active',
 };
 
-const standing = ['active', 'substitute'];
+const playingStatuses = ['active', 'substitute'];
 
-/** A user's place in a league: the one where the user plays, before the one where the user only stands in. */
+/** The user's place in a league: as a player if there is one, or else as a substitute. */
 export const pickMembership = (members: readonly DivisionMember[]): DivisionMember | undefined =>
   members
-    .filter(({ leagueStatus }) => standing.includes(leagueStatus))
+    .filter(({ leagueStatus }) => playingStatuses.includes(leagueStatus))
     .sort(
       (a, b) =>
-        standing.indexOf(a.leagueStatus) - standing.indexOf(b.leagueStatus) ||
+        playingStatuses.indexOf(a.leagueStatus) - playingStatuses.indexOf(b.leagueStatus) ||
         (a.displayName < b.displayName ? -1 : Number(a.displayName > b.displayName)),
     )[0];
 
@@ -48,7 +48,7 @@ const textKey = (text: string | undefined): string => (text ?? '').trim().toLowe
 
 type Newcomer = Pick<DivisionMember, 'displayName' | 'nickname' | 'email'>;
 
-/** An e-mail tells whether somebody is there already; without one, the name and nickname do. */
+/** Compares email addresses, or else names and nicknames. */
 export const isAlreadyAmong = (members: readonly DivisionMember[], { displayName, nickname, email }: Newcomer) =>
   members.some((member) =>
     email

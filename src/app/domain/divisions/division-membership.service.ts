@@ -27,8 +27,8 @@ import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /**
- * Who plays in which division. People are added, moved and changed where they are stored
- * (`FirebaseDataService.changeRecords`), and this list is told afterwards.
+ * The players of each division. `FirebaseDataService.changeRecords` adds, moves and changes them in the database; this
+ * list is updated afterwards.
  */
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {
@@ -49,16 +49,16 @@ export class DivisionMembershipService {
     this.backend.followPlacesOfUsers,
   );
 
-  /** All that have been read. */
+  /** All places that are loaded. */
   readonly members = computed((): readonly DivisionMember[] => [
     ...this.kept.all(),
     ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId)),
   ]);
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
-  /** Without it, a division without players may have some. */
+  /** Until this is true, an empty division may have players. */
   readonly isDivisionRead = this.kept.isRead;
-  /** Undefined while it is not known who plays there. */
+  /** Undefined until the players are known. */
   readonly answerForDivision = this.kept.answerOf;
   readonly getMembersForDivision = this.kept.of;
 
@@ -75,7 +75,7 @@ export class DivisionMembershipService {
       .some((place) => place.divisionId === buildPlayerPoolId(seasonId) && place.leagueStatus === 'substitute');
   }
 
-  /** By which the user can stand in matches of the league. */
+  /** The ids under which the user can appear in matches of the league. */
   getPersonIdsOfUser(userId: string, leagueId: string): string[] {
     const places = this.members().filter(
       (member) => member.userId === userId && getLeagueIdFromDivisionId(member.divisionId) === leagueId,
@@ -88,12 +88,12 @@ export class DivisionMembershipService {
     await this.kept.load(divisionId);
   }
 
-  /** The places of a user in all leagues come with one query. */
+  /** One query loads the user's places in all leagues. */
   async refreshMembershipForUserInLeague(userId: string, _leagueId: string): Promise<void> {
     await this.ownPlaces.load(userId);
   }
 
-  /** Shows here at once what the server makes of a changed profile. */
+  /** Applies a changed profile at once, before the server updates the places. */
   async syncCurrentUserProfile(profile: MemberProfile): Promise<void> {
     const userId = profile.userId.trim();
     if (!userId) return;
@@ -101,7 +101,7 @@ export class DivisionMembershipService {
     const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
     const places = untracked(this.kept.all).filter((member) => member.userId === userId);
-    // Others may play with the same account.
+    // Several players can share an account.
     const holder = holderAmong(places, ({ displayName }) => displayName, own);
     if (!holder) return;
     this.kept.changeEach((member) =>
@@ -109,7 +109,7 @@ export class DivisionMembershipService {
     );
   }
 
-  /** The player pool stays as it is. */
+  /** Leaves the player pool unchanged. */
   setSeasonMembers(seasonId: string, members: readonly DivisionMember[]): void {
     this.kept.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
   }
@@ -183,7 +183,7 @@ export class DivisionMembershipService {
     return this.upsertLocalMembers([member])[0];
   }
 
-  /** Keeps those of the selected league's active season, and answers them as they are kept. */
+  /** Keeps only places in the active season of the selected league, and returns them. */
   upsertLocalMembers(members: readonly DivisionMember[]): DivisionMember[] {
     const season = untracked(() => this.currentSeason());
     const now = nowText();
@@ -194,7 +194,7 @@ export class DivisionMembershipService {
     const ids = new Set(stored.map(({ id }) => id));
     const places = new Set(stored.map(placeKey));
     const others = this.snapshot().filter((other) => !ids.has(other.id) && !places.has(placeKey(other)));
-    // As the backend answers them: the next answer would move them under the thumb.
+    // Same order as in the backend's answers, so that the next snapshot does not move the players in the list.
     this.replaceCurrentSeasonSnapshotMembers([...others, ...stored].sort(byField('displayName')));
     return stored;
   }
@@ -221,7 +221,7 @@ export class DivisionMembershipService {
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
-    // The players of a division that is still on its way would seem to be these alone.
+    // Skip divisions that are not loaded: they would seem to have only these players.
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(this.isDivisionRead))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision);
@@ -241,5 +241,5 @@ export class DivisionMembershipService {
   }
 }
 
-/** Nobody stands twice in one division. */
+/** A player has at most one place in a division. */
 const placeKey = (place: DivisionMember): string => `${place.divisionId} ${personIdOf(place)}`;

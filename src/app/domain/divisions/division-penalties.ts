@@ -5,7 +5,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { penaltyEdits } from './penalty-edits';
 
-/** The points that admins have given or taken by hand. */
+/** Points that admins add or deduct by hand. */
 export function divisionPenalties() {
   const backend = inject(FirebaseReadService);
   const stored = new RecordsByKey<Penalty>('ajustes', ({ divisionId }) => divisionId, backend.followPenalties);

@@ -27,14 +27,14 @@ export function buildDivisionFromId(divisionId: string, settings: DivisionSettin
   return number === undefined ? undefined : buildDivision(getSeasonIdFromDivisionId(divisionId), number, settings);
 }
 
-/** Exactly as many divisions as the league has, from the top one down: the stored ones, and new ones in the gaps. */
+/** Returns as many divisions as the league's settings say, top division first. Generates those that are missing. */
 export function normalizeDivisions(
   seasonId: string,
   stored: readonly Division[],
   settings: DivisionSettings,
 ): readonly Division[] {
   const places = new Map<number, Division>();
-  // Some leagues list the pool of players without a division among their divisions.
+  // Some leagues store the player pool as a division.
   const playing = stored.filter(({ id }) => !isPlayerPoolDivisionId(id));
   for (const division of playing.sort((a, b) => a.order - b.order)) {
     const place = Number.isFinite(division.order) ? Math.max(1, Math.round(division.order)) : 1;

@@ -10,7 +10,7 @@ import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
 const defaultSettings: DivisionSettings = { divisionsCount: 10, playersPerDivision: 8 };
 
-/** The divisions of each season, always as many as the league's settings ask for. Whoever changes them also stores them. */
+/** The divisions of each season, as many as the league's settings say. Callers that change them must store them. */
 @Injectable({ providedIn: 'root' })
 export class DivisionService {
   private readonly backend = inject(FirebaseReadService);
@@ -21,14 +21,14 @@ export class DivisionService {
     this.backend.followDivisions,
   );
 
-  /** From the top one down. */
+  /** Top division first. */
   readonly getDivisionsForSeason = derivedByKey((seasonId) =>
     normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId)),
   );
   readonly getSourceForSeason = this.divisions.sourceOf;
   readonly getErrorForSeason = this.divisions.errorOf;
 
-  /** Also a division that is not loaded: its id tells enough. */
+  /** Derives a division that is not loaded from its id. */
   getDivisionById(divisionId: string): Division | undefined {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     return (
@@ -41,7 +41,7 @@ export class DivisionService {
     await this.divisions.load(seasonId);
   }
 
-  /** The divisions that a new season will have; nothing changes yet. */
+  /** The divisions that a new season would have. Changes nothing. */
   planDivisions(seasonId: string, settings = this.getStructureSettingsForSeason(seasonId)): readonly Division[] {
     return normalizeDivisions(seasonId, [], settings);
   }

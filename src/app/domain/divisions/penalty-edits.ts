@@ -19,8 +19,8 @@ const latePenalty = -0.5;
 const noShowPenalty = -1;
 
 /**
- * Points that an admin gives or takes by hand, until they are saved. No page calls this: nobody can give such points, for
- * no-shows and late arrivals neither. The tables count what is stored, of which `penaltyOf` tells.
+ * Points that an admin adds or deducts by hand, until they are saved. No page calls the editing functions, not even for
+ * no-shows and late arrivals. The standings only use `penaltyOf`.
  */
 export function penaltyEdits(stored: RecordsByKey<Penalty>) {
   const dataService = injectDataService();

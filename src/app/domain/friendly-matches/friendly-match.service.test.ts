@@ -42,12 +42,12 @@ describe('a friendly match', () => {
     }
   });
 
-  /** Every player follows on a connection of their own; server functions are called by whoever signed in last. */
+  /** Each player has their own connection, but server functions run as the last user who signed in. */
   async function as<T>(uid: string, act: (matches: FriendlyMatchService) => Promise<T>): Promise<T> {
     await signIn(uid);
     return act(players.get(uid)!);
   }
-  const everybodySees = (status: string, participantUserIds: string[]) =>
+  const allPlayersSee = (status: string, participantUserIds: string[]) =>
     Promise.all(
       [...players.values()].map((matches) =>
         expect
@@ -56,7 +56,7 @@ describe('a friendly match', () => {
       ),
     );
 
-  it('fills, opens again and is cancelled before the eyes of all who follow it', async () => {
+  it('updates all listeners when it is full, open again and cancelled', async () => {
     for (const [uid, matches] of players) {
       matches.ensureLeagueSubscription(` ${leagueId} `);
       matches.ensureUserNotificationsSubscription(uid);
@@ -64,21 +64,21 @@ describe('a friendly match', () => {
     expect(players.get('ana')!.isLeagueLoading(leagueId)).toBe(true);
     const announcement = await as('ana', (matches) => matches.createFriendlyMatch(aPlan()));
     expect(announcement).toEqual({ channelId, messageId: expect.any(String) });
-    await everybodySees('open', ['ana']);
+    await allPlayersSee('open', ['ana']);
     expect(players.get('ana')!.isLeagueLoading(leagueId)).toBe(false);
 
     const { id } = players.get('ana')!.getMatchesForLeague(leagueId)[0]!;
     const toggle = (uid: string) => as(uid, (matches) => matches.toggleParticipation(id));
     for (const uid of ['bruno', 'carla', 'duarte']) await toggle(uid);
-    await everybodySees('closed', ['ana', 'bruno', 'carla', 'duarte']);
+    await allPlayersSee('closed', ['ana', 'bruno', 'carla', 'duarte']);
     await expect(toggle('olga')).rejects.toMatchObject({ details: { reason: 'gameFull' } });
     const upcoming = (uid: string) => players.get(uid)!.getClosedUpcomingMatchesForUser(leagueId, uid);
     expect([upcoming('duarte').length, upcoming('olga').length]).toEqual([1, 0]);
 
     await toggle('bruno');
-    await everybodySees('open', ['ana', 'carla', 'duarte']);
+    await allPlayersSee('open', ['ana', 'carla', 'duarte']);
     await as('ana', (matches) => matches.cancelFriendlyMatch(id));
-    await everybodySees('cancelled', ['ana', 'carla', 'duarte']);
+    await allPlayersSee('cancelled', ['ana', 'carla', 'duarte']);
 
     const toldTo = (uid: string) => players.get(uid)!.getNotificationsForUser(uid);
     await expect.poll(() => toldTo('carla').map(({ kind }) => kind)).toContain('open_match_cancelled');
@@ -87,7 +87,7 @@ describe('a friendly match', () => {
     expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
   });
 
-  it('is published once, with the same picture, when the answer got lost; a refused one leaves no picture', async () => {
+  it('is published once if the response is lost, and deletes its picture if it is refused', async () => {
     const canvas = document.createElement('canvas');
     const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
     const eventImageFile = new File([picture!], 'torneio.png', { type: 'image/png' });
@@ -97,7 +97,7 @@ describe('a friendly match', () => {
     const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
     await expect(create()).rejects.toMatchObject({ code: 'functions/permission-denied' });
     const send = globalThis.fetch;
-    // The app asks once more by itself.
+    // The app retries once by itself.
     let losses = 0;
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
       const answer = await send(...request);
@@ -149,7 +149,7 @@ describe('the listener of a single match', () => {
   });
   const state = () => matches.getMatchLoadState('jogo');
 
-  it('tells how far it has come', () => {
+  it('reports its load state', () => {
     expect([state(), matches.getMatchLoadState(' '), matches.getMatchLoadState('outro')]).toEqual([
       'loading',
       'missing',
@@ -166,7 +166,7 @@ describe('the listener of a single match', () => {
     expect(listen).toHaveBeenCalledOnce();
   });
 
-  it('tries again four times, then when asked', () => {
+  it('retries four times, then only on request', () => {
     for (const delay of [250, 750, 2000, 5000]) {
       fail(new Error('refused'));
       matches.ensureMatchSubscriptions(['jogo']);
@@ -183,7 +183,7 @@ describe('the listener of a single match', () => {
     expect([state(), listen.mock.calls.length]).toEqual(['loading', 2]);
   });
 
-  it('waits for the sign-in to be complete, and goes with its user', () => {
+  it('waits until the sign-in is complete, and stops when the user changes', () => {
     answer({ id: 'jogo', fields }, false);
     TestBed.tick();
     use('bruno');
@@ -202,7 +202,7 @@ describe('the listener of a single match', () => {
   });
 });
 
-it('without a backend there are no friendly matches to wait for', async () => {
+it('without a backend, friendly matches finish loading and are empty', async () => {
   TestBed.configureTestingModule({ providers: demoProviders });
   vi.spyOn(TestBed.inject(FirebaseAuthService), 'isConfigured').mockReturnValue(false);
   const matches = TestBed.inject(FriendlyMatchService);

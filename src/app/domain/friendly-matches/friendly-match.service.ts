@@ -36,13 +36,13 @@ type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing
 
 export interface FriendlyMatchCreateInput {
   readonly leagueId: string;
-  /** Where the match is announced. */
+  /** The channels in which the match is announced. */
   readonly channelIds: readonly string[];
   readonly startsAt: string;
   readonly capacity: FriendlyMatchCapacity;
   readonly level: FriendlyMatchLevel;
   readonly type: FriendlyMatchType;
-  /** Of an event, like the picture. */
+  /** Only for events, like the picture. */
   readonly description?: string;
   readonly eventImageFile?: File;
 }
@@ -53,21 +53,21 @@ export interface FriendlyMatchAnnouncement {
   readonly messageId: string;
 }
 
-/** As it was entered on this device: "2030-05-04T19:00". */
+/** In local time, without a time zone: "2030-05-04T19:00". */
 const localMoment = (start: Date): string => `${localDate(start)}T${clockText(start)}`;
 
 const retryDelays = [250, 750, 2000, 5000];
 
-/** Those that are still to come are among them: what was played years ago is nobody's concern here. */
+/** Latest start first, so that the limit only drops old matches. */
 const latestMatchesOf = (leagueId: string): DocumentQuery => ({
   ...matching(collectionNames.friendlyMatches, { leagueId }),
   orderBy: [['startsAt', 'desc']],
   limit: 60,
 });
 
-const followerOf = (matchId: string): string => `match ${matchId}`;
+const listenerKeyOf = (matchId: string): string => `match ${matchId}`;
 
-/** Open games and events: server functions write them, every follower sees them live. */
+/** Open games and events. Server functions write them, listeners keep them up to date. */
 @Injectable({ providedIn: 'root' })
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);
@@ -85,7 +85,7 @@ export class FriendlyMatchService {
   private readonly matchLoadStates = keyedCell<FriendlyMatchLoadState>();
   private readonly retriesByMatch = keyedCell<number>();
 
-  /** May have been published although no answer came: the same plan, sent again, is the same match. */
+  /** A request without a response may have succeeded: retrying the same plan reuses its id, to publish it only once. */
   private unanswered:
     { readonly plan: string; readonly requestId: string; readonly image: StoredFileRef | undefined } | undefined;
 
@@ -111,7 +111,7 @@ export class FriendlyMatchService {
         replacePart(this.matchesById, (held) => held.leagueId === id, matches);
         this.leagueLoads.loaded(id);
       },
-      // A channel may be shared with a league that is closed to the user: they see nothing there.
+      // A shared channel can belong to a league that the user may not read: show no matches there.
       (error) => (isAccessRefused(error) ? this.leagueLoads.loaded(id) : this.leagueLoads.failed(id, error)),
     );
   }
@@ -133,7 +133,7 @@ export class FriendlyMatchService {
     return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
   }
 
-  /** For a single match that must be shown, such as the one that a message announces. */
+  /** Listens to single matches, such as one that a message announces. */
   ensureMatchSubscriptions(matchIds: readonly string[]): void {
     for (const id of matchIds) this.followMatch(id.trim());
   }
@@ -141,7 +141,7 @@ export class FriendlyMatchService {
   retryMatchSubscription(matchId: string): void {
     const id = matchId.trim();
     if (!id) return;
-    this.live.unfollow(followerOf(id));
+    this.live.unfollow(listenerKeyOf(id));
     setKey(this.retriesByMatch, id, 0);
     this.followMatch(id);
   }
@@ -197,7 +197,7 @@ export class FriendlyMatchService {
     }
   }
 
-  /** Joins the match, or leaves it when the user takes part. `joins` is what the user was asked, where a question came first. */
+  /** Joins or leaves the match. `joins` is the action that the user has confirmed, if the app has asked. */
   async toggleParticipation(matchId: string, joins = !this.isParticipant(matchId)): Promise<void> {
     await callServerFunction('toggleFriendlyMatchParticipation', { friendlyMatchId: matchId, joins });
     this.retryMatchSubscription(matchId);
@@ -218,11 +218,11 @@ export class FriendlyMatchService {
   }
 
   private followMatch(id: string): void {
-    const key = followerOf(id);
+    const key = listenerKeyOf(id);
     if (!id || this.live.follows(key)) return;
     setKey(this.matchLoadStates, id, 'loading');
     const userId = this.userId();
-    // Right after a sign-in the profile can be here before the rights are, or the other way round.
+    // Right after the sign-in, the profile and the Firebase user arrive in any order.
     const isArriving = !userId || this.auth.getCurrentFirebaseUser()?.uid !== userId;
     if (isArriving && this.auth.isConfigured()) return this.retryMatchLater(id);
     this.live.follow<[StoredDocument | undefined, boolean]>(
@@ -230,7 +230,7 @@ export class FriendlyMatchService {
       (found, failed) => this.store.listenToDocument(`${collectionNames.friendlyMatches}/${id}`, found, failed),
       (document, fromCache) => {
         if (!fromCache) setKey(this.retriesByMatch, id, 0);
-        // The cache does not know yet whether there is such a match.
+        // A match that is missing in the cache may exist on the server.
         if (!document && fromCache) return setKey(this.matchLoadStates, id, 'loading');
         const match = document && mapFriendlyMatch(id, document.fields);
         replacePart(this.matchesById, (held) => held.id === id, match ? [match] : []);
@@ -248,7 +248,7 @@ export class FriendlyMatchService {
     const delay = retryDelays[retries];
     if (delay === undefined) return;
     setKey(this.retriesByMatch, id, retries + 1);
-    const key = followerOf(id);
+    const key = listenerKeyOf(id);
     this.live.follow(
       key,
       (isTime) => {

@@ -26,7 +26,7 @@ beforeEach(async () => {
   await enterLeague(league, 'ana');
 });
 
-it('loads the own division with the league, and all others for a page that shows the season', async () => {
+it('loads the division of the user with the league, and the others for a page that shows the season', async () => {
   await sync().ensureLeagueFresh(league);
   expect(sync().syncState().get(league)).toMatchObject({ loading: false, loaded: true });
   expect(areRead()).toEqual([true, false]);
@@ -37,7 +37,7 @@ it('loads the own division with the league, and all others for a page that shows
   expect(sync().isActiveSeasonKnown(league)).toBe(true);
 });
 
-it('shows what others change without another load, also a new season', async () => {
+it('shows changes of other users without reloading, including a new season', async () => {
   await sync().ensureLeagueFresh(league);
   const before = matchesIn(divisionIds[0]!);
   const match = { divisionId: divisionIds[0], status: 'scheduled' };
@@ -53,7 +53,7 @@ it('shows what others change without another load, also a new season', async () 
   expect(TestBed.inject(SeasonContextService).getActiveSeasonForLeague(league)?.id).toBe(next);
 });
 
-it('says why a season is not there, and has it as soon as the connection is back', async () => {
+it('reports why a season is missing, and loads it when the connection is back', async () => {
   TestBed.resetTestingModule();
   await disableNetwork(getDatabaseOrNull()!);
   await sync().ensureLeagueFresh(league);
@@ -69,7 +69,7 @@ it('says why a season is not there, and has it as soon as the connection is back
   expect(sync().whyUnread(league)).toBeUndefined();
 });
 
-it('starts with nothing for the next user', async () => {
+it('resets its state for the next user', async () => {
   await sync().ensureLeagueFresh(league);
   TestBed.inject(LeagueContextService).setAvailableLeagues([]);
   TestBed.inject(CurrentUserService).currentUser()!;

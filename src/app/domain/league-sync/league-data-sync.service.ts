@@ -23,7 +23,7 @@ export interface LeagueSyncState {
   readonly updatedAt?: number;
 }
 
-/** `maxAgeMs` has no effect with a backend: what was read stays live. */
+/** `maxAgeMs` has no effect with a backend: listeners keep loaded data up to date. */
 export interface RefreshOptions {
   readonly force?: boolean;
   readonly maxAgeMs?: number;
@@ -31,7 +31,7 @@ export interface RefreshOptions {
 
 const nothingYet: LeagueSyncState = { loading: false, loaded: false };
 
-/** Reads a league in the order in which its pages need it. The live queries that this starts keep it up to date. */
+/** Loads a league in the order in which its pages need the data. Listeners then keep it up to date. */
 @Injectable({ providedIn: 'root' })
 export class LeagueDataSyncService {
   private readonly backend = inject(FirebaseReadService);
@@ -79,7 +79,7 @@ export class LeagueDataSyncService {
     return this.stateOf(leagueId).error;
   }
 
-  /** Whether the running season has been read as far as it can be; until then, what is counted in it is too little. */
+  /** True when each division of the active season is loaded or has failed. Until then, counts are too low. */
   isActiveSeasonCounted(leagueId: string): boolean {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
@@ -94,12 +94,12 @@ export class LeagueDataSyncService {
     );
   }
 
-  /** Whether all of the running season is here: only then may anything in it be called empty. */
+  /** True when the whole active season is loaded: only then can a page call something in it empty. */
   isActiveSeasonKnown(leagueId: string): boolean {
     return this.isActiveSeasonCounted(leagueId) && this.whyUnread(leagueId) === undefined;
   }
 
-  /** Why nothing can be said of the running season: what could not be read looks empty. */
+  /** The first error of the active season: data that could not be read looks empty. */
   whyUnread(leagueId: string): string | undefined {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     if (!season) {
@@ -114,7 +114,7 @@ export class LeagueDataSyncService {
     return [this.divisions.getErrorForSeason(season.id), ...errors].find((error) => error !== undefined);
   }
 
-  /** Why one division looks empty, or has no table: another one may be there. */
+  /** The first error of one division. Other divisions may be complete. */
   whyDivisionUnread(divisionId: string): string | undefined {
     return [this.members, this.rounds, this.matches, this.standings]
       .map((service) => service.getErrorForDivision(divisionId))
@@ -154,7 +154,7 @@ export class LeagueDataSyncService {
     if (league) await this.ensureLeagueFresh(league.id, options);
   }
 
-  /** The league, and then all divisions of its active season. */
+  /** Loads the league, and then all divisions of its active season. */
   async ensureActiveSeasonOverviewFresh(
     leagueId: string,
     options: RefreshOptions & { readonly silent?: boolean } = {},
@@ -182,7 +182,7 @@ export class LeagueDataSyncService {
     });
   }
 
-  /** The next `ensureLeagueFresh` reads the league's own record again. */
+  /** The next `ensureLeagueFresh` shows the league as loading. */
   markLeagueStale(leagueId: string): void {
     this.states.update((states) => new Map([...states].filter(([id]) => id !== leagueId)));
   }
@@ -196,7 +196,7 @@ export class LeagueDataSyncService {
     return started;
   }
 
-  /** Resolves with the reason why something could not be read. */
+  /** Resolves with an error text if something could not be read. */
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     try {
       const [unread] = await Promise.all([
@@ -206,7 +206,7 @@ export class LeagueDataSyncService {
       ]);
       return unread;
     } finally {
-      // The chat waits for what people look at first.
+      // Load the chat last: it is not visible at first.
       void this.chat.refreshLeagueMessages(leagueId);
     }
   }

@@ -4,7 +4,7 @@ import { openWorld } from '../../../testing/open-world';
 
 openWorld();
 
-it('lets in whoever has come into the match since its conversation began', async () => {
+it('adds a player who joined the match after its channel was created', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const id = `${roundId}-match-1`;
   const bruno = await openDevice('bruno');
@@ -25,7 +25,7 @@ it('lets in whoever has come into the match since its conversation began', async
   });
 });
 
-it('calls a player in a new conversation by the name of now, and not by that of the card they took over', async () => {
+it('uses the current name of a player in a new channel, not that of the card they took over', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const id = `${roundId}-match-1`;
   const { people, playerIds, playerUserIds, teamA, ...match } = await storedFields(`matches/${id}`);

@@ -12,17 +12,17 @@ interface Participants {
   readonly participantUserIds: readonly string[];
 }
 
-/** The players of a match, with the accounts that the match or its division knows. */
+/** The names and accounts of a match's players, from its division or else from the match. */
 export function matchParticipants(match: Match, members: readonly NamedPlace[]): Participants {
   const players = playersOf(match).map((player) => {
     const present = onCourtFor(match, player);
-    // Who has left the season stands in the match still, but has no more part in it.
+    // A player who left the season is still named in the match, but gets no access to its channel.
     if (present.id === '') return { name: present.name };
     const place = members.find((member) => personIdOf(member) === player.id);
     return { name: place?.displayName.trim() || player.name, userId: place?.userId };
   });
   const known = players.flatMap(({ userId }) => userId || []);
-  // Before the division has come, the match tells whom the server knows.
+  // Until the division is loaded, use the accounts that the server has stored in the match.
   const userIds = members.length > 0 ? known : (match.playerUserIds ?? []);
   return {
     participantNames: players.map(({ name }) => name).filter((name) => name.trim() !== ''),
@@ -30,7 +30,7 @@ export function matchParticipants(match: Match, members: readonly NamedPlace[]):
   };
 }
 
-/** A channel begins with what it is for, unless it turns out that others talk there already. */
+/** Creates the channel and posts its purpose, unless it already has messages. */
 export async function beginMatchChannel(
   chat: ChatService,
   channel: ChatChannel,

@@ -34,7 +34,7 @@ describe('publishing a match', () => {
     vi.spyOn(TestBed.inject(ChatService), 'getChannelsForLeague').mockReturnValue(channels);
   });
 
-  it('offers the channels that admins opened for it', () => {
+  it('offers the channels in which admins allow publications', () => {
     const offered = TestBed.inject(MatchChatPublicationService).getEligibleChannels('liga');
     expect(offered.map(({ id, subtitle }) => `${id}: ${subtitle}`)).toEqual([
       'global: Canal geral',
@@ -44,7 +44,7 @@ describe('publishing a match', () => {
     ]);
   });
 
-  it('posts once in each channel, then notes it on the match', async () => {
+  it('posts once in each channel, then records it in the match', async () => {
     const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockResolvedValue();
     const record = vi.spyOn(TestBed.inject(MatchService), 'recordChatPublication').mockResolvedValue(match);
     await publish('two', 'closed', 'two', 'global');
@@ -54,7 +54,7 @@ describe('publishing a match', () => {
     ]);
     expect(record).toHaveBeenCalledWith(expect.objectContaining({ matchId: match.id, channelIds: ['two', 'global'] }));
 
-    // Whoever tries again after a failure tells nobody twice.
+    // A retry after a failure posts no message twice.
     send.mockClear();
     send.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Este canal está arquivado.'));
     await expect(publish('two', 'global')).rejects.toThrow('Este canal está arquivado.');
@@ -65,7 +65,7 @@ describe('publishing a match', () => {
     expect(send.mock.calls.map(([channelId]) => channelId)).toEqual(['two', 'global', 'ten']);
   });
 
-  it('refuses channels that are not open for it', async () => {
+  it('refuses channels in which publications are not allowed', async () => {
     await expect(publish('match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
   });
 });

@@ -17,7 +17,7 @@ export interface PublicationChannelOption {
   readonly title: string;
   readonly subtitle: string;
   readonly type: PublicationChannelType;
-  /** Whose channel it is. */
+  /** Only for the channel of a division. */
   readonly divisionId?: string;
 }
 
@@ -36,15 +36,15 @@ const subtitles: Record<PublicationChannelType, string> = {
   custom: 'Canal personalizado',
 };
 
-/** Tells the channels that admins opened for it of a coming match or of its result. */
+/** Publishes an upcoming match or a result in channels in which admins allow it. */
 @Injectable({ providedIn: 'root' })
 export class MatchChatPublicationService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   readonly canPublish = inject(GlobalAdminAccessService).mayWriteInChats;
-  /** The channels that know of a publication which is not noted on its match yet. */
-  private readonly told = new Map<string, Set<string>>();
+  /** The channels that already have a publication that its match does not record yet: a retry skips them. */
+  private readonly posted = new Map<string, Set<string>>();
 
   getEligibleChannels(leagueId: string): PublicationChannelOption[] {
     const open = this.chat
@@ -72,9 +72,9 @@ export class MatchChatPublicationService {
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
     const publication = [match.id, kind, text].join();
-    const told = this.told.get(publication) ?? new Set();
-    this.told.set(publication, told);
-    for (const channelId of wanted.filter((id) => !told.has(id))) {
+    const posted = this.posted.get(publication) ?? new Set();
+    this.posted.set(publication, posted);
+    for (const channelId of wanted.filter((id) => !posted.has(id))) {
       await this.chat.sendChannelMessage(channelId, senderName, text, {
         leagueId,
         kind: 'system',
@@ -83,7 +83,7 @@ export class MatchChatPublicationService {
         matchId: match.id,
         matchPublicationKind: kind,
       });
-      told.add(channelId);
+      posted.add(channelId);
     }
     await this.matches.recordChatPublication({
       divisionId: match.divisionId,
@@ -93,6 +93,6 @@ export class MatchChatPublicationService {
       publishedByName: senderName,
       publishedByUserId: user?.id,
     });
-    this.told.delete(publication);
+    this.posted.delete(publication);
   }
 }

@@ -21,10 +21,10 @@ interface Action {
   readonly by: 'ana' | 'bruno' | 'rita';
   readonly act: (device: Device, match: Match) => Promise<Match>;
   readonly on?: 'submitted';
-  /** What the match holds afterwards. */
+  /** Expected fields of the match afterwards. */
   readonly stores: object;
-  /** The steps that the channel tells, the first words of each once. */
-  readonly tells: readonly string[];
+  /** Expected steps in the channel, each once. */
+  readonly posts: readonly string[];
 }
 
 const score = [
@@ -36,41 +36,41 @@ const actions: Readonly<Record<string, Action>> = {
     by: 'ana',
     act: (ana, match) => ana.submit(match, 4),
     stores: { status: 'submitted', score, workflowMeta: { submittedByUserId: 'ana' } },
-    tells: ['begun', 'submitted'],
+    posts: ['begun', 'submitted'],
   },
   'an acceptance': {
     by: 'bruno',
     on: 'submitted',
     act: (bruno, match) => bruno.accept(match),
     stores: { status: 'submitted', workflowMeta: { approvedByUserIds: ['bruno'] } },
-    tells: ['begun', 'submitted', 'approved'],
+    posts: ['begun', 'submitted', 'approved'],
   },
   'a rejection': {
     by: 'rita',
     on: 'submitted',
     act: (rita, match) => rita.reject(match),
     stores: { status: 'conflict', workflowMeta: { conflictMarkedByUserId: 'rita', conflictReason: 'Errado' } },
-    tells: ['begun', 'rejected'],
+    posts: ['begun', 'rejected'],
   },
   'a validation': {
     by: 'rita',
     on: 'submitted',
     act: (rita, match) => rita.validate(match),
     stores: { status: 'final', score, workflowMeta: { finalizedByUserId: 'rita' } },
-    tells: [],
+    posts: [],
   },
   'a door code': {
     by: 'rita',
     act: (rita, match) => rita.setDoorCode(match),
     stores: { entryCode: '4711' },
-    tells: [],
+    posts: [],
   },
-  'a date': { by: 'rita', act: (rita, match) => rita.move(match), stores: { scheduledDate: '2030-01-01' }, tells: [] },
+  'a date': { by: 'rita', act: (rita, match) => rita.move(match), stores: { scheduledDate: '2030-01-01' }, posts: [] },
   'a substitute': {
     by: 'ana',
     act: (ana, match) => ana.askForSubstitute(match),
     stores: { substitutions: [{ replacedPlayerName: 'Ana Reis', status: 'requested' }] },
-    tells: ['begun', 'substitute-requested'],
+    posts: ['begun', 'substitute-requested'],
   },
 };
 const workflowMeta = {
@@ -81,8 +81,8 @@ const workflowMeta = {
 const matchIdOf = (place: number) => `${roundId}-match-${place + 2}`;
 const channelIdOf = (place: number) => `${leagueId}__match__${matchIdOf(place)}`;
 
-/** What the channel of a match tells, step by step. */
-const stepsToldOf = (messages: readonly StoredMessage[], channelId: string) =>
+/** The steps that are posted in a match's channel. */
+const stepsPostedIn = (messages: readonly StoredMessage[], channelId: string) =>
   messages
     .filter(({ data }) => data['channelId'] === channelId)
     .map(({ id }) => id.slice(channelId.length + 2).split('__')[0]);
@@ -92,7 +92,7 @@ const rows = Object.entries(actions).flatMap(([name, action]) => cuts.map((cut) 
 
 afterEach(() => vi.restoreAllMocks());
 
-it('every step survives a line that is cut before, during and after it, and each refusal', async () => {
+it('stores and posts each step once, after lost connections and errors', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const match = await storedFields(`matches/${roundId}-match-1`);
   for (const [place, { action }] of rows.entries()) {
@@ -103,7 +103,7 @@ it('every step survives a line that is cut before, during and after it, and each
   const devices = { ana, bruno, rita };
   const attempt = ({ by, act }: Action, place: number) => act(devices[by], devices[by].see(matchIdOf(place)));
 
-  // The SDK logs each lost answer.
+  // The SDK logs each lost response.
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const lines = breakableLines();
@@ -112,10 +112,10 @@ it('every step survives a line that is cut before, during and after it, and each
   const late = failureText(new CodedError('deadline-exceeded'));
   for (const [place, { name, action, cut }] of rows.entries()) {
     const outcome = outcomes[place]!;
-    const told = outcome.status === 'rejected' ? failureText(outcome.reason) : 'stored';
+    const reported = outcome.status === 'rejected' ? failureText(outcome.reason) : 'stored';
     const reason = refusals.find(({ code }) => code === cut)?.reason ?? (cut === 'after' ? 'stored' : 'Sem ligação');
-    // The app tries again for a while: on a busy machine that outlasts people's patience.
-    if (cut === 'after' || told !== late) expect(told, `${name}, ${cut}`).toContain(reason);
+    // The app retries for a while: on a busy machine, the step can time out first.
+    if (cut === 'after' || reported !== late) expect(reported, `${name}, ${cut}`).toContain(reason);
     if (cut === 'during' || cut === 'after') continue;
     expect(devices[action.by].see(matchIdOf(place)).status, `${name}, ${cut}`).toBe(action.on ?? 'scheduled');
   }
@@ -126,11 +126,11 @@ it('every step survives a line that is cut before, during and after it, and each
   for (const [place, { name, action, cut }] of rows.entries()) {
     const end = `${name}, ${cut}`;
     expect(await storedFields(`matches/${matchIdOf(place)}`), end).toMatchObject(action.stores);
-    expect(stepsToldOf(messages, channelIdOf(place)), end).toEqual(action.tells);
+    expect(stepsPostedIn(messages, channelIdOf(place)), end).toEqual(action.posts);
   }
 });
 
-it('whoever comes next closes the channel that the last approval has left open', async () => {
+it('the next player closes a channel that the last approval has left open', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const match = await storedFields(`matches/${roundId}-match-1`);
   const [id, channelId] = [matchIdOf(0), channelIdOf(0)];
@@ -144,17 +144,17 @@ it('whoever comes next closes the channel that the last approval has left open',
   const settled = await carla.settle(carla.see(id));
   lines.mend();
   expect(settled.status).toBe('final');
-  // Carla may still be at it.
+  // Carla's device may still be closing it.
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 
   vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'archived' });
-  const told = ['begun', 'submitted', 'approved', 'final'];
-  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(told);
+  const expectedSteps = ['begun', 'submitted', 'approved', 'final'];
+  expect(stepsPostedIn(await storedMessages(), channelId)).toEqual(expectedSteps);
 
-  // An admin opens it again, and the next player who looks in leaves it so.
+  // An admin opens it again. It stays open when the next player looks at the match.
   const { archivedAt, archivedByUserId, ...closed } = await storedFields(`chats/${channelId}`);
   expect([archivedAt, archivedByUserId]).toEqual([expect.any(String), 'automatic-player-approvals']);
   await hook('PUT', `documents/chats/${channelId}`, { ...closed, status: 'active' });
@@ -162,16 +162,16 @@ it('whoever comes next closes the channel that the last approval has left open',
   vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
   await ana.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
-  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(told);
+  expect(stepsPostedIn(await storedMessages(), channelId)).toEqual(expectedSteps);
 
-  // So it stays where the admin had closed it, and nothing but the opening tells of that.
+  // It also stays open if only the message about its reopening shows that it was closed before.
   const { id: lastId, data: last } = (await storedMessages()).find(({ id }) => id.startsWith(`${channelId}__final`))!;
   await hook('PUT', `documents/messages/${lastId}`, { ...last, systemKind: 'announcement', text: '✅', step: null });
   const decided = { ...settled, workflowMeta: { ...settled.workflowMeta, finalizedAt: '2026-01-01T21:00:00.000Z' } };
   await (await openDevice('bruno')).closeLeftOpen(decided);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 
-  // However much is said there from then on.
+  // Also after many more messages.
   for (let sequence = 10; sequence < 50; sequence++) {
     const said = { ...last, kind: 'user', systemKind: null, step: null, text: 'Levo eu as bolas', sequence };
     await hook('PUT', `documents/messages/said-${sequence}`, { ...said, id: `said-${sequence}` });

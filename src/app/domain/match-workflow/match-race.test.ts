@@ -24,7 +24,7 @@ openWorld();
 
 const pause = (longestMs: number) => new Promise((resolve) => setTimeout(resolve, random() * longestMs));
 
-/** Decides on a submitted result as soon as this device shows one, if it ever does. */
+/** Waits until the device shows a submitted result, then decides on it. */
 async function onceSubmitted(device: Device, matchId: string, act: (match: Match) => Promise<Match>): Promise<Match> {
   const begun = Date.now();
   while (device.see(matchId).status !== 'submitted') {
@@ -34,18 +34,18 @@ async function onceSubmitted(device: Device, matchId: string, act: (match: Match
   return act(device.see(matchId));
 }
 
-/** The line was so slow that nobody could say in time how it went. */
+/** The step timed out: it may or may not have been stored. */
 const late = 'late';
 const isLate = (error: Error) => (error as { code?: unknown }).code === 'deadline-exceeded';
 
-interface Told {
+interface Outcome {
   readonly step: string;
-  /** Why the person was told that it did not work. */
+  /** The error that the user saw. */
   readonly refusal?: string;
 }
 
-/** All eight steps begin within a moment, in any order. */
-async function play(matchId: string, devices: Readonly<Record<string, Device>>): Promise<readonly Told[]> {
+/** Starts all eight steps at random times within a short period. */
+async function play(matchId: string, devices: Readonly<Record<string, Device>>): Promise<readonly Outcome[]> {
   const { ana, bruno, carla, duarte, rita, olga } = devices as Record<
     'ana' | 'bruno' | 'carla' | 'duarte' | 'rita' | 'olga',
     Device
@@ -61,7 +61,7 @@ async function play(matchId: string, devices: Readonly<Record<string, Device>>):
     date: () => olga.move(olga.see(matchId)),
   };
   return Promise.all(
-    Object.entries(steps).map(async ([step, act]): Promise<Told> => {
+    Object.entries(steps).map(async ([step, act]): Promise<Outcome> => {
       await pause(longestDelayMs);
       return act().then(
         () => ({ step }),
@@ -71,8 +71,8 @@ async function play(matchId: string, devices: Readonly<Record<string, Device>>):
   );
 }
 
-/** What people were told to be late may still arrive, until nothing has for a while. */
-async function stragglersHaveCome(): Promise<void> {
+/** Steps that timed out may still be stored: waits until no new messages arrive. */
+async function lateStepsHaveArrived(): Promise<void> {
   let known = '';
   for (let now = await messagesNow(); now !== known; now = await messagesNow()) {
     known = now;
@@ -81,7 +81,7 @@ async function stragglersHaveCome(): Promise<void> {
 }
 const messagesNow = async () => JSON.stringify(await storedMessages());
 
-const truths = [
+const expectedRefusals = [
   /^(Ana Reis|Bruno Sá) já submeteu um resultado para este jogo\.$/,
   /^Rita Melo já recusou este resultado\.$/,
   /^Olga Dias já validou este jogo\.$/,
@@ -90,7 +90,7 @@ const truths = [
 ];
 
 it(
-  `six people on one match at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
+  `keeps a match consistent when six people change it at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const match = await storedFields(`matches/${roundId}-match-1`);
@@ -104,16 +104,16 @@ it(
     );
 
     slowLines(longestDelayMs, random);
-    // Every lost race is logged by the SDK.
+    // The SDK logs each lost race.
     vi.spyOn(console, 'warn').mockReturnValue();
     vi.spyOn(console, 'error').mockReturnValue();
     const atOnce = 12;
     for (let first = 0; first < orders; first += atOnce) {
       const played = matchIds.slice(first, first + atOnce);
       const stop = played.flatMap((id) => Object.values(devices).map((device) => device.follow(id)));
-      const told = await Promise.all(played.map((id) => play(id, devices)));
+      const outcomes = await Promise.all(played.map((id) => play(id, devices)));
       stop.forEach((end) => end());
-      if (told.flat().some(({ refusal }) => refusal === late)) await stragglersHaveCome();
+      if (outcomes.flat().some(({ refusal }) => refusal === late)) await lateStepsHaveArrived();
 
       const messages = await storedMessages();
       for (const [place, id] of played.entries()) {
@@ -123,7 +123,7 @@ it(
         const story = storyOf(messages.filter(({ data }) => data['channelId'] === channelId));
         const { status, submitter, games, approvers, happened } = story;
 
-        // On the slowest lines nobody gets a result through in time.
+        // On a very slow connection, every result can time out.
         const result = { workflowMeta: { submittedByUserId: submitter }, score: [{ teamB: games }, { teamB: games }] };
         expect(stored).toMatchObject({ status, ...(submitter && result) });
         const { approvedByUserIds = [] } = (stored['workflowMeta'] ?? {}) as { readonly approvedByUserIds?: unknown };
@@ -131,15 +131,16 @@ it(
         expect(stored['substitutions'] !== undefined).toBe(happened.includes('substitute'));
         expect(channel['status']).toBe(status === 'final' ? 'archived' : 'active');
 
-        const isKnown = (step: string) => !told[place]!.some((other) => other.step === step && other.refusal === late);
-        const done = told[place]!.filter(({ refusal }) => refusal === undefined).map(({ step }) => step);
+        const isKnown = (step: string) =>
+          !outcomes[place]!.some((other) => other.step === step && other.refusal === late);
+        const done = outcomes[place]!.filter(({ refusal }) => refusal === undefined).map(({ step }) => step);
         if (stored['entryCode'] === '4711') happened.push('doorCode');
         if (stored['scheduledDate'] === '2030-01-01' && stored['courtName'] === 'Campo 9') happened.push('date');
-        expect(done.sort(), JSON.stringify(told[place])).toEqual(happened.filter(isKnown).sort());
-        for (const { step, refusal } of told[place]!) {
+        expect(done.sort(), JSON.stringify(outcomes[place])).toEqual(happened.filter(isKnown).sort());
+        for (const { step, refusal } of outcomes[place]!) {
           if (refusal !== undefined)
             expect(
-              truths.some((truth) => truth.test(refusal)),
+              expectedRefusals.some((expected) => expected.test(refusal)),
               `${step}: ${refusal}`,
             ).toBe(true);
         }

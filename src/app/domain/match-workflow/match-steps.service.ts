@@ -32,7 +32,7 @@ import {
 
 export type ResultDecisionKind = 'validate' | 'reject' | 'resolve' | 'close';
 
-/** The states of a match in which each decision can be taken. */
+/** The match states in which each decision is possible. */
 const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
   validate: ['submitted'],
   reject: ['submitted', 'confirmed', 'conflict'],
@@ -40,22 +40,22 @@ const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
   close: ['confirmed'],
 };
 
-/** As long as the one who decided may still be telling it. */
+/** For this long, the device that took the last step may still be closing the channel. */
 const closingTakesAtMost = 60_000;
-/** The latest messages, among which a channel that was closed once says so. */
-const closingIsAmong = 40;
+/** How many of the latest messages are searched for an earlier closing of the channel. */
+const closingSearchLimit = 40;
 
 export interface MatchStep {
-  /** As the person sees it: a step on a result that others have moved on since is refused, and says who did. */
+  /** As the user sees it. If another user has changed the result since, the step fails with an error that says so. */
   readonly match: Match;
-  /** From `ChatService.ensureMatchChannel`, to be made when it is missing. Without it only one that is there is told. */
+  /** From `ChatService.ensureMatchChannel`; created if missing. Without it, only an existing channel gets messages. */
   readonly channel?: ChatChannel;
-  /** Begins a channel in which nobody has written yet. */
+  /** The first message of a new channel. */
   readonly about?: WorkflowMessage;
 }
 
 interface ResultStep extends MatchStep {
-  /** The signed-in user when left out. */
+  /** Default: the signed-in user. */
   readonly by?: Decider;
 }
 
@@ -66,24 +66,24 @@ interface ResultEntry extends ResultStep {
 
 export interface ResultDecision extends ResultStep {
   readonly decision: ResultDecisionKind;
-  /** Typed by who decides; the stored one counts when left out. */
+  /** Entered with the decision. Default: the stored score. */
   readonly score?: readonly MatchSetScore[];
   /** Why a result is rejected. */
   readonly note?: string;
-  /** In the caller's own words; with the last of them, the channel of a final match is closed. */
+  /** The messages for the channel. The last one closes the channel of a final match. */
   readonly tells: (changed: Match) => readonly WorkflowMessage[];
 }
 
 interface ResultApproval extends ResultStep {
   readonly approved: WorkflowMessage;
-  /** Tells the result where its submission never reached the channel. */
+  /** Posted if the message about the submission is missing in the channel. */
   readonly submitted: (match: Match) => WorkflowMessage;
-  /** Who has agreed in messages from before matches kept it. */
+  /** Accounts that approved in a message, from before approvals were stored in the match. */
   readonly earlierApprovals?: readonly string[];
-  /** Told where the match had this very approval already, from another device or an earlier try. */
+  /** Called if the match already has this approval, from another device or an earlier attempt. */
   readonly whenKnown?: () => void;
   readonly whenAll?: { readonly count: number; readonly tells: WorkflowMessage };
-  /** So many approvals make the result final. */
+  /** This number of approvals makes the result final. */
   readonly whenEnough?: {
     readonly count: number;
     readonly name: string;
@@ -92,9 +92,9 @@ interface ResultApproval extends ResultStep {
 }
 
 /**
- * Moves a match on and tells its channel, both in one moment. Players submit a result and agree with it, admins decide
- * on it. The match page, the chats, the dashboard's overview and its matches section differ in their words alone, which
- * they hand over as messages of `match-workflow`:
+ * Changes a match and posts the change in its channel, in one transaction. Players submit and accept results, admins
+ * decide on them. The match page, the chats and the dashboard differ only in their texts, which they pass as messages
+ * of `match-workflow`:
  *
  *     await steps.decideResult({
  *       match,
@@ -102,10 +102,10 @@ interface ResultApproval extends ResultStep {
  *       tells: (changed) => [resultConfirmedMessage(language, 'matches', changed), matchFinalizedMessage(language, changed)],
  *     });
  *
- * Dates, substitutes and whatever else `MatchService` changes go through `changeAndTell`.
+ * Dates, substitutes and other changes of `MatchService` go through `changeAndTell`.
  *
- * A step ends when the backend has it, and answers the match as stored. It fails with a sentence that can be shown as it
- * is; nothing has changed then, and the same step can be sent again: if only its answer was lost, it is stored once.
+ * A step resolves with the stored match. If it fails, nothing has changed, and its error can be shown as it is. A retry
+ * is idempotent: a step whose response was lost is stored once.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchStepsService {
@@ -161,7 +161,7 @@ export class MatchStepsService {
     );
   }
 
-  /** Somebody who plays agrees with the submitted result; it counts once. */
+  /** A player accepts the submitted result. Each account counts once. */
   async acceptResult(approval: ResultApproval): Promise<Match> {
     const { by, approved, submitted, earlierApprovals = [], whenKnown, whenAll, whenEnough, ...step } = approval;
     const { match: seen } = step;
@@ -202,8 +202,8 @@ export class MatchStepsService {
   }
 
   /**
-   * The device that took the last step may have gone before it could close the channel: whoever opens the final match next
-   * does it in its place. A channel that has been closed once is open again because an admin wants it so.
+   * Closes the channel of a final match if the device that took the last step could not. A channel that was already
+   * closed once stays open: an admin has reopened it.
    */
   async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
     const { finalizedAt = '', finalizedByUserId } = match.workflowMeta ?? {};
@@ -212,14 +212,15 @@ export class MatchStepsService {
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     const wasClosed = ({ systemKind, kind, step, sequence = 0, createdAt }: ChatMessage) =>
       systemKind === 'match_finalized' ||
-      // What opened it again: everything else that is told of a match is a step, or begins its channel.
+      // The message about a reopening: all others about a match have a step, or are the first of their channel.
       (kind === 'system' && !step && sequence > 1 && timeOf(createdAt) > timeOf(finalizedAt));
     try {
-      // What the app holds may be the newest messages alone, while the others are on their way.
-      const messages = await this.reader.getLatestMessagesForChannel(channel.id, closingIsAmong);
-      // Where people have gone on talking for long, what closed it is further back.
+      // Not from the chat service: it may have loaded only some of the latest messages.
+      const messages = await this.reader.getLatestMessagesForChannel(channel.id, closingSearchLimit);
+      // After many new messages, the message that closed the channel is not among these.
       const hasGoneOn =
-        messages.length >= closingIsAmong && messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
+        messages.length >= closingSearchLimit &&
+        messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
       if (hasGoneOn || messages.some(wasClosed)) return;
       await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
     } catch (error) {
@@ -228,8 +229,8 @@ export class MatchStepsService {
   }
 
   /**
-   * `change` hands the news on to the operation of `MatchService` that it calls. What is told is known by the change (see
-   * `asStep`), not by who tells it or in which words: `tellsOf` is asked several times, and answers the same for the same
+   * `change` must pass the news on to the operation of `MatchService` that it calls. The change identifies its messages
+   * (see `asStep`), not their author or text. `tellsOf` is called several times, and must return the same for the same
    * match.
    */
   async changeAndTell(
@@ -237,7 +238,7 @@ export class MatchStepsService {
     change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
     tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    // Whoever tried in vain to tell it would wait for rights that never come.
+    // Users who may not write in chats change the match without messages: the server would deny them.
     const isTold = untracked(this.mayWriteInChats);
     const tells: typeof tellsOf = (changed, channelId) =>
       isTold
@@ -259,12 +260,12 @@ export class MatchStepsService {
     };
     const changed = await change(news, channel);
     try {
-      // The first message went with the match; the step is done whatever becomes of the others.
+      // The first message was stored with the match. The step has succeeded even if the others fail.
       for (const message of tells(changed, channel.id).slice(1)) {
         await this.chat.tellOnce(channel, message);
       }
     } catch (error) {
-      console.error('Failed to tell a step in its match channel:', error);
+      console.error('Failed to post a step in its match channel:', error);
     }
     return changed;
   }
@@ -280,7 +281,7 @@ export class MatchStepsService {
     return score;
   }
 
-  /** A channel that can't be had does not keep a result from being stored; a backend out of reach does. */
+  /** The step goes on if its channel can't be created, unless the backend is unreachable. */
   private async prepareChannel({ match, channel, about }: MatchStep): Promise<ChatChannel> {
     if (channel) {
       try {
@@ -299,7 +300,7 @@ export class MatchStepsService {
     return known ?? { id, leagueId, divisionId, matchId, type: 'match', status: 'active', title: '', createdAt: '' };
   }
 
-  /** Whoever agrees must find in the channel what they agree with. */
+  /** Posts the submission if it is missing, so that the channel shows what the player accepts. */
   private async tellSubmission(
     channel: ChatChannel,
     match: Match,
@@ -311,7 +312,7 @@ export class MatchStepsService {
     try {
       await this.chat.tellOnce(channel, { ...submitted(match), ...asStep.submitted(channel.id, match) });
     } catch (error) {
-      // The match has moved on since: the change that follows says how.
+      // The match has changed since: the change that follows fails with the reason.
       if ((error as { code?: unknown }).code !== 'permission-denied') throw error;
     }
   }

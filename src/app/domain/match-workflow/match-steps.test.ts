@@ -25,7 +25,7 @@ const divisionId = `${leagueId}-season-1-division-1`;
 const matchId = `${divisionId}-round-2-match-1`;
 const channelId = `${leagueId}__match__${matchId}`;
 
-/** Words that nobody has ever read: what is told does not stand in them. */
+/** Unknown texts: the app must read a step from its data, not from its text. */
 const reworded = (kind: ChatSystemMessageKind) => ({ kind, text: `🎾 ${kind.length} Resultado recusado` });
 
 type Player = Awaited<ReturnType<typeof openDivision>>;
@@ -102,14 +102,14 @@ const sets = (score: string): MatchSetScore[] =>
 
 const stored = async (path: string) => (await hook<{ data: unknown }>('GET', `documents/${path}`)).data;
 
-it('four players settle a result among themselves, each on a device of their own', async () => {
+it('makes a result final when the other three players accept it, each on their own device', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await hook('PUT', `documents/penalties/${divisionId}__bruno`, { divisionId, playerId: 'bruno', value: -1 });
   const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map(openDivision));
   const [ana, bruno, carla, duarte] = players as [Player, Player, Player, Player];
-  const everybody = (check: (player: Player) => unknown) => expect.poll(() => players.map(check));
-  // Round 1 was Ana and Bruno's, 6-4 6-3: 1 point for coming, 1 for each set.
-  await everybody((player) => player.table()).toEqual(
+  const allPlayers = (check: (player: Player) => unknown) => expect.poll(() => players.map(check));
+  // Ana and Bruno won round 1 with 6-4 6-3: 1 point for playing, 1 for each set.
+  await allPlayers((player) => player.table()).toEqual(
     players.map(() => ['Ana Reis 3 5', 'Bruno Sá 2 5', 'Carla Pinto 1 -5', 'Duarte Luz 1 -5']),
   );
 
@@ -124,12 +124,12 @@ it('four players settle a result among themselves, each on a device of their own
     await player.agree();
   }
 
-  await everybody((player) => player.match().status).toEqual(players.map(() => 'final'));
+  await allPlayers((player) => player.match().status).toEqual(players.map(() => 'final'));
   // Ana and Carla won 16 games to 15, and two sets to one.
-  await everybody((player) => player.table()).toEqual(
+  await allPlayers((player) => player.table()).toEqual(
     players.map(() => ['Ana Reis 6 6', 'Bruno Sá 4 4', 'Carla Pinto 4 -4', 'Duarte Luz 3 -6']),
   );
-  await everybody((player) => player.channelStatus()).toEqual(players.map(() => 'archived'));
+  await allPlayers((player) => player.channelStatus()).toEqual(players.map(() => 'archived'));
   await expect(carla.write('Bom jogo!')).rejects.toThrow('Este canal está arquivado.');
 
   expect(await stored(`matches/${matchId}`)).toMatchObject({
@@ -155,7 +155,7 @@ it('four players settle a result among themselves, each on a device of their own
   ]);
 });
 
-it('ends the request for another day when the result comes in, and tells the channel', async () => {
+it('rejects a pending reschedule request when a result is submitted, and posts that in the channel', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const asked = { requestedAt: '2026-05-01', requestedByUserId: 'carla', proposedScheduledDate: '2030-01-01' };
   const match = (await stored(`matches/${matchId}`)) as Record<string, unknown>;

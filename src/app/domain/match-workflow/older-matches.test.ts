@@ -13,9 +13,9 @@ const byName = {
 };
 
 it.each<[string, object]>([
-  ['their names alone', byName],
-  ['one account besides', { ...byName, teamA: { ...byName.teamA, player1UserId: 'ana' } }],
-])('players of a match that was stored with %s do in it what others do in theirs', async (_, teams) => {
+  ['only their names', byName],
+  ['their names and one account', { ...byName, teamA: { ...byName.teamA, player1UserId: 'ana' } }],
+])('players of an older match, stored with %s, can take all steps', async (_, teams) => {
   await hook('POST', 'reset', { seed: 'clube' });
   const { people: __, playerIds: ___, playerUserIds: ____, ...match } = await storedFields(path);
   await hook('PUT', `documents/${path}`, { ...match, ...teams });
@@ -44,7 +44,7 @@ it.each<[string, object]>([
   expect(await storedFields(path)).toMatchObject(teams);
 });
 
-it('a partner names who plays where somebody was asked for by name alone', async () => {
+it('a partner can answer an older substitute request without a player id', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const request = {
     ...{ id: 'r', status: 'requested', requestedAt: '2026-05-01T10:00:00.000Z' },

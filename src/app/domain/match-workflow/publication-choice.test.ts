@@ -6,7 +6,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../chat/chat.service';
 import { publicationChoiceTopic } from './publication-choice.topic';
 
-it('waits for the channels, proposes one of them, and keeps what the user chose as others come', () => {
+it('waits for the channels, preselects one, and keeps the choice of the user when more are loaded', () => {
   const channels = signal<ChatChannel[] | undefined>(undefined);
   const chat = TestBed.inject(ChatService);
   vi.spyOn(chat, 'knowsChannelsOfLeague').mockImplementation(() => channels() !== undefined);

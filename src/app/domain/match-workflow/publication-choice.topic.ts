@@ -21,8 +21,8 @@ interface Choice {
 }
 
 /**
- * The channels that are told of a match: one is proposed until the user chooses. The options are undefined while the
- * league's channels are still being read.
+ * Selects channels in which to publish a match. One is preselected until the user chooses. Until the league's channels
+ * are loaded, the options are undefined.
  */
 export function publicationChoiceTopic(leagueId: Signal<string>) {
   const chat = inject(ChatService);
@@ -48,10 +48,10 @@ export function publicationChoiceTopic(leagueId: Signal<string>) {
 
   return {
     options,
-    /** Why the list of channels is not known. */
+    /** The error, if the channels could not be loaded. */
     failure: computed(() => (options() ? null : chat.getErrorForLeague(leagueId()))),
     chosen: chosen.asReadonly(),
-    /** Each publication chooses anew. Answers false when it is certain that no channel takes it. */
+    /** Starts a new choice. Returns false if no channel allows publications. */
     begin(divisionId?: string): boolean {
       division.set(divisionId);
       turn.update((last) => last + 1);

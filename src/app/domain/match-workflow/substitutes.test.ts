@@ -5,7 +5,7 @@ import { mapMatch } from '../../core/data/matches/match.record';
 
 openWorld();
 
-it('who stays away asks for a substitute, and only the partner names one', async () => {
+it('an absent player asks for a substitute, whom only the partner can choose', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const matchId = `${roundId}-match-1`;
   const [ana, bruno, carla] = await Promise.all([openDevice('ana'), openDevice('bruno'), openDevice('carla')]);
@@ -18,7 +18,7 @@ it('who stays away asks for a substitute, and only the partner names one', async
   });
 });
 
-it('both can take it back until there is a result, and an unanswered request ends with the official one', async () => {
+it('request and choice can be undone until there is a result, and a final result ends an open request', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const matchId = `${roundId}-match-1`;
   const channel = `chats/liga-de-verao__match__${matchId}`;
@@ -36,7 +36,7 @@ it('both can take it back until there is a result, and an unanswered request end
   const asked = await latest(ana);
   await carla.nameSubstitute(carla.see(matchId), 'ana');
   await hook('PUT', `documents/${channel}`, { ...(await storedFields(channel)), allowedUserIds: ['eva'] });
-  // Ana has not heard yet that somebody was chosen.
+  // Ana's device does not show yet that Carla has chosen a substitute.
   await expect(ana.withdrawRequest(asked)).rejects.toThrow('Este jogo mudou entretanto.');
 
   await carla.releaseSubstitute(await latest(carla));

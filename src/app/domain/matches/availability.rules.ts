@@ -13,7 +13,7 @@ export const activeSlotsOn = (slots: Slots, weekday: number): PlayerAvailability
     .filter((slot) => slot.active && slot.dayOfWeek === weekday)
     .sort((a, b) => (a.startTime < b.startTime ? -1 : Number(a.startTime > b.startTime)));
 
-/** A player who has named no times that day can always play. */
+/** A player without times for that day is always available. */
 export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: TimeRange): boolean =>
   slots.length === 0 ||
   slots.some(
@@ -22,7 +22,7 @@ export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: 
       timeToMinutes(slot.endTime) >= timeToMinutes(endTime),
   );
 
-/** The first time, from `earliestStart` on, at which somebody becomes free and all others are. */
+/** The first time, from `earliestStart` on, at which one player becomes available and all others are. */
 export function findSharedTime(
   slotsOfPlayers: readonly Slots[],
   earliestStart: string,

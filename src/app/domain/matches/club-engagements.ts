@@ -9,14 +9,14 @@ import { engagementsOf, type MatchEngagement } from './engagements.rules';
 
 interface WantedEngagements {
   readonly day: string;
-  /** Also all that comes after it. */
+  /** Also includes all later days. */
   readonly andLater?: boolean;
   readonly without?: League;
 }
 
 /**
- * Reads when the courts and players of a league's club are taken, by all of its leagues that are open to the user.
- * Whoever gives a match an hour asks here.
+ * Reads when the courts and players of a league's club are busy, in all of its leagues that the user may read. To be
+ * called before a match gets a time.
  */
 export function injectClubEngagements(): (
   league: League,
@@ -30,7 +30,7 @@ export function injectClubEngagements(): (
     const divisions = season ? await read.getDivisionsForSeason(season.id) : [];
     const ids = divisions.map(({ id }) => id);
     const matches = await (andLater ? read.getMatchesFrom(ids, day) : read.getMatchesOn(ids, day));
-    // Earlier releases have stored names alone.
+    // Older matches store only names: the ids come from the division's places.
     const places = await Promise.all(
       ids
         .filter((id) => matches.some((match) => match.divisionId === id && !match.teamA.player1Id))
@@ -48,7 +48,7 @@ export function injectClubEngagements(): (
     const found = await Promise.all(
       ofClub.map((one) =>
         engagementsIn(one, wanted).catch((failure: unknown) => {
-          // What is closed to the user can't be respected, and must not keep them from playing in their own league.
+          // Ignore leagues that the user may not read: they must not block matches in the user's own league.
           if (judgeFailure(failure).kind === 'rights') return [];
           throw failure;
         }),

@@ -13,7 +13,7 @@ interface DemoCalendar {
   readonly rounds: readonly Round[];
   readonly members: readonly DivisionMember[];
   readonly settings: DivisionMatchSettings;
-  /** Matches of other divisions, on whose days their players are taken. */
+  /** Matches of other divisions: their players are busy on those days. */
   readonly otherMatches: readonly Match[];
   readonly slotsOf: (member: DivisionMember, weekday: number) => readonly PlayerAvailabilitySlot[];
 }
@@ -22,7 +22,7 @@ const lastPlayedRound = 3;
 const daysToShift = 14;
 const tuesday = 2;
 
-/** The whole season of a demo division: every four players share a court, the first rounds are played. */
+/** Generates the season of a demo division, with four players per court and results for the first rounds. */
 export function buildMockMatches({ rounds, members, settings, otherMatches, slotsOf }: DemoCalendar): Match[] {
   const players = members.slice(0, members.length - (members.length % 4));
   const courts = settings.courtNames.length > 0 ? settings.courtNames : ['Court 1'];
@@ -60,7 +60,7 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
           : settings.usePlayerAvailability
             ? timeForGroup(group, slotsOn(group, date), wave, minutes)
             : { time: wave, meta: defaultMeta };
-      const [a1 = nobody, a2 = nobody, b1 = nobody, b2 = nobody] = group;
+      const [a1 = noPlayer, a2 = noPlayer, b1 = noPlayer, b2 = noPlayer] = group;
       const match: Match = {
         id: `${round.id}-match-${place + 1}`,
         seasonId: round.seasonId,
@@ -83,7 +83,7 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
   return matches;
 }
 
-const nobody = { displayName: '' };
+const noPlayer = { displayName: '' };
 
 function firstFreeDate(date: string, isFree: (date: string) => boolean): string {
   if (!isCalendarDate(date)) return date;

@@ -5,10 +5,10 @@ import { foldText } from '../../core/names/text-keys';
 import { timeToMinutes } from '../../core/tools/calendar.rules';
 import { getCurrentMatchDurationMinutes } from './match-changes.rules';
 
-/** A court and four people who are busy for a while. */
+/** A time in which a court and its players are busy. */
 export interface Engagement {
   readonly date: string;
-  /** In minutes of the day; what is played after midnight belongs to the evening before. */
+  /** Minutes since midnight. Matches after midnight belong to the evening before. */
   readonly start: number;
   readonly end: number;
   readonly court: string;
@@ -25,7 +25,7 @@ const minutesOfEvening = (time: string): number => {
   return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
 };
 
-/** `places` are those of the league in which the matches are played, as are the minutes that a match usually takes. */
+/** `places` and `usualMinutes` (for matches without an end) are those of the league of the matches. */
 export const engagementsOf = (
   matches: readonly Match[],
   places: readonly NamedPlace[],
@@ -47,7 +47,7 @@ export const engagementsOf = (
 export const isAtOnce = (a: Pick<Engagement, 'start' | 'end'>, b: Pick<Engagement, 'start' | 'end'>): boolean =>
   a.start < b.end && b.start < a.end;
 
-/** Which other matches are played at the hour of a match. */
+/** The other matches that overlap with a match. */
 export function playedAtOnce(
   match: Match,
   others: readonly MatchEngagement[],
@@ -59,7 +59,7 @@ export function playedAtOnce(
   );
 }
 
-/** Which of them need its court, or one of its players. */
+/** The overlapping matches that need the same court or a player of this match. */
 export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
   const atOnce = playedAtOnce(match, others, usualMinutes);
   const [own] = engagementsOf([match], [], usualMinutes);

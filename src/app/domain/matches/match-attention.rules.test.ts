@@ -2,7 +2,7 @@ import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
 import { countMatchesForAttention, startsWithinDays } from './match-attention.rules';
 
-// The device's own clock, as matches are played where they are looked at.
+// In local time, like the times of matches.
 const now = new Date(2025, 2, 5, 19, 30);
 const tonight = { scheduledDate: '2025-03-05', scheduledStartTime: '19:00', scheduledEndTime: '20:30' };
 const requested = { rescheduleMeta: { status: 'requested' } } as const;
@@ -10,20 +10,28 @@ const requested = { rescheduleMeta: { status: 'requested' } } as const;
 describe('matches that wait for an admin', () => {
   it.each<[string, Partial<Match>, string]>([
     ['being played', tonight, ''],
-    ['over since its end', { ...tonight, scheduledEndTime: '19:30' }, 'overdue'],
-    ['started without an end', { ...tonight, scheduledEndTime: undefined }, 'overdue'],
+    ['after its end', { ...tonight, scheduledEndTime: '19:30' }, 'overdue'],
+    ['after its start, without an end', { ...tonight, scheduledEndTime: undefined }, 'overdue'],
     ['with a blank court', { ...tonight, courtName: ' ' }, 'unscheduled'],
-    ['on a day that nobody can read', { ...tonight, scheduledDate: 'soon' }, ''],
-    ['over, and asked for another day', { ...tonight, scheduledEndTime: '19:10', ...requested }, 'pendingReschedule'],
-    ['submitted, and asked for another day', { status: 'submitted', ...requested }, 'submitted pendingReschedule'],
-    ['whose request was rejected', { rescheduleMeta: { status: 'rejected' } }, 'unscheduled'],
-    ['final', { ...tonight, status: 'final' }, ''],
-  ])('counts one %s', (_, fields, expected) => {
+    ['with an invalid date', { ...tonight, scheduledDate: 'soon' }, ''],
+    [
+      'after its end, with a reschedule request',
+      { ...tonight, scheduledEndTime: '19:10', ...requested },
+      'pendingReschedule',
+    ],
+    [
+      'with a submitted result and a reschedule request',
+      { status: 'submitted', ...requested },
+      'submitted pendingReschedule',
+    ],
+    ['with a rejected reschedule request', { rescheduleMeta: { status: 'rejected' } }, 'unscheduled'],
+    ['with a final result', { ...tonight, status: 'final' }, ''],
+  ])('counts a match %s', (_, fields, expected) => {
     const counts = Object.entries(countMatchesForAttention([aMatch(fields)], new Date(now.getTime() + 1)));
     expect(counts.flatMap(([name, count]) => (count ? [name] : [])).join(' ')).toBe(expected);
   });
 
-  it('counts one that is being played from its start where that is asked', () => {
+  it('counts a match as overdue from its start, on request', () => {
     expect(countMatchesForAttention([aMatch(tonight)], now, 'start').overdue).toBe(1);
   });
 

@@ -7,10 +7,10 @@ const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }
 
 const waitsForItsDay = (match: Match): boolean => match.status === 'scheduled' && !isPendingMatchReschedule(match);
 
-/** Still to be played, and nobody can tell yet when or where. */
+/** Not played yet, and without a date, time or court. */
 export const isUnscheduledMatch = (match: Match): boolean => waitsForItsDay(match) && isMatchMissingSchedule(match);
 
-/** Still to be played, with day, time and court. */
+/** Not played yet, with a date, time and court. */
 export const isScheduledMatch = (match: Match): boolean => waitsForItsDay(match) && !isMatchMissingSchedule(match);
 
 /** Its time has passed without a result. The badge of the menu counts from the start, the lists from the end. */
@@ -20,14 +20,14 @@ export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 
   return due !== undefined && due < now;
 }
 
-/** Whether it starts between now and the end of the day that lies `days` after today. */
+/** Whether it starts between now and the end of the day that is `days` days away. */
 export function startsWithinDays(match: Match, now: Date, days: number): boolean {
   const start = match.scheduledStartTime?.trim() ? matchStart(match) : undefined;
   const end = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days + 1);
   return start !== undefined && start >= now && start < end;
 }
 
-/** What waits for an admin. One match can count twice: a submitted result, and a request for another day. */
+/** The open tasks of an admin. A match can count twice: for a submitted result, and for a reschedule request. */
 export function countMatchesForAttention(matches: readonly Match[], now: Date, overdueFrom: 'start' | 'end' = 'end') {
   const count = (waits: (match: Match) => boolean) => matches.filter(waits).length;
   return {

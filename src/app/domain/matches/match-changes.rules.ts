@@ -46,7 +46,7 @@ export interface SubstituteAssignment extends MatchReference {
   readonly sourceChannelId?: string;
 }
 
-/** A substitution as the person sees it who takes something of it back. */
+/** A substitution as the user saw it, to withdraw the request or to undo the choice. */
 export interface SeenSubstitution extends MatchReference {
   readonly seen: MatchSubstitution;
 }
@@ -87,7 +87,7 @@ const textOr = (text: string | undefined, otherwise: string): string => text?.tr
 const findSubstitutionForPlayer = (match: Match, playerId: string) =>
   match.substitutions?.find(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId);
 
-/** Ids of messages are made of it. */
+/** Part of message ids, so it has no special characters. */
 const buildSubstitutionId = (match: Match, playerId: string): string =>
   `${match.id}__substitution__${playerId.replace(/[^A-Za-z0-9-]+/g, '-')}`;
 
@@ -98,7 +98,7 @@ const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution):
   ),
 });
 
-/** A match keeps the names with which it was made. */
+/** Prefers the name that is stored in the match. */
 const nameInMatch = (match: Match, { id, name }: MatchPlayer): string =>
   playersOf(match).find((player) => player.id === id)?.name ?? name.trim();
 
@@ -148,13 +148,13 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
     assignedByUserId: assignment.assignedByUserId,
     assignedAt,
     sourceChannelId: assignment.sourceChannelId || known?.sourceChannelId,
-    // Players may add nothing to an earlier request but their choice.
+    // Players may only add their choice to an existing request.
     origin: known ? known.origin : 'player_request',
     scoringMode: 'replaced_player_zero_points',
   });
 }
 
-/** What was decided meanwhile about the place that needs a substitute; undefined while it is open. */
+/** What another user has decided about the substitute; undefined while the request is open. */
 export function decidedOnPlace(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
@@ -169,14 +169,14 @@ const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<
   substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
 });
 
-/** Whoever asked plays after all. Undefined once somebody has been chosen, or the request was another one. */
+/** Withdraws the request. Undefined if a substitute has been chosen, or if there is a newer request. */
 export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return undefined;
   return known.status === 'cancelled' ? {} : changesSubstitution(match, { ...known, status: 'cancelled' });
 }
 
-/** The request waits again for somebody to be chosen. Undefined when another one was chosen since. */
+/** Undoes the choice, so that the request is open again. Undefined if another substitute has been chosen since. */
 export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.status === 'requested') return {};
@@ -199,7 +199,7 @@ export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partia
 export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score'>): boolean =>
   status !== 'scheduled' || (score?.length ?? 0) > 0;
 
-/** Nothing where the player does not stand in the match, or the match has begun. */
+/** Undefined if the player is not in the match, or if the match has started. */
 export function withReplacedPlayer(match: Match, playerId: string, replacement: MatchPlayer): Match | undefined {
   const isReplaced = ({ id }: MatchPlayer) => id === playerId;
   if (matchHasStarted(match) || !playersOf(match).some(isReplaced)) return undefined;
@@ -208,7 +208,7 @@ export function withReplacedPlayer(match: Match, playerId: string, replacement: 
 
 type Times = Pick<Match, 'scheduledStartTime' | 'scheduledEndTime'>;
 
-/** Some matches have a beginning alone: they take as long as others of their league. */
+/** Matches without an end take as long as is usual in their league. */
 export function getCurrentMatchDurationMinutes(match: Times, usualMinutes: number): number {
   const { scheduledStartTime: start, scheduledEndTime: end } = match;
   if (!start || !end) return usualMinutes;
@@ -216,7 +216,7 @@ export function getCurrentMatchDurationMinutes(match: Times, usualMinutes: numbe
   return minutes > 0 ? minutes : minutes + 1440;
 }
 
-/** A match that begins at another time takes as long as before. */
+/** Keeps the length of the match. */
 export function buildRescheduledEndTime(
   match: Times,
   start: string | undefined,
@@ -254,7 +254,7 @@ export function withScheduleChangeRequest(
   };
 }
 
-/** The match stays where it is. Undefined when the day was decided on, or another one asked for. */
+/** Withdraws the request. Undefined if it has been decided, or if there is a newer one. */
 export function withoutScheduleRequest(
   match: Match,
   seen: MatchRescheduleMeta,
@@ -269,7 +269,7 @@ export function withoutScheduleRequest(
   return { rescheduleMeta: { ...known, ...decision, status: 'rejected', resolutionNote: 'Withdrawn.' } };
 }
 
-/** Undefined when neither the change, nor a proposal, nor the match tells a date and a time. */
+/** Undefined if the change, the proposal and the match all lack a date or a time. */
 export function withScheduleChange(
   match: Match,
   change: ScheduleChange,
@@ -280,7 +280,7 @@ export function withScheduleChange(
   const date = change.scheduledDate || proposed.proposedScheduledDate || match.scheduledDate;
   const start = change.scheduledStartTime || proposed.proposedScheduledStartTime || match.scheduledStartTime;
   if (!date || !start) return undefined;
-  // The proposed end belongs to the proposed start alone.
+  // The proposed end is only valid with the proposed start.
   const proposedEnd = start === proposed.proposedScheduledStartTime ? proposed.proposedScheduledEndTime : undefined;
   const end = change.scheduledEndTime || proposedEnd || buildRescheduledEndTime(match, start, usualMinutes);
   const resolvedByName = textOr(change.resolvedByName, 'Admin');
@@ -313,7 +313,7 @@ export function withScheduleChange(
   };
 }
 
-/** A match that has a result keeps its day, and the request for another one ends. */
+/** A match that has a result keeps its date: rejects an open reschedule request. */
 export function withRequestOvertakenByResult(
   match: Match,
   change: Omit<ScheduleChange, keyof MatchReference>,

@@ -20,7 +20,7 @@ const ana = { replacedPlayerId: 'ana', replacedPlayerName: 'Ana' };
 const zita = { substitutePlayerId: 'zita', substitutePlayerName: 'Zita' };
 
 let backend: ReturnType<typeof storeMatches>;
-// Tests of other files share this browser's storage, and with it the language kept there.
+// Test files share the storage of the browser, which includes the language.
 beforeEach(() =>
   TestBed.overrideProvider(AppLanguageService, { useValue: { language: signal<AppLanguage>('pt-PT') } }),
 );
@@ -33,7 +33,7 @@ const open = (...matches: Partial<Match>[]): MatchService => {
 };
 
 describe('match changes', () => {
-  it('a new result takes back what was decided about the last one', async () => {
+  it('a new result clears the decisions about the last one', async () => {
     const matches = open({
       status: 'conflict',
       workflowMeta: {
@@ -51,7 +51,7 @@ describe('match changes', () => {
     expect(backend.stored('jogo')).toEqual(match);
   });
 
-  it('sets that somebody has typed and not sent are nobody’s result', async () => {
+  it('ignore sets that were typed, but not submitted', async () => {
     const matches = open({ status: 'scheduled' });
     TestBed.inject(MatchResultFlowService).updateSetScore('jogo', 0, 1, 6);
     expect(matches.getMatchById(divisionId, 'jogo')?.score).toBeUndefined();
@@ -59,7 +59,7 @@ describe('match changes', () => {
     expect(backend.stored('jogo')?.score).toBeUndefined();
   });
 
-  it('change what is stored at that moment, whatever this device has read before', async () => {
+  it('apply to the stored match, not to the cached one', async () => {
     const matches = open({ status: 'scheduled', entryCode: '4711' });
     const [read] = matches.getMatchesForDivision(divisionId);
     const workflowMeta = { submittedByName: 'Bruno' };
@@ -79,7 +79,7 @@ describe('match changes', () => {
   });
 
   it.each([undefined, '2026-05-02T20:00:00.000Z'])(
-    'give way to no older copy, whenever it arrives: last changed %s',
+    'are not replaced by an older copy that arrives later: last changed %s',
     async (updatedAt) => {
       const matches = open({ status: 'scheduled', updatedAt });
       const older = matches.getMatchById(divisionId, 'jogo')!;
@@ -102,7 +102,7 @@ describe('match changes', () => {
       { status: 'submitted', workflowMeta: { submittedByName: 'Bruno' } },
       'Bruno já submeteu um resultado para este jogo.',
     ],
-  ])('a result that comes too late is refused, and the match shown as it stands: %o', async (fields, reason) => {
+  ])('refuse a late result, and show the current match: %o', async (fields, reason) => {
     const matches = open({ status: 'scheduled' });
     const [read] = matches.getMatchesForDivision(divisionId);
     backend.put({ ...read!, ...fields });
@@ -148,14 +148,14 @@ describe('match changes', () => {
     expect(backend.stored('jogo')).toBe(before);
   });
 
-  it('show nothing that the backend has not taken', async () => {
+  it('are not shown if the backend has not stored them', async () => {
     const matches = open({});
     backend.change.mockRejectedValue(new Error('sem rede'));
     await expect(matches.submitResultFromChat({ ...reference, score: won })).rejects.toThrow('sem rede');
     expect(matches.getMatchById(divisionId, 'jogo')?.status).toBe('scheduled');
   });
 
-  it('one player has one substitution, whatever name the request uses', async () => {
+  it('a player has one substitution, even if requests use different names', async () => {
     const matches = open({});
     const requestedAt = '2026-05-02T20:00:00.000Z';
     await matches.registerSubstituteRequest({ ...reference, ...ana, replacedPlayerName: 'Ana Lopes', requestedAt });
@@ -178,8 +178,8 @@ describe('match changes', () => {
     ]);
   });
 
-  it('a replaced player leaves the matches to come, not those played', async () => {
-    // The other João stays.
+  it('a replaced player leaves open matches, but not those with a result', async () => {
+    // The other João Silva stays.
     const teamB = { player1Name: 'João Silva', player1Id: 'joao-1', player2Name: 'João Silva', player2Id: 'joao-2' };
     const matches = open(
       { id: 'a', teamB },
@@ -211,7 +211,7 @@ describe('match changes', () => {
     expect(match.rescheduleMeta?.proposedScheduledEndTime).toBe(end);
   });
 
-  it('a date is asked for, asked for again, and changed', async () => {
+  it('a date is requested, requested again, and changed', async () => {
     const matches = open({ ...played, courtName: 'Campo 1' });
     await matches.requestScheduleChangeFromChat({
       ...reference,
@@ -242,7 +242,7 @@ describe('match changes', () => {
     });
   });
 
-  it('keeps the day of a match that has got a result meanwhile, and ends the request for another one', async () => {
+  it('keep the date of a match that has a result, and reject its reschedule request', async () => {
     const asked = { status: 'requested', requestedAt: '2026-05-01', proposedScheduledDate: '2026-06-08' } as const;
     const score = [{ teamA: 6, teamB: 2 }];
     const matches = open({ scheduledDate: '2026-05-05', status: 'submitted', score, rescheduleMeta: asked });
@@ -250,7 +250,7 @@ describe('match changes', () => {
     expect(changed).toMatchObject({ scheduledDate: '2026-05-05', rescheduleMeta: { status: 'rejected' } });
   });
 
-  it('remembers in which chats it was announced', async () => {
+  it('store the channels in which a match was published', async () => {
     const match = await open({ workflowMeta: { submittedByName: 'Ana' } }).recordChatPublication({
       ...reference,
       kind: 'result',

@@ -5,7 +5,7 @@ import { playersOf } from '../../core/names/match-seats.rules';
 import { isPlaceTaken } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
 
-/** What one player takes from one match. */
+/** The points and games of one player in one match. */
 export interface MatchScoringImpact {
   readonly id: string;
   readonly playerId: string;
@@ -26,7 +26,7 @@ export interface MatchScoringImpact {
 interface ScoringRules {
   readonly presencePoints: number;
   readonly pointsPerSet: number;
-  /** Given with every match that is played, won or lost. */
+  /** Added for each played match, won or lost. */
   readonly forPresence: number;
   readonly forWin: number;
   readonly forLoss: number;
@@ -52,7 +52,7 @@ const substituteNote = 'Substituto convidado: joga no canal/jogo, mas não pontu
 
 type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role' | 'notes'>;
 
-/** Nobody takes anything from a match whose score the league's rules refuse. */
+/** Empty if the score is invalid under the league's rules. */
 export function getMatchScoringImpact(
   match: Match,
   result: ScoreValidationResult,
@@ -94,7 +94,7 @@ function pointsOf(
 export const takesPoints = (substitution: MatchSubstitution): boolean =>
   substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
-/** Who has a part in the match: its four players, then whoever replaced one of them. */
+/** The four players of the match, then their substitutes. */
 function partsIn(match: Match): Part[] {
   const players = playersOf(match);
   const substitutions = (match.substitutions ?? []).filter(takesPoints);
@@ -108,7 +108,7 @@ function partsIn(match: Match): Part[] {
   for (const { replacedPlayerId, substitutePlayerId, substitutePlayerName } of substitutions) {
     if (!substitutePlayerId || !substitutePlayerName || parts.some(({ playerId }) => playerId === substitutePlayerId))
       continue;
-    // A substitute who was replaced as well stands here already.
+    // `parts` already has a substitute who was replaced, too.
     const team = parts.find(({ playerId }) => playerId === replacedPlayerId)?.team ?? 'none';
     const isAway = away.has(substitutePlayerId);
     parts.push({

@@ -1,17 +1,17 @@
 import { roundNumberOf } from '../../core/names/competition-id.rules';
 import type { Match } from '../../core/data/matches/match.record';
 
-/** By round; within one, ids are compared as text. */
+/** By round, then by id as text. */
 export const sortMatches = (matches: readonly Match[]): Match[] =>
   matches
     .map((match) => ({ match, round: roundNumberOf(match.roundId) }))
     .sort((a, b) => a.round - b.round || (a.match.id < b.match.id ? -1 : Number(a.match.id > b.match.id)))
     .map(({ match }) => match);
 
-/** A match whose result is still to be entered, or to be entered anew. */
+/** The result can be entered: for the first time, or again after a rejection. */
 export const isOpenToResult = ({ status }: Pick<Match, 'status'>): boolean =>
   status === 'scheduled' || status === 'conflict';
 
-/** Somebody asked for another day, and none is set yet. */
+/** A player has requested another date, and none is set yet. */
 export const isPendingMatchReschedule = ({ rescheduleMeta }: Pick<Match, 'rescheduleMeta'>): boolean =>
   rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';

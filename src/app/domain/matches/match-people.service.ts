@@ -10,10 +10,10 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { withNamesOfNow } from './match-players.rules';
 
-/** Somebody as a table or a match shows them. */
+/** A player, as shown in tables and matches. */
 export interface ShownPerson {
   readonly id: string;
-  /** With what tells namesakes apart: "João Silva (Joca)". */
+  /** With a mark if others have the same name: "João Silva (Joca)". */
   readonly name: string;
   readonly userId?: string;
   /** "" without a picture. */
@@ -21,7 +21,7 @@ export interface ShownPerson {
   readonly isCurrentUser: boolean;
 }
 
-/** Whose face and name belongs to an id, for every page that shows players. */
+/** Finds the name and picture of a player by id, for all pages that show players. */
 @Injectable({ providedIn: 'root' })
 export class MatchPeopleService {
   private readonly memberships = inject(DivisionMembershipService);
@@ -31,7 +31,7 @@ export class MatchPeopleService {
     (): ReadonlyMap<string, DivisionMember> =>
       new Map(this.memberships.members().map((member) => [personIdOf(member), member])),
   );
-  /** Writes somebody's name, by their id and the name in one of the division's matches: as they are called by now. */
+  /** Returns a function that finds the current name of a player by their id and their name in a match. */
   readonly callerIn = derivedByKey((divisionId) => {
     const places = this.memberships.getMembersForDivision(divisionId);
     const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
@@ -42,12 +42,12 @@ export class MatchPeopleService {
     };
   });
 
-  /** As `withNamesOfNow`, with the division's places. */
+  /** Like the function `withNamesOfNow`, with the places of the match's division. */
   withNamesOfNow(match: Match): Match {
     return withNamesOfNow(match, this.memberships.getMembersForDivision(match.divisionId));
   }
 
-  /** Team A, then team B, with the substitutes in their places. */
+  /** Team A, then team B, with substitutes instead of replaced players. */
   of(match: Match): [ShownPerson, ShownPerson, ShownPerson, ShownPerson] {
     const people = peopleOnCourt(match);
     const accountOf = (id: string) =>
@@ -58,7 +58,7 @@ export class MatchPeopleService {
     })) as [ShownPerson, ShownPerson, ShownPerson, ShownPerson];
   }
 
-  /** What follows from who somebody is, beside the name. Of people in divisions that are not read, the account may be known. */
+  /** All fields but the name. `account` is for players of divisions that are not loaded. */
   person(id: string, account?: string): Omit<ShownPerson, 'name'> {
     const [user, member] = [this.currentUser(), this.placeOf().get(id)];
     const userId = member?.userId ?? account;

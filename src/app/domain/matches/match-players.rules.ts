@@ -5,7 +5,7 @@ import { personIdOf, type KnownPerson } from '../../core/names/person-id.rules';
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 type Person = KnownPerson & { readonly displayName: string };
 
-/** The team of a new match: its players stay who they are, whatever they are called later. */
+/** Stores the ids of the players, so that a match still finds them when their names change. */
 export const teamOf = (player1: Person, player2: Person): MatchTeam => ({
   player1Name: player1.displayName,
   player2Name: player2.displayName,
@@ -16,14 +16,14 @@ export const teamOf = (player1: Person, player2: Person): MatchTeam => ({
 /** Team A, then team B. */
 export const playerIdsOf = (match: Teams): string[] => playersOf(match).map(({ id }) => id);
 
-/** The other player of the team; a substitute has the partner of who is away. */
+/** The other player of the team. A substitute has the partner of the replaced player. */
 export function partnerOf(
   match: Teams & Pick<Match, 'substitutions'>,
   playerId: string | undefined,
 ): MatchPlayer | undefined {
   const players = playersOf(match);
   const place = players.findIndex(({ id }) => id === playerId);
-  // Beside the first stands the second, beside the third the fourth.
+  // The first two players are a team, and the last two.
   if (place >= 0) return players[place % 2 === 0 ? place + 1 : place - 1];
   const taken = match.substitutions?.find(
     ({ status, substitutePlayerId }) => status === 'assigned' && !!playerId && substitutePlayerId === playerId,
@@ -34,13 +34,13 @@ export function partnerOf(
 }
 
 /**
- * Somebody else plays in the place, or will. A request that nobody has answered takes it from nobody, unless its player has
- * left the season.
+ * A substitute plays instead of the player, or will. An open request does not count, unless the player has left the
+ * season.
  */
 export const isPlaceTaken = ({ status, origin }: MatchSubstitution): boolean =>
   status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal');
 
-/** The match with its players under the names that they bear by now: it keeps those with which it was drawn up. */
+/** Replaces the names in the match, which can be outdated, by the current ones. */
 export function withNamesOfNow(match: Match, places: readonly NamedPlace[]): Match {
   const nameOf = new Map(places.map((place) => [personIdOf(place), place.displayName.trim()]));
   return withPlayers(match, ({ id, name }) => ({ id, name: nameOf.get(id) || name }));

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import type { Match } from '../../core/data/matches/match.record';
 import { playerApprovalsUserId } from './result-changes.rules';
 
-/** What has become of a match while somebody was deciding on it. */
+/** Errors for a step on a match that another user has changed in the meantime. */
 const ptPT = {
   final: 'Este jogo já está finalizado.',
   validatedBy: (name: string) => `${name} já validou este jogo.`,
@@ -42,7 +42,7 @@ const substitutesEsES: typeof substitutesPtPT = {
   withdrawn: (name) => `${name} ya no necesita suplente en este partido.`,
   chosen: (by, substitute) => `${by || 'Otra persona'} ya eligió a ${substitute} para este partido.`,
 };
-/** Why a substitute comes too late. */
+/** Errors for a substitute who is chosen too late. */
 export const substituteRefusals: Readonly<Record<AppLanguage, typeof substitutesPtPT>> = {
   'pt-PT': substitutesPtPT,
   'en-GB': substitutesEnGB,
@@ -51,23 +51,23 @@ export const substituteRefusals: Readonly<Record<AppLanguage, typeof substitutes
 
 const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
-/** Who was faster, and what they did; without a match, that somebody was. */
+/** Says who has changed the match, and how. Without a match, only says that it has changed. */
 export function movedOnText(language: string | undefined, match?: Match): string {
   const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : ptPT;
   const { status = 'scheduled', workflowMeta = {} } = match ?? {};
-  const told = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
+  const withName = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
     name?.trim() ? text(name.trim()) : otherwise;
   switch (status) {
     case 'final':
       return workflowMeta.finalizedByUserId === playerApprovalsUserId
         ? texts.final
-        : told(texts.validatedBy, workflowMeta.finalizedByName, texts.final);
+        : withName(texts.validatedBy, workflowMeta.finalizedByName, texts.final);
     case 'confirmed':
-      return told(texts.confirmedBy, workflowMeta.confirmedByName);
+      return withName(texts.confirmedBy, workflowMeta.confirmedByName);
     case 'conflict':
-      return told(texts.rejectedBy, workflowMeta.conflictMarkedByName);
+      return withName(texts.rejectedBy, workflowMeta.conflictMarkedByName);
     case 'submitted':
-      return told(texts.submittedBy, match?.workflowMeta?.submittedByName);
+      return withName(texts.submittedBy, match?.workflowMeta?.submittedByName);
     case 'scheduled':
       return texts.changed;
   }

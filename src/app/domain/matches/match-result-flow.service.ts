@@ -5,7 +5,7 @@ import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 
-/** A result that a page has entered and not stored yet. */
+/** A result that was entered on a page, but is not stored yet. */
 export interface MatchResultOverride {
   readonly status?: MatchStatus;
   readonly score?: readonly MatchSetScore[];
@@ -21,8 +21,8 @@ const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOve
   new Map(Object.entries(unsentResults(userId)).map(([matchId, score]) => [matchId, { score }]));
 
 /**
- * What people have typed and not sent yet, also before they closed the app. `MatchStepsService` submits a result and decides
- * on it.
+ * Results that the user has typed, but not submitted. They survive a restart of the app. `MatchStepsService` submits a
+ * result and decides on it.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
@@ -38,7 +38,7 @@ export class MatchResultFlowService {
     this.put(matchId, { status: 'submitted', score: this.getEditableScore(matchId, fallback) });
   }
 
-  /** The league's own people have confirmed it: there is nothing left to decide. No page calls this. */
+  /** Makes the result final. No page calls this. */
   confirmMockResult(matchId: string, fallback?: Score): void {
     this.setStatus(matchId, 'final', fallback);
   }
@@ -48,7 +48,7 @@ export class MatchResultFlowService {
     this.setStatus(matchId, 'final', fallback);
   }
 
-  /** Decides on what was sent: what somebody has only typed here is not it. */
+  /** Uses the submitted score: a score that was only typed on this device does not count. */
   setStatus(matchId: string, status: MatchStatus, fallback?: Score): void {
     const isSent = this.getOverride(matchId)?.status !== undefined;
     const score = !isSent && fallback?.length ? fallback : this.getEditableScore(matchId, fallback);
@@ -71,7 +71,7 @@ export class MatchResultFlowService {
     this.keepOnDevice(matchId);
   }
 
-  /** Without a score, the next start of the app begins without this result. */
+  /** Stores the typed score for the next start of the app. Without a score, deletes the stored one. */
   keepOnDevice(matchId: string, score?: Score): void {
     const userId = untracked(this.currentUser)?.id;
     if (userId) keepUnsentResult(userId, matchId, score);

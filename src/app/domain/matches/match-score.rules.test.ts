@@ -21,7 +21,7 @@ describe('scores', () => {
     ['6-0', ofSets(1), 'teamA', '1-0'],
     ['6-1 6-1', ofSets(0), 'teamA', '2-0'],
     ['x-1 6.9-4 6-2', usual, 'teamA', '2-0'],
-  ])('%s is a result', (score, rules, winner, sets) => {
+  ])('accepts %s', (score, rules, winner, sets) => {
     const result = validateResultScore(read(score), rules);
     expect(result.error).toBeUndefined();
     expect(`${result.winningTeam} ${result.teamASetWins}-${result.teamBSetWins}`).toBe(`${winner} ${sets}`);
@@ -44,11 +44,11 @@ describe('scores', () => {
     ['7-4', usual, 'Set 1: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.'],
     ['6-5', usual, 'Set 1: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.'],
     ['8-6', noTieBreak, 'Set 1: resultado inválido. Usa 6-0 a 6-4 ou 7-5.'],
-  ])('"%s" is none: %s', (score, rules, error) => {
+  ])('refuses "%s": %s', (score, rules, error) => {
     expect(validateResultScore(read(score), rules).error).toBe(error);
   });
 
-  it('tells how far an unfinished match has come', () => {
+  it('counts the sets of an unfinished match', () => {
     expect(validateResultScore(read('6-2 3-6'), usual)).toMatchObject({ teamASetWins: 1, teamBSetWins: 1 });
   });
 });

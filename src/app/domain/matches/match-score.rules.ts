@@ -4,7 +4,7 @@ import type { DivisionMatchSettings } from './match-settings.rules';
 export type TeamSide = 'teamA' | 'teamB';
 
 interface CheckedScore {
-  /** As far as it could be read. */
+  /** Without sets that are not numbers. */
   readonly score: readonly MatchSetScore[];
   readonly teamASetWins: number;
   readonly teamBSetWins: number;
@@ -18,14 +18,14 @@ type ScoreRules = Pick<DivisionMatchSettings, 'setsPerMatch' | 'tieBreakEnabled'
 
 const sets = (count: number): string => `${count} set${count === 1 ? '' : 's'}`;
 
-/** Sets that are not two numbers are left out; entered scores can have gaps. */
+/** Drops gaps, and sets that are not two numbers. */
 const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] | undefined): MatchSetScore[] =>
   Array.from(Array.isArray(score) ? score : [], (set) => ({
     teamA: Math.trunc(Number(set?.teamA)),
     teamB: Math.trunc(Number(set?.teamB)),
   })).filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB));
 
-/** The most that a side wins in a set. Fields hint at it, and change nothing that is typed: what is more is refused here. */
+/** The most games of a team in a set. Input fields only show this limit; the validation enforces it. */
 export const mostGames = 7;
 
 export function getPadelSetScoreError(
@@ -85,7 +85,7 @@ export function validateResultScore(
   return { valid: true, score, teamASetWins, teamBSetWins, winningTeam };
 }
 
-/** Who has won more sets; nobody while they share them. */
+/** The team with more sets; undefined if they have the same number. */
 export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undefined {
   const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
   if (lead === 0) return undefined;

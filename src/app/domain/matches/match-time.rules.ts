@@ -1,6 +1,6 @@
 import type { Match } from '../../core/data/matches/match.record';
 
-/** The day and time of a match as this device's clock shows them; without a time it is midnight. */
+/** The date and time of a match in local time; midnight if it has no time. */
 export function parseScheduledMatchDate(date: string | undefined, time: string | undefined): Date | undefined {
   if (!date) return undefined;
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})/.exec(date) ?? [];
@@ -17,7 +17,7 @@ export const matchStart = ({ scheduledDate, scheduledStartTime }: Match): Date |
 export const matchEnd = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: Match): Date | undefined =>
   parseScheduledMatchDate(scheduledDate, scheduledEndTime || scheduledStartTime);
 
-/** Played, as far as the calendar tells, and nobody has entered a result that holds. */
+/** The scheduled end has passed, and the result is missing or rejected. */
 export function isMatchReadyForResult(match: Match, now: Date): boolean {
   const end = matchEnd(match);
   return (match.status === 'scheduled' || match.status === 'conflict') && end !== undefined && end < now;

@@ -12,12 +12,12 @@ it.each([
   expect(slotLabelOf(aMatch(slot), 'pt-PT', open)).toContain(label),
 );
 
-it('writes a lesson and a match in one way', () => {
+it('uses the same format for lessons and matches', () => {
   const lesson = momentLabel(new Date('2026-12-25T18:00:00Z'), 'pt-PT', 'Europe/Lisbon');
   expect(slotLabelOf(aMatch({ scheduledDate: '2026-12-25', scheduledStartTime: '18:00' }), 'pt-PT', open)).toBe(lesson);
 });
 
-it('parts the sets in one way', () => {
+it('separates sets by a dot', () => {
   const score = [
     { teamA: 6, teamB: 4 },
     { teamA: 3, teamB: 6 },
@@ -31,7 +31,7 @@ it.each([
   ['2027-01-02', 'Amanhã'],
   ['2027-01-03', 'domingo, 03/01'],
   ['a combinar', 'a combinar'],
-])('a list that is read on New Year calls %s "%s"', (scheduledDate, day) => {
+])('on 1 January 2027, a list shows %s as "%s"', (scheduledDate, day) => {
   const slot = { scheduledDate, scheduledStartTime: '18:00' };
   expect(slotLabelOf(slot, 'pt-PT', { date: '', time: '' }, '2027-01-01')).toBe(`${day} · 18:00`);
 });

@@ -6,20 +6,20 @@ import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
 
-/** What stands where a match has no day or hour yet. */
+/** Placeholders for a missing date or time. */
 export interface OpenSlotWords {
   readonly date: string;
   readonly time: string;
 }
 
-/** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
+/** "sexta, 25/12 · 18:00": how all pages show a start, in `timeZone` or else in local time. */
 export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
   if (!timeZone) return `${weekdayText(moment, language)} · ${clockText(moment)}`;
   const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
 
-/** "sexta, 25/12", and with its year where another such day comes before it. A day that is none stays as it is. */
+/** "sexta, 25/12"; with the year from one year ahead on. Returns an invalid date unchanged. */
 export function dayLabelOf(date: string, language: AppLanguage, today = localDate()): string {
   const day = parseScheduledMatchDate(date, undefined);
   if (!day) return date;
@@ -29,7 +29,6 @@ export function dayLabelOf(date: string, language: AppLanguage, today = localDat
     : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
 
-/** Yesterday, today and tomorrow. */
 const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>> = {
   'pt-PT': ['Ontem', 'Hoje', 'Amanhã'],
   'en-GB': ['Yesterday', 'Today', 'Tomorrow'],
@@ -38,14 +37,14 @@ const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>>
 const nearDayOf = (date: string, today: string, language: AppLanguage): string | undefined =>
   nearDays[language].find((_, index) => addDays(today, index - 1) === date);
 
-/** "Hoje · 18:00" for "sexta, 25/12 · 18:00". Only for what is on the screen: stored or sent, it would be wrong tomorrow. */
+/** "Hoje · 18:00" for "sexta, 25/12 · 18:00". Only for display: a stored text would be wrong on the next day. */
 export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
   const [day = ''] = slot.split(' · ');
   const near = nearDays[language].find((_, index) => dayLabelOf(addDays(today, index - 1), language, today) === day);
   return near ? near + slot.slice(day.length) : slot;
 }
 
-/** "sexta, 25/12 · 18:00 - 19:30"; a list that is read on the day itself says "Hoje", and gives `today` for that. */
+/** "sexta, 25/12 · 18:00 - 19:30". With `today`, near days are shown by name: "Hoje". */
 export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords, today = ''): string {
   const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
   const day = date && (nearDayOf(date, today, language) ?? dayLabelOf(date, language));

@@ -66,16 +66,16 @@ export interface MatchNews extends NewsToStore {
 }
 
 /**
- * The matches of each division, how their scores are checked, and the one way to change them.
+ * The matches of each division, the check of their scores, and the only way to change them.
  *
- * Whoever changes a match calls one of the named operations below, or `change` with the fields that are meant:
+ * To change a match, call one of the operations below, or `change` with the changed fields:
  *
  *     await matches.change({ divisionId, matchId }, (stored) => ({ entryCode: '4711' }));
  *
- * The change runs on the match as the backend holds it at that moment, perhaps more than once, and touches nothing else.
- * It throws where it can't hold any more (`refuse(stored)` says who was faster); the match is then shown as it stands.
- * Nothing shows before the backend has it. Results are submitted, accepted and decided through `MatchStepsService`,
- * which also tells the match's channel of any change. Never write a match back that was read earlier.
+ * `change` runs in a transaction on the stored match, perhaps several times, and affects no other fields. To reject a
+ * change, call `refuse(stored)`: it throws an error that says who has changed the match, which then shows as stored.
+ * Changes only show once they are stored. `MatchStepsService` submits, accepts and decides results, and posts all
+ * changes in the match's channel. Never write back a match that was read earlier.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchService {
@@ -90,22 +90,22 @@ export class MatchService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly kept = new RecordsByKey<Match>('jogos', ({ divisionId }) => divisionId, this.backend.followMatches);
 
-  /** The user's own in other divisions, as a substitute: these divisions are not loaded for it. */
+  /** The user's matches as a substitute in other divisions, which are not loaded. */
   private readonly elsewhere = new RecordsByKey<Match>(
     'jogos',
     ({ seasonId }) => seasonId,
-    (seasonIds, ...heard) =>
+    (seasonIds, ...callbacks) =>
       this.backend.followMatchesOfPlayer(
         untracked(this.currentUser)?.id ?? '',
         seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
-        ...heard,
+        ...callbacks,
       ),
   );
 
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
   );
-  /** As stored. */
+  /** With the ids of the players, also in matches that store only names. */
   readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] => {
     const members = this.memberships.getMembersForDivision(divisionId);
     return sortMatches(this.kept.of(divisionId)).map((match) => withPlayerIds(match, members));
@@ -125,7 +125,7 @@ export class MatchService {
     );
   }
 
-  /** For which somebody has been chosen as a substitute, in whatever division. */
+  /** The matches in which the user plays as a substitute, in all divisions. */
   getMatchesOfSubstitute(seasonId: string, userId: string): Match[] {
     const loaded = this.kept.all().filter((match) => match.seasonId === seasonId);
     const others = this.elsewhere.of(seasonId).filter(({ divisionId }) => !this.kept.has(divisionId));
@@ -135,7 +135,7 @@ export class MatchService {
 
   async refreshMatchesOfSubstitute(seasonId: string): Promise<void> {
     await this.elsewhere.load(seasonId);
-    // They tell how its players are called by now, and which of two namesakes is meant.
+    // Their places have the current names, and distinguish players with the same name.
     const unread = new Set(untracked(() => this.elsewhere.of(seasonId)).map(({ divisionId }) => divisionId));
     await Promise.all([...unread].map((divisionId) => this.memberships.refreshDivisionMembers(divisionId)));
   }
@@ -144,7 +144,7 @@ export class MatchService {
     await this.kept.load(divisionId);
   }
 
-  /** One match that somebody has changed; a division that is not loaded will bring it. */
+  /** Reloads one match, unless its division is not loaded. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const isShown = () => untracked(() => this.kept.has(divisionId) || this.elsewhere.has(seasonId));
@@ -157,12 +157,12 @@ export class MatchService {
     this.kept.replace((match) => match.seasonId === seasonId, matches, source);
   }
 
-  /** Keeps the copy that is held already when that one is the later. */
+  /** Ignores a copy that is older than the loaded one. */
   upsertLocalMatch(match: Match): void {
     this.kept.upsert(this.latest(match));
   }
 
-  /** Stores a changed copy as long as nobody has changed the match since it was read. No page calls this. */
+  /** Stores a changed copy, unless the match has changed since it was read. No page calls this. */
   async persistMatchUpdate(match: Match): Promise<void> {
     await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
       if (stored.updatedAt !== match.updatedAt) this.refuse(stored);
@@ -171,12 +171,12 @@ export class MatchService {
     });
   }
 
-  /** Fetches what changes need while there is a connection: the court may have none. */
+  /** Loads the code for changes in advance: there may be no connection on the court. */
   prepareChanges(): void {
     this.dataService().catch(() => undefined);
   }
 
-  /** See above. `news` is told to the match's channel in the same moment. */
+  /** See above. `news` is the message for the match's channel, stored in the same transaction. */
   async change(
     { divisionId, matchId }: MatchReference,
     change: (stored: Match, now: string) => Partial<Match>,
@@ -190,7 +190,7 @@ export class MatchService {
       const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
       const changed = (stored: Match) => {
         found = withPlayerIds(stored, members);
-        // Whom names were found to mean is no change: players may not write it.
+        // The added player ids are no change: players may not write them.
         return differences(found, change(found, now));
       };
       const { match, sent } = await changeMatch(matchId, changed, news);
@@ -199,9 +199,9 @@ export class MatchService {
       return match;
     } catch (error) {
       const { code } = error as { code?: unknown };
-      // Once a match is final it is the admins' alone: whoever is refused then came too late.
+      // Only admins may change a final match: the change came too late.
       if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
-      // Others went on changing it for longer than anybody should wait.
+      // The transaction has lost too many races.
       if (code === 'aborted') this.refuse();
       throw error;
     } finally {
@@ -209,7 +209,7 @@ export class MatchService {
     }
   }
 
-  /** Ends a change of a match that others have moved on, in words that say who and how. */
+  /** Rejects a change of a match that another user has changed. The error says who did, and how. */
   refuse(stored?: Match): never {
     const language = untracked(() => this.currentUser()?.language || this.leagues.selectedLeague()?.defaultLanguage);
     throw new Error(movedOnText(language, stored));
@@ -236,8 +236,8 @@ export class MatchService {
   }
 
   /**
-   * Makes final what was submitted. A result that an admin has rejected since, or another one, is refused. Nobody is told
-   * without `news`: `MatchStepsService.decideResult` does both. No page calls this.
+   * Makes the submitted result final, unless it was rejected or replaced since. Without `news`, it posts no message:
+   * `MatchStepsService.decideResult` does both. No page calls this.
    */
   async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
     return this.change(
@@ -267,7 +267,7 @@ export class MatchService {
     );
   }
 
-  /** Says who was faster, and how; answers whether the very same substitute has the place already. */
+  /** Throws an error that says who was faster, and how. Returns true if the same substitute is already chosen. */
   refuseLateSubstitute(
     match: Match,
     wanted: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
@@ -282,12 +282,12 @@ export class MatchService {
     return false;
   }
 
-  /** By whoever asked, until somebody is chosen. */
+  /** Possible until a substitute is chosen. */
   async withdrawSubstituteRequest({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
     return this.change(match, (stored) => withoutSubstituteRequest(stored, seen) ?? this.refuse(stored), news);
   }
 
-  /** By whoever chose, until there is a result. */
+  /** Possible until there is a result. */
   async releaseSubstitute({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
     return this.change(
       match,
@@ -296,7 +296,7 @@ export class MatchService {
     );
   }
 
-  /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. No page calls this. */
+  /** Only changes the matches: `SeasonRosterService` also changes the place of the player. No page calls this. */
   async replacePlayerInOpenMatches({ divisionId, replacedPlayerId, replacement }: PlayerReplacement): Promise<Match[]> {
     if (!replacedPlayerId || !replacement.id) throw new Refusal(leagueRefusals, 'substituteMissing');
     const replace = (match: Match) => withReplacedPlayer(match, replacedPlayerId, replacement);
@@ -315,7 +315,7 @@ export class MatchService {
     );
   }
 
-  /** By whoever asked, until an admin has decided. */
+  /** Possible until an admin has decided. */
   async withdrawScheduleRequest(
     match: MatchReference,
     seen: MatchRescheduleMeta,
@@ -329,7 +329,7 @@ export class MatchService {
     );
   }
 
-  /** A match that has got a result meanwhile keeps its day: the request ends as rejected. */
+  /** A match that already has a result keeps its date: the request is rejected. */
   async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
     return this.change(
       change,

@@ -21,11 +21,11 @@ describe('partner rotation', () => {
     [6, '12384756'],
     [7, '18273645'],
     [-1, '12384756'],
-  ])('seats the players of round index %d', (round, order) => {
+  ])('orders the players of round index %d', (round, order) => {
     expect(rotatePartners([...'12345678'], round).join('')).toBe(order);
   });
 
-  it('leaves players alone who do not fill the courts', () => {
+  it('does not rotate players who do not fill all courts', () => {
     expect(rotatePartners([...'123456'], 2).join('')).toBe('123456');
   });
 

@@ -11,7 +11,7 @@ import { activeSlotsOn } from './availability.rules';
 
 const keyOf = (leagueId: string, seasonId: string, userId: string): string => [leagueId, seasonId, userId].join(':');
 
-/** When players can play, by week and season. */
+/** The weekly times at which players are available, by season. */
 @Injectable({ providedIn: 'root' })
 export class PlayerAvailabilityService {
   private readonly backend = inject(FirebaseReadService);

@@ -10,14 +10,14 @@ export interface ResultSubmission extends MatchReference {
 }
 
 export interface ResultValidation extends MatchReference {
-  /** The submitted one when left out. */
+  /** Default: the submitted score. */
   readonly score?: readonly MatchSetScore[];
   readonly validatedByName?: string;
   readonly validatedByUserId?: string;
   readonly validatedAt?: string;
 }
 
-/** Stands for the players where their own approvals have made a result final. */
+/** Stored instead of a user id when the approvals of the players make a result final. */
 export const playerApprovalsUserId = 'automatic-player-approvals';
 
 const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
@@ -64,7 +64,7 @@ export const withSubmittedResult = (
   };
 };
 
-/** Whether the players were still waiting for another day when the result came in. */
+/** Whether the submitted result has ended an open reschedule request. */
 export const hasEndedRequest = ({ rescheduleMeta, workflowMeta }: Match): boolean =>
   rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedAt === workflowMeta?.submittedAt;
 
@@ -99,7 +99,7 @@ export interface Decider {
   readonly userId: string;
 }
 
-/** A confirmed result becomes official; who confirmed it stays. */
+/** Makes a confirmed result final. Keeps who confirmed it. */
 export const withClosedResult = (match: Match, score: Match['score'], by: Decider, now: string): Match => ({
   ...match,
   score,
@@ -112,7 +112,7 @@ export const withClosedResult = (match: Match, score: Match['score'], by: Decide
   },
 });
 
-/** The players are to enter the result anew. */
+/** The players must enter the result again. */
 export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
   ...match,
   status: 'conflict',
@@ -126,7 +126,7 @@ export const withRejectedResult = (match: Match, reason: string, by: Decider, no
   },
 });
 
-/** Whoever agrees counts once, however often the answer is sent. */
+/** Idempotent: each account counts once. */
 export const withApproval = (match: Match, userId: string): Match => ({
   ...match,
   workflowMeta: {
@@ -138,7 +138,7 @@ export const withApproval = (match: Match, userId: string): Match => ({
 export const isSameScore = (a: Match['score'] = [], b: Match['score'] = []): boolean =>
   a.length === b.length && a.every(({ teamA, teamB }, set) => teamA === b[set]?.teamA && teamB === b[set]?.teamB);
 
-/** An earlier attempt, whose answer was lost, has stored this very result. */
+/** An earlier attempt, whose response was lost, has already stored this result. */
 export function isSubmittedAs(
   { status, score: stored, workflowMeta }: Match,
   score: Match['score'],
@@ -151,7 +151,7 @@ export function isSubmittedAs(
   );
 }
 
-/** Whether the result still stands where the person saw it when deciding. */
+/** Whether the stored result is still the one that the user saw. */
 export function isSameResult(seen: Match, stored: Match): boolean {
   const [before, now] = [seen.workflowMeta, stored.workflowMeta];
   return (
@@ -163,7 +163,7 @@ export function isSameResult(seen: Match, stored: Match): boolean {
   );
 }
 
-/** The same person has decided just so: an earlier attempt, whose answer was lost. */
+/** An earlier attempt of this user, whose response was lost, has already stored this decision. */
 export function isDecidedAs(
   { status, score, workflowMeta = {} }: Match,
   wanted: { readonly note: string } | { readonly score: Match['score'] },

@@ -17,7 +17,7 @@ export interface RoundCalendar {
   readonly gapBetweenRoundsDays: number;
 }
 
-/** A division may have days of its own. */
+/** A division can have its own preferred days. */
 export function roundCalendarOf(
   season: Season | undefined,
   division: Division | undefined,
@@ -33,7 +33,7 @@ export function roundCalendarOf(
 
 const week = [0, 1, 2, 3, 4, 5, 6];
 
-/** The first round falls on the first preferred weekday of the season, the others at equal distances. */
+/** The first round is on the first preferred weekday of the season, the others follow at equal intervals. */
 export function buildScheduledDateForRound(number: number, calendar: RoundCalendar): string {
   const { startDate, preferredDaysOfWeek, gapBetweenRoundsDays } = calendar;
   const firstDay = week

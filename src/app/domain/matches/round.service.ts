@@ -14,7 +14,7 @@ import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { buildRound, roundCalendarOf, type RoundCalendar } from './round.rules';
 import { SeasonContextService } from '../seasons/season-context.service';
 
-/** The rounds of each division. Whoever sets them also stores them. */
+/** The rounds of each division. Callers that set them must store them. */
 @Injectable({ providedIn: 'root' })
 export class RoundService {
   private readonly backend = inject(FirebaseReadService);
@@ -33,7 +33,7 @@ export class RoundService {
   readonly getSourceForDivision = this.rounds.sourceOf;
   readonly getErrorForDivision = this.rounds.errorOf;
 
-  /** Also a round that is not loaded: its id tells enough. */
+  /** Derives a round that is not loaded from its id. */
   getRoundById(roundId: string): Round | undefined {
     const { divisionId, number } = parseRoundId(roundId) ?? {};
     if (divisionId === undefined || number === undefined) return this.rounds.all().find(({ id }) => id === roundId);

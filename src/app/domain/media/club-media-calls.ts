@@ -4,13 +4,13 @@ import { answerField, callServerFunction, longPatience } from '../../core/connec
 
 interface ClubChannelInput {
   readonly clubId: string;
-  /** The address that the admin typed. */
+  /** The URL that the admin entered. */
   readonly sourceUrl: string;
   readonly enabled: boolean;
   readonly autoPublishLive: boolean;
 }
 
-/** What of the competition a video shows; "" where it is not tied to one. */
+/** The part of the competition that a video shows; "" if there is none. */
 interface VideoPlace {
   readonly leagueId: string;
   readonly seasonId: string;
@@ -31,9 +31,9 @@ interface PublishVideosInput extends VideoPlace {
   readonly videoIds: readonly string[];
 }
 
-/** Server functions keep the channel and its videos; the changes come back through the live lists. */
+/** Server functions store the channel and its videos. Listeners then receive the changes. */
 export const clubMediaCalls = {
-  /** Also brings the channel's videos in. */
+  /** Also imports the channel's videos. */
   async saveChannel(channel: ClubChannelInput): Promise<void> {
     await callServerFunction('saveClubYouTubeChannel', channel);
   },

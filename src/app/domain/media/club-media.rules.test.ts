@@ -2,7 +2,7 @@ import { aClubVideo } from '../../core/data/media/club-youtube-video.fixture';
 import { byVideoTime, mediaErrorText, videoFrameAddress } from './club-media.rules';
 
 describe('club videos', () => {
-  it('come latest first, without a date last', () => {
+  it('are sorted latest first, without a date last', () => {
     const videos = [
       aClubVideo({ id: 'undated' }),
       aClubVideo({ id: 'imported', importedAt: '2026-09-01T10:00:00.000Z' }),
@@ -25,7 +25,7 @@ describe('club videos', () => {
     ['aB3-_6789x', {}, undefined],
     ['aB3-_6789xY\n', {}, undefined],
     ['../evil?a=b', { youtubeUrl: 'https://evil.test/embed' }, undefined],
-  ])('fill a frame only from an id such as YouTube gives: %j %o', (youtubeVideoId, fields, expected) => {
+  ])('are only embedded with a valid YouTube id: %j %o', (youtubeVideoId, fields, expected) => {
     expect(videoFrameAddress(aClubVideo({ ...fields, youtubeVideoId }))).toBe(expected);
   });
 
@@ -39,7 +39,7 @@ describe('club videos', () => {
     ['functions/failed-precondition', ' ', 'A integração com o YouTube ainda não está configurada.'],
     ['functions/failed-precondition', 'Falta a chave.', 'Falta a chave.'],
     [undefined, '', 'Não foi possível carregar as transmissões.'],
-  ])('tell why they could not be loaded: %s %j', (code, message, expected) => {
+  ])('show why they could not be loaded: %s %j', (code, message, expected) => {
     expect(mediaErrorText(Object.assign(new Error(message), { code }))).toBe(expected);
   });
 });

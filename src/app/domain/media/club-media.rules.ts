@@ -4,13 +4,13 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { timeOf } from '../../core/language/text-order';
 import { isAccessRefused } from '../../core/data/kept/load-states';
 
-/** Latest first; a broadcast to come counts by its announced start, a video without any date comes last. */
+/** Latest first. An upcoming broadcast counts by its scheduled start, a video without a date comes last. */
 export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);
 
 const videoTime = ({ scheduledStartAt, actualStartAt, publishedAt, importedAt }: ClubYouTubeVideo): number =>
   timeOf(scheduledStartAt || actualStartAt || publishedAt || importedAt);
 
-/** The only address that may fill a frame: stored ones could lead anywhere. */
+/** The only URL that may be embedded: a stored URL could lead anywhere. */
 export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVideo): string | undefined =>
   embeddable && /^[\w-]{11}$/.test(youtubeVideoId)
     ? `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`
@@ -23,6 +23,6 @@ export function mediaErrorText(error: Error & { readonly code?: unknown }): stri
   return failureText(error, 'Não foi possível carregar as transmissões.');
 }
 
-/** What went wrong matters only while there is nothing to show. */
+/** Hides the error if there is something to show. */
 export const resolveVisibleLoadError = (error: string | null, isAvailable: boolean): string | null =>
   isAvailable ? null : error;

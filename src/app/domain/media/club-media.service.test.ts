@@ -28,7 +28,7 @@ describe('club media', () => {
     await expect.poll(() => admin.getLoadState(clubId)).toBe('loaded');
     expect(admin.getChannel(clubId)).toBeNull();
 
-    // Server functions are called by whoever signed in last.
+    // Server functions run as the last user who signed in.
     await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
     await admin.saveChannel({ clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true });
     await expect.poll(() => player.getPublishedVideosForClub(clubId)[0]?.broadcastState).toBe('live');
@@ -54,7 +54,7 @@ describe('club media', () => {
     await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(5);
   });
 
-  it('are found for players of a league, whatever the others have published since', async () => {
+  it('are found for a league, even if other leagues have published more since', async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const player = (await openPlayer('bruno')).get(ClubMediaService);
     const video = { clubId, youtubeVideoId: 'tovalo-vid1', visibility: 'published', broadcastState: 'recorded' };
@@ -81,7 +81,7 @@ describe('club media', () => {
     stop();
   });
 
-  it('that could not be loaded are asked for again with the next call', async () => {
+  it('are loaded again with the next call after an error', async () => {
     const player = (await openPlayer('bruno')).get(ClubMediaService);
     await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
     player.ensureClubSubscription(clubId);

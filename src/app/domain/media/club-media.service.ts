@@ -17,7 +17,7 @@ const channelOf = (clubId: string): string => `channel of ${clubId}`;
 const publishedVideosOf = (clubId: string): string => `published videos of ${clubId}`;
 const allVideosOf = (clubId: string): string => `all videos of ${clubId}`;
 
-/** The video channel of each club and its broadcasts: players see what is published, admins see all of it. */
+/** The video channel of each club and its videos: players see published ones, admins see all. */
 @Injectable({ providedIn: 'root' })
 export class ClubMediaService {
   private readonly store = inject(DocumentStore);
@@ -40,8 +40,8 @@ export class ClubMediaService {
   readonly publishVideos = clubMediaCalls.publishVideos;
 
   /**
-   * All live broadcasts for players of a league, and one other video if there is any: enough to tell whether there is
-   * something to see, and whether something is on air. None while the club's channel is disabled.
+   * All live broadcasts for the players of a league, and one other video if there is any: enough to know whether there
+   * are videos, and whether one is live. Empty while the club's channel is disabled.
    */
   readonly followBroadcasts =
     (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>
@@ -49,11 +49,11 @@ export class ClubMediaService {
       const { followAll, followOne } = this.reader;
       let isEnabled: boolean | undefined;
       let broadcasts: readonly ClubYouTubeVideo[] | undefined;
-      const tell = () => {
+      const report = () => {
         if (isEnabled !== undefined && broadcasts) found(isEnabled ? broadcasts : []);
       };
       const published = { clubId, visibility: 'published' };
-      // What belongs to no league is everybody's.
+      // Videos without a league are for all players.
       const ofLeague: Filter[] = leagueId ? [['leagueId', 'in', ['', leagueId]]] : [];
       const queries = [
         matching(videos, { ...published, broadcastState: 'live' }, ...ofLeague),
@@ -66,11 +66,11 @@ export class ClubMediaService {
           mapClubYouTubeChannel,
         )((channel) => {
           isEnabled = channel?.enabled === true;
-          tell();
+          report();
         }, failed),
         followAll({ queries, map: mapClubYouTubeVideo })((records) => {
           broadcasts = records.filter((video) => video !== undefined);
-          tell();
+          report();
         }, failed),
       ];
       return () => stops.forEach((stop) => stop());
@@ -82,7 +82,7 @@ export class ClubMediaService {
     const hasVideos = live.follows(allVideosOf(id)) || (!admin && live.follows(publishedVideosOf(id)));
     if (!id || (live.follows(channelOf(id)) && hasVideos)) return;
 
-    // An admin who comes from the public page keeps what is on the screen.
+    // An admin who comes from the public page still sees the loaded videos.
     if (!untracked(() => this.isShown(id))) loads.started(id);
     const failed = (error: Error) => loads.failed(id, error);
     this.followChannel(id);
@@ -113,12 +113,12 @@ export class ClubMediaService {
     );
   }
 
-  /** None, or one. */
+  /** A list of at most one channel. */
   readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => {
     const channel = this.getChannel(clubId);
     return this.live.answerOf(channelOf(clubId), channel ? [channel] : [], this.getError(clubId));
   };
-  /** Of every visibility, as only admins may read them. */
+  /** With unpublished videos, which only admins may read. */
   readonly answerVideos = (clubId: string): Answer<readonly ClubYouTubeVideo[]> =>
     this.live.answerOf(allVideosOf(clubId), this.getVideosForClub(clubId, true), this.getError(clubId));
 

@@ -15,9 +15,9 @@ describe('the video library', () => {
       'l',
     ],
     ['the featured one', [{ id: 'n' }, { id: 'f', featured: true }], 'f'],
-    ['the newest that plays here', [{ id: 'n', embeddable: false }, { id: 'o' }], 'o'],
+    ['the newest embeddable one', [{ id: 'n', embeddable: false }, { id: 'o' }], 'o'],
     [
-      'the newest where none does',
+      'the newest if none is embeddable',
       [
         { id: 'n', embeddable: false },
         { id: 'o', embeddable: false },
@@ -28,19 +28,19 @@ describe('the video library', () => {
     expect(pickHeroVideo(videos.map((fields) => video(fields)))?.id).toBe(expected);
   });
 
-  it('leaves out what belongs to another league', () => {
+  it('hides videos of other leagues', () => {
     const videos = [video({ id: 'club' }), video({ id: 'own', leagueId: 'a' }), video({ id: 'other', leagueId: 'b' })];
     expect(videosOfLeague(videos, 'a').map(idOf)).toEqual(['club', 'own']);
     expect(videosOfLeague(videos, '')).toHaveLength(3);
   });
 
-  it('announces what comes soonest first', () => {
+  it('sorts upcoming videos by start', () => {
     const at = (id: string, scheduledStartAt?: string) => video({ id, scheduledStartAt, broadcastState: 'upcoming' });
     const found = upcomingFirst([at('late', '2027-02-01T10:00:00Z'), at('soon', '2027-01-01T10:00:00Z'), at('open')]);
     expect(found.map(idOf)).toEqual(['open', 'soon', 'late']);
   });
 
-  it('groups recordings by division and round, what belongs to neither last', () => {
+  it('groups recordings by division and round, with the others last', () => {
     const places = [undefined, ['d2', 'r3'], ['d1', 'r3'], ['d1', 'r1'], ['d1', undefined], ['d1', 'lost']] as const;
     const videos = places.map((place, index) =>
       video({ id: String(index), divisionId: place?.[0], roundId: place?.[1] }),
@@ -64,7 +64,7 @@ describe('the video library', () => {
     [45, '0 min'],
     [600, '10 min'],
     [3725, '1h 02m'],
-  ])('says how long %i seconds are', (seconds, expected) => {
+  ])('formats %i seconds', (seconds, expected) => {
     expect(formatDuration(seconds)).toBe(expected);
   });
 });

@@ -5,7 +5,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { dateFormat } from '../../core/language/date-format';
 import { groupedBy } from '../../core/tools/lists';
 
-/** What the library says where a video's place in the competition is not known. */
+/** Names for groups of videos without a known division or round. */
 interface LibraryWords {
   readonly otherVideos: string;
   readonly clubContent: string;
@@ -30,11 +30,11 @@ interface BroadcastDivisionGroup {
   readonly rounds: readonly BroadcastRoundGroup[];
 }
 
-/** What belongs to no league is everybody's; the rest shows while its league, or none, is open. */
+/** The videos of a league, and those without a league. Without a selected league, all videos. */
 export const videosOfLeague = (videos: readonly ClubYouTubeVideo[], leagueId: string): ClubYouTubeVideo[] =>
   videos.filter((video) => !leagueId || !video.leagueId || video.leagueId === leagueId);
 
-/** What stands on top: the live broadcast, else what the club features, else the newest that plays here. */
+/** The video at the top: the live broadcast, or else a featured one, or else the newest that can be embedded. */
 export const pickHeroVideo = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeVideo | null =>
   videos.find(({ broadcastState }) => broadcastState === 'live') ??
   videos.find(({ featured }) => featured) ??
@@ -42,13 +42,13 @@ export const pickHeroVideo = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeV
   videos[0] ??
   null;
 
-/** Soonest first; what has no time yet comes before. */
+/** Earliest first. Videos without a start come before the others. */
 export const upcomingFirst = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeVideo[] =>
   videos
     .filter(({ broadcastState }) => broadcastState === 'upcoming')
     .sort((a, b) => (a.scheduledStartAt ?? '').localeCompare(b.scheduledStartAt ?? ''));
 
-/** Recordings by division and, within it, by round. What belongs to neither comes last. */
+/** Recordings by division, and then by round. Those without a division or a round come last. */
 export function groupLibrary(
   videos: readonly ClubYouTubeVideo[],
   { getDivisionById, getRoundById }: Competition,
@@ -74,14 +74,14 @@ export function groupLibrary(
   return groups.sort((a, b) => a.order - b.order).map(({ group }) => group);
 }
 
-/** "Divisão 1 · Jornada 5", or "" for what belongs to neither. */
+/** "Divisão 1 · Jornada 5", or "" without both. */
 export const videoPlace = (
   { divisionId, roundId }: ClubYouTubeVideo,
   { getDivisionById, getRoundById }: Competition,
 ): string =>
   [divisionId && getDivisionById(divisionId)?.name, roundId && getRoundById(roundId)?.name].filter(Boolean).join(' · ');
 
-/** When it goes or went on air, else when it was published; the import tells people nothing. */
+/** The time of the broadcast, or else of the publication. Users do not need the time of the import. */
 export const videoDate = ({ scheduledStartAt, actualStartAt, publishedAt }: ClubYouTubeVideo): string | undefined =>
   scheduledStartAt || actualStartAt || publishedAt;
 
@@ -97,7 +97,7 @@ export function formatVideoTime(value: string | undefined, language: AppLanguage
   }).format(date);
 }
 
-/** "1h 05m" or "45 min"; nothing where the length is not known. */
+/** "1h 05m" or "45 min"; "" if the duration is unknown. */
 export function formatDuration(seconds: number | undefined): string {
   if (!seconds) return '';
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60)];

@@ -9,7 +9,7 @@ export interface PushEvents {
   readonly resumed: () => void;
 }
 
-/** Android lists these in its settings, where each can be silenced. High importance, private on the lock screen. */
+/** Android shows these in its settings, where users can silence each. High importance, private on the lock screen. */
 const androidChannels: readonly Channel[] = [
   {
     id: 'chat_mentions',
@@ -28,14 +28,14 @@ const androidChannels: readonly Channel[] = [
   },
 ].map((channel) => ({ ...channel, importance: 4, visibility: 0, vibration: true }));
 
-/** The device's side of push notifications. Load this on a device only. */
+/** Connects the native push notifications. Load this on a device only. */
 export async function listenToPushes(events: PushEvents): Promise<void> {
   await PushNotifications.addListener('registration', ({ value }) => events.registered(value));
   await PushNotifications.addListener('registrationError', events.refused);
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
     events.tapped(notification.data),
   );
-  // What arrives while the app is open shows in the app itself.
+  // While the app is open, it shows new messages itself.
   await PushNotifications.addListener('pushNotificationReceived', () => undefined);
   if (Capacitor.getPlatform() === 'android') {
     for (const channel of androidChannels) await PushNotifications.createChannel(channel);

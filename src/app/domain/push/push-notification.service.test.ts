@@ -16,7 +16,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
 import { PushNotificationService } from './push-notification.service';
 
-/** What happened on the device and in the database, in order. */
+/** Calls to the device and writes to the database, in order. */
 const log: string[] = [];
 let permission: string;
 let answer: string;
@@ -45,7 +45,7 @@ class Device extends WebPlugin {
 const device = new Device();
 beforeAll(async () => {
   registerPlugin('PushNotifications', { web: device });
-  // The plug-in now finds its place taken, and says so.
+  // The plugin warns that it is already registered.
   const said = vi.spyOn(console, 'warn').mockReturnValue();
   await import('@capacitor/push-notifications');
   said.mockRestore();
@@ -76,7 +76,7 @@ function enter(id: string, pushEnabled = true): void {
   const user = aUserProfile({ id });
   users().setCurrentUser({ ...user, notificationSettings: { ...user.notificationSettings, pushEnabled } });
 }
-/** Everything that was waiting has happened. */
+/** Waits for all pending tasks, and returns what they have logged. */
 async function settled(): Promise<string[]> {
   TestBed.tick();
   await push().enqueueRegistrationTask(async () => undefined);
@@ -115,7 +115,7 @@ afterEach(() => {
 });
 
 describe('the push registration of a device', () => {
-  it('follows its user, from the first sign-in to the last sign-out', async () => {
+  it('belongs to the current user, from sign-in to sign-out', async () => {
     enter('ana');
     await start();
     expect(await settled()).toEqual([
@@ -144,7 +144,7 @@ describe('the push registration of a device', () => {
     expect(await settled()).toEqual([expect.stringMatching(/^remove users\/bruno/), 'unregister']);
   });
 
-  it('goes and comes with the switch', async () => {
+  it('is removed and added with the setting', async () => {
     enter('ana');
     await start();
     await settled();
@@ -156,7 +156,7 @@ describe('the push registration of a device', () => {
     expect(await settled()).toEqual(['register']);
   });
 
-  it('asks only who has not been asked', async () => {
+  it('asks for the permission only once', async () => {
     permission = 'prompt-with-rationale';
     answer = 'denied';
     enter('ana', false);
@@ -171,7 +171,7 @@ describe('the push registration of a device', () => {
     expect(users().currentUser()?.notificationSettings.pushEnabled).toBe(false);
   });
 
-  it('is made up for when the app comes back with a permission, and after a failure', async () => {
+  it('is retried when the app resumes with a new permission, and after an error', async () => {
     vi.spyOn(console, 'warn').mockReturnValue();
     permission = 'denied';
     enter('ana');
@@ -187,7 +187,7 @@ describe('the push registration of a device', () => {
     expect(await settled()).toEqual(['register']);
   });
 
-  it('is nothing in a browser', async () => {
+  it('does nothing in a browser', async () => {
     vi.mocked(Capacitor.isNativePlatform).mockReturnValue(false);
     enter('ana');
     push().initialize();
@@ -241,7 +241,7 @@ describe('a tapped notification', () => {
     removeEventListener('tovalo-open-chat-notification', opened);
   });
 
-  it('waits for its user to sign in and to see the league', async () => {
+  it('waits until its user has signed in and the leagues are loaded', async () => {
     await router().navigateByUrl('/auth/login');
     users().clearCurrentUser();
     leagues().clearSelectedLeague();
@@ -254,7 +254,7 @@ describe('a tapped notification', () => {
     await expect.poll(() => router().url).toContain('/app/chats');
   });
 
-  it('is dropped when it is for somebody else, or of a league that they may not see', async () => {
+  it('is dropped if it is for another user, or for a league that the user may not see', async () => {
     tap({ ...message, userId: 'bruno' });
     await settled();
     enter('bruno');

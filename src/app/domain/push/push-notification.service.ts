@@ -4,7 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { pushOpeningTopic } from './push-opening.topic';
 import { mapPermissionStatus, pushRegistrationTopic } from './push-registration.topic';
 
-/** Push notifications on a device: who gets them, and where a tap leads. In a browser it stays idle. */
+/** Registers the device for push notifications, and opens tapped ones. Does nothing in a browser. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService {
   private readonly url = signal(inject(Router).url);

@@ -9,7 +9,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { logFailure } from './push-registration.topic';
 import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
 
-/** Leads from a tapped notification to what it is about, as soon as its user is there to see it. */
+/** Opens the page of a tapped notification, once its user is signed in and the data is loaded. */
 export function pushOpeningTopic(url: Signal<string>) {
   const injector = inject(Injector);
   const router = inject(Router);
@@ -51,7 +51,7 @@ export function pushOpeningTopic(url: Signal<string>) {
     leagues.selectLeague(league);
     const { targetType, category, divisionId, matchId, channelId, messageId } = target;
     const refreshed = refresh(leagueId);
-    // Conversations come by themselves, and until this one opens, people would write into the one before.
+    // The chat loads its own data. It opens at once, because the user could otherwise write in the previous chat.
     if (targetType !== 'chat') await refreshed;
     if (!isSignedIn(target.userId)) return;
 
@@ -62,7 +62,7 @@ export function pushOpeningTopic(url: Signal<string>) {
     } else if (channelId && messageId) {
       const filter = category === 'chat' ? 'active' : 'matches';
       await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
-      // The chats page reads its address only when it opens.
+      // The chats page reads its URL only when it opens.
       dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
     }
   }
@@ -87,7 +87,7 @@ export function pushOpeningTopic(url: Signal<string>) {
   }
 
   return {
-    /** Only the last tap counts, and only if what it carries can be followed. */
+    /** Only the last tap counts. Invalid data is ignored. */
     tapped(data: unknown): void {
       const target = parsePushNotificationTarget(data);
       if (target) pending.set(target);

@@ -10,7 +10,7 @@ import { hashPushToken } from './push-token-id';
 
 type PushPermissionStatus = 'checking' | 'unavailable' | 'granted' | 'prompt' | 'denied';
 
-/** The device asks for the same in two ways: plainly, and with a reason shown first. */
+/** The device has two prompt states: "prompt", and "prompt-with-rationale" if it should explain the reason first. */
 export const mapPermissionStatus = (permission: string): PushPermissionStatus =>
   permission === 'granted' ? 'granted' : permission.startsWith('prompt') ? 'prompt' : 'denied';
 
@@ -21,12 +21,12 @@ export const logFailure =
 
 const bridge = () => import('./push-bridge');
 
-/** Whose pushes this device gets. The server finds the device through the token stored under its user. */
+/** Registers the device for its current user. The server sends to the tokens that are stored under a user. */
 export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknown) => void) {
   const users = inject(CurrentUserService);
   const auth = inject(FirebaseAuthService);
   const dataService = injectDataService();
-  // An app that was built without the push service goes without pushes.
+  // The app can be built without the push plugin.
   const nativePushAvailable = Capacitor.isNativePlatform() && Capacitor.isPluginAvailable('PushNotifications');
   const permissionStatus = signal<PushPermissionStatus>(nativePushAvailable ? 'checking' : 'unavailable');
   const isReady = signal(false);
@@ -40,7 +40,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
   const wantsPushes = (user: UserProfile | null): boolean => user?.notificationSettings.pushEnabled === true;
 
   const takeTurn = inTurn();
-  /** One task after the other, so that an old token is gone before the next one is stored. */
+  /** Runs tasks one after the other, so that an old token is removed before the next one is stored. */
   const enqueueRegistrationTask = <T>(task: () => Promise<T>): Promise<T> => takeTurn('registration', task);
 
   const enqueueSync = (user: UserProfile | null): Promise<void> =>
@@ -52,7 +52,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     untracked(() => enqueueSync(user)).catch(logFailure('Falha ao sincronizar o registo.'));
   });
 
-  /** Does nothing while neither the account nor the user's wish has changed. */
+  /** Does nothing if neither the account nor the setting has changed. */
   async function syncNativeRegistration(user: UserProfile | null, enabled: boolean): Promise<void> {
     const state = [accountId(), user?.id ?? '', enabled].join(':');
     if (state === handledState) return;
@@ -71,7 +71,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
       await device.registerDevice();
       registeredUserId = user.id;
     } catch (error) {
-      // The next sync tries again.
+      // Let the next sync retry.
       handledState = '';
       throw error;
     }
@@ -116,7 +116,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     return permissionStatus();
   }
 
-  /** Asks the user, unless that has been settled. Answers whether pushes come from now on. */
+  /** Asks for the permission if it is undecided. Returns whether pushes are enabled. */
   async function requestPermissionAndEnable(): Promise<boolean> {
     if (!nativePushAvailable) return false;
     if ((await refreshPermissionStatus()) === 'prompt') {
@@ -133,7 +133,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
 
   const disablePush = (): Promise<void> => users.setNotificationSetting('pushEnabled', false);
 
-  /** While the account may still delete its token. */
+  /** Runs before the sign-out, while the account may still delete its token. */
   async function prepareForSignOut(): Promise<void> {
     if (!nativePushAvailable) return;
     await enqueueRegistrationTask(async () => {
@@ -142,7 +142,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     });
   }
 
-  /** The permission may have changed in the device's settings meanwhile. */
+  /** The permission may have changed in the device's settings. */
   async function resume(): Promise<void> {
     if ((await refreshPermissionStatus()) !== 'granted') return;
     handledState = '';

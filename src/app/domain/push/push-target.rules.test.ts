@@ -36,7 +36,7 @@ describe('the target of a push', () => {
       { targetType: 'training_admin' },
     ],
     [
-      'texts in their length',
+      'cut to the maximum length',
       { ...mention, kind: 'k'.repeat(100), userId: ' ana ' },
       { kind: 'k'.repeat(80), userId: 'ana' },
     ],
@@ -44,7 +44,7 @@ describe('the target of a push', () => {
     expect(parsePushNotificationTarget(data)).toMatchObject(expected);
   });
 
-  it('carries nothing that was not sent', () => {
+  it('has no unknown or empty fields', () => {
     const { channelId: _, ...sent } = { ...mention, targetType: 'admin', requestId: '', secret: 'x' };
     const { secret: _unknown, requestId: _empty, ...target } = sent;
     expect(parsePushNotificationTarget(sent)).toEqual(target);
@@ -59,7 +59,7 @@ describe('the target of a push', () => {
     ['an unknown category', { ...lesson, category: 'training' }],
     ['an unknown type', { ...mention, targetType: 'home' }],
     ['no kind', { ...mention, kind: ' ' }],
-    ['nobody', { ...mention, userId: 7 }],
+    ['no user', { ...mention, userId: 7 }],
     ['neither league nor club', { ...mention, leagueId: '' }],
   ])('cannot be read from %s', (_what, data) => {
     expect(parsePushNotificationTarget(data)).toBeNull();
@@ -69,7 +69,7 @@ describe('the target of a push', () => {
 describe('the id of a push token', () => {
   afterEach(() => vi.unstubAllGlobals());
 
-  it('is its digest, or a plain hash where there are no digests', async () => {
+  it('is its SHA-256 digest, or a simple hash if digests are not available', async () => {
     expect(await hashPushToken(' abc ')).toBe('ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad');
     vi.stubGlobal('crypto', {});
     expect(await hashPushToken('abc')).toBe('fallback-1a47e90b-823ec10f');

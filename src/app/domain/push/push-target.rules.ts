@@ -27,14 +27,14 @@ const neededIds: Record<PushTargetType, readonly IdName[]> = {
   training_admin: ['clubId'],
 };
 
-/** Where a tap on a notification leads. Whoever sends notifications writes these fields, all of them texts. */
+/** The page that a tapped notification opens. The server sends all fields as strings. */
 export interface PushNotificationTarget extends Readonly<Partial<Record<IdName, string>>> {
   readonly kind: string;
   readonly category: PushCategory;
   readonly targetType: PushTargetType;
-  /** To whom it was sent. */
+  /** The recipient. */
   readonly userId: string;
-  /** Empty for what belongs to a club. */
+  /** Empty for notifications of a club. */
   readonly leagueId: string;
 }
 

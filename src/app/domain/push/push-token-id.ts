@@ -1,7 +1,7 @@
-/** The document id of a device's token, from which the token cannot be read. */
+/** The document id of a device's token. It does not reveal the token. */
 export async function hashPushToken(token: string): Promise<string> {
   const text = token.trim();
-  // Browsers offer digests on secure pages only.
+  // Browsers only offer digests on secure pages.
   if (!globalThis.crypto?.subtle) return fallbackHash(text);
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return [...new Uint8Array(digest)].map((byte) => byte.toString(16).padStart(2, '0')).join('');

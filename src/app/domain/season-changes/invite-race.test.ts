@@ -21,8 +21,8 @@ interface Stored {
   readonly data: Record<string, unknown>;
 }
 
-/** A club of its own, with somebody who is invited to its card and its league, and an admin whose page shows that. */
-async function layInvited(order: number) {
+/** Creates a club with a league, and a player who is invited to both. */
+async function createInvitedPlayer(order: number) {
   const clubId = `clube-corrida-${order}`;
   const invitedLeagueId = `${clubId}--liga`;
   const seasonId = `${invitedLeagueId}-season-1`;
@@ -55,14 +55,14 @@ async function layInvited(order: number) {
   return { clubId, leagueId: invitedLeagueId, seasonId, cardId, placeId, inviteId };
 }
 
-type Invited = Awaited<ReturnType<typeof layInvited>>;
+type Invited = Awaited<ReturnType<typeof createInvitedPlayer>>;
 
 it(
-  `an invited person accepts while an admin disables them, or takes them out, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
+  `an invitation can be accepted while an admin disables or removes the player, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const [olga, nuno] = await Promise.all(['olga', 'nuno'].map((userId) => openPlayer(userId)));
-    const laid = await Promise.all(Array.from({ length: orders }, (_, order) => layInvited(order)));
+    const created = await Promise.all(Array.from({ length: orders }, (_, order) => createInvitedPlayer(order)));
     slowLines(longestDelayMs, random);
     vi.spyOn(console, 'warn').mockReturnValue();
     const soon = () => new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
@@ -105,18 +105,18 @@ it(
       const [card, row, rights] = await Promise.all(
         [`clubPlayers/${cardId}`, `leagueMembers/${id}__nuno`, 'rights/nuno'].map(documentOf),
       );
-      const told = JSON.stringify([order, accepted, card, row]);
-      // What the admin was told holds, whoever was quicker.
-      expect(row?.['status'], told).not.toBe('active');
-      expect(rights?.['leagueIds'], told).not.toContain(id);
-      if (isDisabling) expect(card, told).toMatchObject({ accountStatus: 'disabled' });
-      else expect(card, told).toMatchObject({ activeLeagueIds: [], accountStatus: 'active', userId: 'nuno' });
-      expect(['accepted', ...(isDisabling ? [leagueRefusals['pt-PT'].disabledHere] : [])], told).toContain(accepted);
+      const details = JSON.stringify([order, accepted, card, row]);
+      // The change of the admin holds in any order.
+      expect(row?.['status'], details).not.toBe('active');
+      expect(rights?.['leagueIds'], details).not.toContain(id);
+      if (isDisabling) expect(card, details).toMatchObject({ accountStatus: 'disabled' });
+      else expect(card, details).toMatchObject({ activeLeagueIds: [], accountStatus: 'active', userId: 'nuno' });
+      expect(['accepted', ...(isDisabling ? [leagueRefusals['pt-PT'].disabledHere] : [])], details).toContain(accepted);
       return accepted;
     };
-    // All of them share the connections of one browser.
+    // All players share the connections of one browser.
     const outcomes: string[] = [];
-    for (const some of inParts([...laid.entries()], 5)) {
+    for (const some of inParts([...created.entries()], 5)) {
       outcomes.push(...(await Promise.all(some.map(([order, invited]) => play(invited, order)))));
     }
     expect(outcomes.filter((outcome) => outcome === 'accepted').length).toBeGreaterThanOrEqual(orders / 2);

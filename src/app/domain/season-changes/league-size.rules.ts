@@ -3,18 +3,18 @@ export interface LeagueSize {
   readonly playersPerDivision: number;
 }
 
-/** The nearest ways to a league in which everybody in a division can play. */
+/** The nearest league sizes in which all players of a division can play. */
 export interface SizeAdvice {
   readonly present: LeagueSize;
   readonly players: number;
-  /** How many more it takes to play in `full`. */
+  /** How many players are missing for `full`. */
   readonly missing: number;
   readonly full: LeagueSize;
-  /** The league of those who are there, less some who wait as substitutes. */
+  /** A size for the present players, of whom some wait as substitutes. */
   readonly smaller?: { readonly size: LeagueSize; readonly waiting: number };
 }
 
-/** A court takes four. */
+/** Players per court. */
 const court = 4;
 
 export const isPlayable = (playersPerDivision: number): boolean =>
@@ -26,8 +26,9 @@ export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
 /**
- * The size for so many players in which the fewest change their division, and divisions stay about as large. `waiting`
- * players have no place in it. Every other player who loses a division counts twice: an admin has to place them again.
+ * The size for this number of players that moves the fewest of them, and then changes the size of the divisions least.
+ * `waiting` players get no place in it. All others who lose their division count twice: an admin has to place them
+ * again.
  */
 function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
@@ -45,8 +46,8 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueSize
 }
 
 /**
- * What to do with a league whose size and players don't go together; undefined while they do. `counts` are the players of
- * each division, from the top one down.
+ * Suggests other sizes for a league that does not fit its players; undefined if it does. `counts` are the players of
+ * each division, top division first.
  */
 export function adviseSize(present: LeagueSize, counts: readonly number[]): SizeAdvice | undefined {
   const players = counts.reduce((sum, count) => sum + count, 0);

@@ -37,8 +37,8 @@ import { SeasonTransitionService } from './season-transition.service';
 
 openWorld();
 
-/** All sixteen are called João Silva: here alone they have other names, those of their accounts and cards. */
-const everybody = 'João Silva';
+/** All sixteen players have this name. The keys below stand for their accounts and cards. */
+const sharedName = 'João Silva';
 const home = 'casa@fora.test';
 const people = {
   ana: { division: 1, account: true },
@@ -62,7 +62,7 @@ type Who = keyof typeof people;
 const all = Object.keys(people) as Who[];
 const withAccount = [...all.filter((who) => 'account' in people[who]), 'sofia'] as const;
 
-/** Both of the winning team first, and how both sets ended. */
+/** The winners, the losers and the score. */
 const rounds = {
   '1.1.1': ['ana bruno', 'carla duarte', '6-0 6-0'],
   '1.1.2': ['sofia filha', 'avo tio', '6-1 6-1'],
@@ -94,7 +94,7 @@ const setsOf = (game: Game) =>
     return { teamA, teamB };
   });
 
-async function layLeague(): Promise<void> {
+async function createLeague(): Promise<void> {
   await hook('POST', 'reset', { seed: 'clube' });
   const change = async (path: string, fields: object) =>
     hook('PUT', `documents/${path}`, { ...(await storedFields(path)), ...fields });
@@ -110,7 +110,7 @@ async function layLeague(): Promise<void> {
     const userId = person.account && who;
     const accountStatus = userId ? 'active' : 'local';
     const createdAt = `2026-01-05T09:00:${10 + order}.000Z`;
-    const known = { ...email, displayName: everybody, accountStatus, createdAt } as const;
+    const known = { ...email, displayName: sharedName, accountStatus, createdAt } as const;
     const card = { ...known, id, clubId: 'clube-marlume', activeLeagueIds: [leagueId], ...(userId && { userId }) };
     await hook('PUT', `documents/clubPlayers/${id}`, aClubPlayer(card));
     const place = { id: `${divisionId(person.division)}-${who}`, divisionId: divisionId(person.division) };
@@ -118,14 +118,14 @@ async function layLeague(): Promise<void> {
     await hook('PUT', `documents/divisionMembers/${place.id}`, aDivisionMember(plays));
   }
   for (const who of withAccount) {
-    await change(`users/${who}`, { name: everybody });
+    await change(`users/${who}`, { name: sharedName });
     await hook('PUT', `documents/users/${who}/pushTokens/phone`, { token: who, enabled: true, platform: 'android' });
   }
 }
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-/** What somebody sees and does, as home and the chats have it. */
+/** A user's device, with the actions of the home page and the chats. */
 async function openPhone(who: string, known?: Injector) {
   const device = known ?? (await openPlayer(who));
   const leagues = device.get(LeagueContextService);
@@ -136,11 +136,11 @@ async function openPhone(who: string, known?: Injector) {
   await device.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
   const { player, chats } = runInInjectionContext(device, () => ({ player: playerTopic(), chats: chatsTopic() }));
   chats.view.chatPageActive.set(true);
-  // Some results come before the day of their match.
+  // The app asks for a confirmation if a result is submitted before the date of the match.
   vi.spyOn(device.get(DialogsService), 'confirm').mockResolvedValue(true);
   const requests = device.get(MatchRequestsService);
 
-  /** Opens the conversation of a match; the first one begins it. */
+  /** Opens the channel of a match, and creates it if it is missing. */
   async function open(game: Game) {
     if (!device.get(ChatService).getChannelById(channelId(game))) {
       const match = await stored(game);
@@ -211,7 +211,7 @@ async function openPhone(who: string, known?: Injector) {
       await expect.poll(chats.schedule.isSettling).toBe(false);
       done();
     },
-    /** Types "@joão", and picks one of those who are offered. */
+    /** Types "@joão", and selects one of the suggested players. */
     async call(someone: Who, id: string) {
       const { composer, selection } = chats;
       chats.selectChannel({ id } as never);
@@ -246,18 +246,18 @@ async function openPhone(who: string, known?: Injector) {
 
 const phones = {} as Record<(typeof withAccount)[number], Phone>;
 
-/** What the players of a match are asked for; the others don't have it among theirs. */
+/** The next step of each player in a match. Only includes accounts that have the match among their own. */
 const asked = (game: Game) => () =>
   Object.fromEntries(withAccount.flatMap((who) => (phones[who]?.asked(game) ? [[who, phones[who].asked(game)]] : [])));
 const expectAsked = (game: Game, wanted: Partial<Record<Who, string>>) =>
   expect.poll(asked(game), { message: game }).toEqual(wanted);
 
-let heard = 0;
-/** Whose phones have rung since this was last asked. */
-async function told(): Promise<string> {
+let seenPushes = 0;
+/** The accounts that have received pushes since the last call. */
+async function accountsWithPush(): Promise<string> {
   const pushes = await hook<{ to: string }[]>('GET', 'pushes');
-  const since = pushes.slice(heard);
-  heard = pushes.length;
+  const since = pushes.slice(seenPushes);
+  seenPushes = pushes.length;
   return [...new Set(since.map(({ to }) => to))].sort().join(' ');
 }
 
@@ -276,7 +276,7 @@ async function inviteSofia(): Promise<Phone> {
   return openPhone('sofia', device);
 }
 
-/** On his laptop. */
+/** On another device. */
 async function renameBruno(name: string): Promise<void> {
   const laptop = await openPlayer('bruno', 'bruno-laptop');
   await laptop.get(CurrentUserService).updateProfileFields({ name });
@@ -289,7 +289,7 @@ async function leave({ device }: Phone, who: Who): Promise<void> {
   await device.get(SeasonRosterService).withdrawPlayer(leaving, 'substitute');
 }
 
-/** Whom the access rules let enter a result, whatever their app offers. */
+/** The accounts that may submit a result under the access rules, even if the app does not offer it. */
 async function whoMaySubmit(game: Game, phonesAround: readonly Phone[]): Promise<string[]> {
   const tries = phonesAround.map(async ({ device, player }) => {
     const submission = {
@@ -297,7 +297,7 @@ async function whoMaySubmit(game: Game, phonesAround: readonly Phone[]): Promise
       matchId: matchId(game),
       score: [6, 6].map((teamA) => ({ teamA, teamB: 0 })),
     };
-    const by = { submittedByName: everybody, submittedByUserId: player.userId() };
+    const by = { submittedByName: sharedName, submittedByUserId: player.userId() };
     const entered = device.get(MatchService).submitResultFromChat({ ...submission, ...by });
     return entered.then(
       () => player.userId(),
@@ -307,15 +307,15 @@ async function whoMaySubmit(game: Game, phonesAround: readonly Phone[]): Promise
   return (await Promise.all(tries)).flat();
 }
 
-/** Each of them enters a result, and the owner confirms it. */
+/** The players submit the results, and the owner validates them. */
 async function settle(owner: Phone, entering: Partial<Record<Game, Phone>>): Promise<void> {
   const entries = Object.entries(entering) as [Game, Phone][];
   await Promise.all(entries.map(([game, phone]) => phone.submit(game)));
   for (const [game] of entries) await owner.validate(game);
 }
 
-/** What the app has told all of a division. */
-async function toldToDivision(number: number) {
+/** The kinds of the system messages in a division's channel. */
+async function kindsPostedInDivision(number: number) {
   const id = `${leagueId}__division__${divisionId(number)}`;
   return (await storedMessages()).flatMap(({ data }) => (data['channelId'] === id ? (data['systemKind'] ?? []) : []));
 }
@@ -340,7 +340,7 @@ async function placesOfSeason(number: number): Promise<Record<string, string>> {
   return Object.fromEntries([...groups].map(([name, group]) => [name, names(group).join(' ')]));
 }
 
-/** The calendar as it is drawn up above, stored as the dashboard does. */
+/** Stores the calendar above in the same way as the dashboard. */
 async function startSeason({ device }: Phone): Promise<void> {
   const league = device.get(LeagueContextService).selectedLeague()!;
   const season = device.get(SeasonContextService).getActiveSeasonForLeague(leagueId)!;
@@ -369,10 +369,10 @@ async function startSeason({ device }: Phone): Promise<void> {
   expect(began).toBe(true);
 }
 
-it('a season of sixteen people with one name is right for each of them', async () => {
-  // The SDK tells of each refusal, and of each step that begins again.
+it('distinguishes sixteen players with the same name through a whole season', async () => {
+  // The SDK logs each denied write and each retry.
   vi.spyOn(console, 'warn').mockReturnValue();
-  await layLeague();
+  await createLeague();
   const olga = await openPhone('olga');
   await startSeason(olga);
   const atFirst = withAccount.filter((who) => who !== 'sofia');
@@ -380,31 +380,31 @@ it('a season of sixteen people with one name is right for each of them', async (
   const { ana, bruno, carla, duarte, eva, filipe, gil, helena, nuno } = phones;
   const [submit, answer] = ['submit', 'answer_result'];
 
-  // Three agree with a result: nobody has to confirm it, and nobody else is asked.
+  // Three players accept a result: no admin has to validate it, and no other user is asked.
   await expectAsked('1.1.1', { ana: submit, bruno: submit, carla: submit, duarte: submit });
   await ana.submit('1.1.1');
-  expect(await told()).toBe('bruno carla duarte');
+  expect(await accountsWithPush()).toBe('bruno carla duarte');
   await expectAsked('1.1.1', { ana: 'nothing', bruno: answer, carla: answer, duarte: answer });
   for (const phone of [bruno, carla, duarte]) await phone.agree('1.1.1');
   expect((await stored('1.1.1')).status).toBe('final');
 
-  // Sofia gets her account. Her daughter has the same address, and gets none.
+  // Sofia gets an account. Her daughter has the same email address, but gets no account.
   await expectAsked('1.1.2', {});
   phones.sofia = await inviteSofia();
   await expectAsked('1.1.2', { sofia: submit });
   await settle(olga, { '1.1.2': phones.sofia });
   const { sofia } = phones;
 
-  // Bruno has another name since this morning, but not on his phone. He can't play, and Carla chooses Nuno for him.
+  // Bruno changes his name on another device. He can't play, and Carla chooses Nuno as his substitute.
   await renameBruno('João Silva Santos');
-  expect(bruno.player.currentUser()?.name).toBe(everybody);
-  await told();
+  expect(bruno.player.currentUser()?.name).toBe(sharedName);
+  await accountsWithPush();
   await bruno.askForSubstitute('1.2.1');
-  expect(await told()).toBe('ana carla sofia');
-  expect(await toldToDivision(1)).toEqual(['substitute_request_broadcast']);
+  expect(await accountsWithPush()).toBe('ana carla sofia');
+  expect(await kindsPostedInDivision(1)).toEqual(['substitute_request_broadcast']);
   const free = all.filter((who) => !['ana', 'bruno', 'carla', 'sofia'].includes(who));
   expect(await carla.nameSubstitute('1.2.1', 'nuno')).toEqual(free.sort());
-  expect(await told()).toBe('ana bruno nuno sofia');
+  expect(await accountsWithPush()).toBe('ana bruno nuno sofia');
   await expectAsked('1.2.1', { ana: submit, carla: submit, nuno: submit, sofia: submit });
   expect(await whoMaySubmit('1.2.1', [bruno, duarte, eva, filipe, gil, helena])).toEqual([]);
   await sofia.submit('1.2.1');
@@ -412,17 +412,17 @@ it('a season of sixteen people with one name is right for each of them', async (
   for (const phone of [nuno, ana, carla]) await phone.agree('1.2.1');
   expect((await stored('1.2.1')).status).toBe('final');
 
-  // One of eight is called in the chat of the division, and hears of it alone.
-  await told();
+  // Nuno mentions one of eight players in the division's chat. Only this player gets a push.
+  await accountsWithPush();
   await nuno.call('gil', `${leagueId}__division__${divisionId(2)}`);
-  expect(await told()).toBe('gil');
+  expect(await accountsWithPush()).toBe('gil');
   eva.chats.selectChannel({ id: `${leagueId}__division__${divisionId(2)}` } as never);
-  const signature = (who: Who) => eva.chats.names.nameOf(who, everybody);
+  const signature = (who: Who) => eva.chats.names.nameOf(who, sharedName);
   await expect.poll(() => [signature('nuno'), signature('gil')]).toEqual(['João Silva (5)', 'João Silva (3)']);
 
-  // Filipe asks for another day; the others agree, and Olga sets it.
+  // Filipe requests another date. The others accept it, and Olga sets it.
   await filipe.askForDay('2.2.1', '2031-01-01');
-  expect(await told()).toBe('eva gil nuno');
+  expect(await accountsWithPush()).toBe('eva gil nuno');
   await expectAsked('2.2.1', { eva: 'answer_date', filipe: submit, gil: 'answer_date', nuno: 'answer_date' });
   for (const phone of [eva, gil, nuno]) await phone.agreeWithDay('2.2.1');
   await olga.setDay('2.2.1');
@@ -431,10 +431,10 @@ it('a season of sixteen people with one name is right for each of them', async (
 
   await settle(olga, { '2.1.1': eva, '2.1.2': nuno, '2.2.1': gil, '2.2.2': helena });
 
-  // Helena leaves before her last match. Eva finds somebody without an account for it.
-  await told();
+  // Helena leaves before her last match. Eva chooses a substitute without an account.
+  await accountsWithPush();
   await leave(olga, 'helena');
-  expect(await told()).toBe('eva gil nuno');
+  expect(await accountsWithPush()).toBe('eva gil nuno');
   await eva.nameSubstitute('2.3.1', 'primo');
   await helena.device.get(LeagueDataSyncService).refreshLeague(leagueId);
   await expectAsked('2.3.1', { eva: submit, gil: submit, nuno: submit });
@@ -442,7 +442,7 @@ it('a season of sixteen people with one name is right for each of them', async (
 
   await settle(olga, { '1.2.2': duarte, '1.3.1': bruno, '1.3.2': sofia, '2.3.1': eva, '2.3.2': filipe });
 
-  // Bruno has no points from the match that he missed, nor Nuno from playing it for him.
+  // Bruno gets no points for the match that he missed, and neither does Nuno, who replaced him.
   expect(await tableOf(1, olga)).toBe(
     'ana 7 +8, carla 7 +1, duarte 7 -2, filha 5 +0, sofia 5 -3, avo 5 -9, tio 5 -11, bruno 4 +8',
   );
@@ -450,7 +450,7 @@ it('a season of sixteen people with one name is right for each of them', async (
     'nuno 9 +20, filipe 9 +19, neto 7 +5, eva 5 -2, primo 5 -5, gil 5 -6, helena 4 -5, vizinha 3 -17, Sub 0 +0',
   );
 
-  // Two go up and two go down, and everybody's phone knows where its owner plays now.
+  // Two players are promoted and two are relegated. Each device then shows the new division of its user.
   const transitions = olga.device.get(SeasonTransitionService);
   transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
   await transitions.whenStored(leagueId);

@@ -16,13 +16,13 @@ import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../m
 import { withNamesOfNow } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
-import { matchChannelTitle, untoldRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
+import { matchChannelTitle, unpostedRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
 
 const askingTakesAtMost = 60_000;
 
 /**
- * Tells the channels of matches who has left the season and who has come. The roster and its matches are stored by then:
- * what is missing here because somebody's line broke, the next one who comes by can do.
+ * Posts in the channels of matches who has left the season and who has joined. The roster and the matches are already
+ * stored: if the connection is lost here, the device of the next admin can post the missing messages.
  */
 @Injectable({ providedIn: 'root' })
 export class RosterNewsService {
@@ -34,14 +34,14 @@ export class RosterNewsService {
   private readonly language = inject(AppLanguageService).language;
   private readonly takenOver = new Set<string>();
 
-  /** Asks in each match for whom no channel has been asked yet, and answers how many have still to be. */
+  /** Posts the missing substitute requests. Returns in how many matches this has failed. */
   async askForSubstitutes(matches: readonly Match[]): Promise<number> {
     let failures = 0;
     let isCutOff = false;
     for (const match of matches) {
       try {
         if (isCutOff) failures++;
-        else for (const request of untoldRequestsOf(match)) await this.ask(match, request);
+        else for (const request of unpostedRequestsOf(match)) await this.ask(match, request);
       } catch (error) {
         console.error('Failed to ask for a substitute in the channel of a match:', error);
         isCutOff = mayHaveHappened(error);
@@ -51,12 +51,12 @@ export class RosterNewsService {
     return failures;
   }
 
-  /** Whoever took a player out may have lost their line before all channels knew: the next admin asks in their place. */
+  /** Posts the requests that another admin's device could not post, for example because it lost the connection. */
   async askForThoseLeft(matches: readonly Match[]): Promise<void> {
     const left = matches.filter(
       (match) =>
         !this.takenOver.has(match.id) &&
-        untoldRequestsOf(match).some(({ requestedAt }) => Date.parse(requestedAt) < Date.now() - askingTakesAtMost),
+        unpostedRequestsOf(match).some(({ requestedAt }) => Date.parse(requestedAt) < Date.now() - askingTakesAtMost),
     );
     for (const { id } of left) this.takenOver.add(id);
     await this.askForSubstitutes(left);
@@ -70,16 +70,16 @@ export class RosterNewsService {
     try {
       for (const match of matches) await this.replaceInChannel(match, member, replacement);
     } catch (error) {
-      console.error('Failed to bring a new player into the channel of a match:', error);
+      console.error('Failed to add a new player to the channel of a match:', error);
     }
   }
 
-  /** Nobody is looked for any more: the player is in the channels again. */
+  /** Withdraws the substitute requests of a player who has returned, and adds the player to the channels again. */
   async welcomeBack(matches: readonly Match[], member: DivisionMember): Promise<void> {
     try {
       for (const match of matches) await this.bringBack(match, member);
     } catch (error) {
-      console.error('Failed to bring a player back into the channel of a match:', error);
+      console.error('Failed to add a returned player to the channel of a match:', error);
     }
   }
 
@@ -90,8 +90,8 @@ export class RosterNewsService {
     if (!request?.sourceChannelId) return;
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
-    const tells = substituteWithdrawnMessage(this.language(), member.displayName);
-    await this.chat.tellOnce(channel, { ...tells, ...asStep.substituteWithdrawn(channel.id, request) });
+    const message = substituteWithdrawnMessage(this.language(), member.displayName);
+    await this.chat.tellOnce(channel, { ...message, ...asStep.substituteWithdrawn(channel.id, request) });
   }
 
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
@@ -139,7 +139,7 @@ export class RosterNewsService {
     });
   }
 
-  /** The channel may be new, or what is stored of it may be more than this device knows: it is prepared first. */
+  /** Prepares the channel first: it may be new, or the server may know more of it than this device. */
   private async storeChannel(channel: ChatChannel, changes: Partial<ChatChannel>): Promise<ChatChannel> {
     await this.chat.persistMatchChannel(channel);
     const prepared = untracked(() => this.chat.getChannelById(channel.id)) ?? channel;

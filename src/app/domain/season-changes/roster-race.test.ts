@@ -62,8 +62,8 @@ const matchIds = (seasonId: string) => [
   `${seasonId}-division-2-round-1-match-1`,
 ];
 
-/** Two divisions of four, somebody who is free, and three matches in some years. */
-async function laySeason(seasonId: string): Promise<void> {
+/** Creates two divisions of four players, a free player, and three future matches. */
+async function createSeason(seasonId: string): Promise<void> {
   const season = { leagueId, name: seasonId, status: 'active', startDate: '2030-01-01', createdAt: '2026-01-01' };
   await hook('PUT', `documents/seasons/${seasonId}`, season);
   for (const name of [...players, free]) {
@@ -108,7 +108,7 @@ interface Stored {
   readonly data: Record<string, unknown>;
 }
 
-/** Everything that is stored of these seasons, as a roster each. */
+/** The stored data of these seasons, as one roster each. */
 async function storedRosters(seasonIds: readonly string[]): Promise<Map<string, Roster>> {
   const [seasons, places, matches] = await Promise.all(
     ['seasons', 'divisionMembers', 'matches'].map((name) => hook<Stored[]>('GET', `collections/${name}`)),
@@ -119,7 +119,7 @@ async function storedRosters(seasonIds: readonly string[]): Promise<Map<string, 
       .map(({ id, data }) => mapDivisionMember(id, data))
       .filter(({ divisionId }) => divisionId.startsWith(`${seasonId}-`));
     for (const { seasonPlaceholder, divisionId } of people) {
-      // Nobody has two of them, and each stands where somebody has left.
+      // Each player who has left has one placeholder, in the same division.
       if (!seasonPlaceholder) continue;
       const left = people.find(({ id }) => id === seasonPlaceholder.replacedMemberId);
       expect(left).toMatchObject({ divisionId, seasonRosterExit: { placeholderMemberId: `${left?.id}__season-sub` } });
@@ -158,7 +158,7 @@ async function storedRosters(seasonIds: readonly string[]): Promise<Map<string, 
   return new Map(seasonIds.map((seasonId) => [seasonId, rosterOf(seasonId)]));
 }
 
-/** Somebody of the club with the season open as it was before anybody changed it. */
+/** A user's device that has loaded the season before any change. */
 async function openDevice(userId: string) {
   const device: Injector = await openPlayer(userId);
   const leagues = device.get(LeagueContextService);
@@ -214,8 +214,8 @@ async function openDevice(userId: string) {
   return { open };
 }
 
-/** Nobody could say in time how it went, or others went on changing the roster for longer than anybody waits. */
-const wordless = new Map<unknown, Told>([
+/** Errors of steps that have timed out, or have lost too many races. */
+const unclearErrors = new Map<unknown, Told>([
   ['deadline-exceeded', late],
   ['aborted', overtaken],
 ]);
@@ -224,7 +224,7 @@ const exitSteps = ['exit', 'otherExit', 'replacement', 'otherReplacement'];
 
 type Device = Awaited<ReturnType<typeof openDevice>>;
 
-/** All eight steps begin within a moment, in any order. */
+/** Starts all eight steps at random times within a short period. */
 async function play(seasonId: string, devices: Readonly<Record<string, Device>>) {
   const [olga, rita, gil, helena, duarte, ana] = await Promise.all(
     ['olga', 'rita', 'gil', 'helena', 'duarte', 'ana'].map((userId) => devices[userId]!.open(seasonId)),
@@ -253,22 +253,22 @@ async function play(seasonId: string, devices: Readonly<Record<string, Device>>)
       () => ana!.askForSubstitute('Ana Reis'),
     ],
   };
-  const told = Object.entries(steps).map(
+  const running = Object.entries(steps).map(
     async ([name, [tells, act]]): Promise<readonly [string, readonly [Telling, Told]]> => {
       await new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
       const outcome = await act().then(
         () => undefined,
-        (error: Error) => wordless.get((error as { code?: unknown }).code) ?? error.message,
+        (error: Error) => unclearErrors.get((error as { code?: unknown }).code) ?? error.message,
       );
       return [name, [tells, outcome]];
     },
   );
-  const heard = Object.fromEntries(await Promise.all(told));
-  return mayLookOpen ? { ...heard, look: [looksForPlay, undefined] as const } : heard;
+  const outcomes = Object.fromEntries(await Promise.all(running));
+  return mayLookOpen ? { ...outcomes, look: [looksForPlay, undefined] as const } : outcomes;
 }
 
 it(
-  `four admins and two players on one roster at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
+  `keeps a roster consistent when four admins and two players change it at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     for (const userId of ['gil', 'helena']) {
@@ -283,30 +283,30 @@ it(
       await Promise.all(people.map(async (userId) => [userId, await openDevice(userId)] as const)),
     );
     const seasonIds = Array.from({ length: orders }, (_, order) => `${leagueId}-season-${order + 10}`);
-    for (const seasonId of seasonIds) await laySeason(seasonId);
+    for (const seasonId of seasonIds) await createSeason(seasonId);
     const before = await storedRosters(seasonIds);
 
     slowLines(longestDelayMs, random);
-    // Every lost race is logged by the SDK.
+    // The SDK logs each lost race.
     vi.spyOn(console, 'warn').mockReturnValue();
-    // All of them share the connections of one browser: with more at once, exits take longer than anybody waits.
+    // All devices share the connections of one browser: with more seasons at once, exits would time out.
     const atOnce = 3;
     const exits: Told[] = [];
     for (let first = 0; first < orders; first += atOnce) {
       const played = seasonIds.slice(first, first + atOnce);
-      const told = await Promise.all(played.map((seasonId) => play(seasonId, devices)));
+      const outcomes = await Promise.all(played.map((seasonId) => play(seasonId, devices)));
       const after = await storedRosters(played);
       for (const [index, seasonId] of played.entries()) {
-        const story = storyOfRoster(before.get(seasonId)!, after.get(seasonId)!, told[index]!);
-        exits.push(...exitSteps.map((name) => told[index]![name]![1]));
-        const outcomes = Object.entries(told[index]!).map(([name, [, outcome]]) => `${name}: ${outcome ?? 'done'}`);
-        expect(story, JSON.stringify([outcomes, after.get(seasonId)])).toBeDefined();
+        const story = storyOfRoster(before.get(seasonId)!, after.get(seasonId)!, outcomes[index]!);
+        exits.push(...exitSteps.map((name) => outcomes[index]![name]![1]));
+        const summary = Object.entries(outcomes[index]!).map(([name, [, outcome]]) => `${name}: ${outcome ?? 'done'}`);
+        expect(story, JSON.stringify([summary, after.get(seasonId)])).toBeDefined();
       }
     }
 
-    // A story in which nobody heard how their exit went would prove nothing.
-    expect(exits.filter((told) => told === undefined).length).toBeGreaterThanOrEqual(orders);
-    expect(exits.filter((told) => told === late || told === overtaken).length).toBeLessThan(exits.length / 4);
+    // The test proves nothing if the outcome of most exits is unknown.
+    expect(exits.filter((outcome) => outcome === undefined).length).toBeGreaterThanOrEqual(orders);
+    expect(exits.filter((outcome) => outcome === late || outcome === overtaken).length).toBeLessThan(exits.length / 4);
 
     const messages = await hook<Stored[]>('GET', 'collections/messages');
     const matches = await hook<Stored[]>('GET', 'collections/matches');

@@ -24,25 +24,25 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  somebody: 'somebody else',
+  somebody: 'someone else',
   places: { substitute: 'the substitutes', outside: 'outside the league' },
-  moved: (by, name, where) => `Meanwhile, ${by} has moved ${name} to ${where}.`,
-  left: (by, name) => `Meanwhile, ${by} has taken ${name} out of the roster.`,
+  moved: (by, name, where) => `In the meantime, ${by} has moved ${name} to ${where}.`,
+  left: (by, name) => `In the meantime, ${by} has removed ${name} from the roster.`,
   gone: (name) => `${name} is no longer in this season.`,
-  disabled: (name) => `${name} has been disabled meanwhile. Enable the player first.`,
+  disabled: (name) => `${name} has been disabled in the meantime. Enable the player first.`,
   locked: (by) => `The season rosters are locked. They were confirmed by ${by}: players can no longer be moved.`,
   begun: 'The season rosters are locked: the matches have begun.',
-  full: (division) => `Meanwhile, ${division} has no place left. See how it is now and try again.`,
-  closed: 'This season has ended meanwhile.',
-  divisionGone: 'Meanwhile, the league has fewer divisions. See how it is now and try again.',
-  sizeChanged: 'The number of divisions has changed meanwhile. See how it is now and try again.',
-  hasMatches: 'This season has matches already: the rules can only change for the next one.',
-  rostersChanged: 'The rosters have changed meanwhile. See how they are now and try again.',
+  full: (division) => `${division} is now full. Check the current roster and try again.`,
+  closed: 'This season has ended in the meantime.',
+  divisionGone: 'The league now has fewer divisions. Check the current divisions and try again.',
+  sizeChanged: 'The number of divisions has changed in the meantime. Check the current divisions and try again.',
+  hasMatches: 'This season already has matches: the rules can only change for the next one.',
+  rostersChanged: 'The rosters have changed in the meantime. Check them and try again.',
   openPlace: 'This is an open place, not a player: nobody can be taken out of it.',
-  leftAlready: 'This player has already been taken out of the roster of this season.',
+  leftAlready: 'This player has already been removed from this season’s roster.',
   hasPlayed: 'Players can only be replaced directly until their first match.',
   noRealPlayer: 'Choose a player, not an open place.',
-  playsAlready: 'Choose somebody who plays in no division this season.',
+  playsAlready: 'Choose a player who is not in a division this season.',
 };
 
 const esES: typeof ptPT = {
@@ -68,7 +68,7 @@ const esES: typeof ptPT = {
   playsAlready: 'Elige a alguien que no juegue en ninguna división esta temporada.',
 };
 
-/** Who was faster, and what they did to the roster. */
+/** Errors for a step on a roster that another user has changed in the meantime. */
 export const rosterRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

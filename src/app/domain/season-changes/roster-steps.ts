@@ -35,10 +35,10 @@ import {
   withWithdrawalRequest,
 } from './season-roster.rules';
 
-// What takes players in, out, up or down. Each step decides on what is stored at that moment and changes all that
-// follows from it at once; who asks again for what is already so has it.
+// Steps that change the roster of a season. Each one decides on the stored data, and changes all dependent records in
+// the same transaction. They are idempotent.
 
-/** The part of `RecordChanges` that the demo has, too. */
+/** The part of `RecordChanges` that a change of a roster needs. */
 export type RosterRecords = Pick<
   RecordChanges,
   | 'season'
@@ -64,9 +64,9 @@ export interface RosterScene {
   readonly records: RosterRecords;
   readonly by: PlacedBy;
   readonly texts: (typeof rosterRefusals)['pt-PT'];
-  /** Where a place is, as people call it. */
+  /** The name of a place, as users see it. */
   readonly whereOf: (place: Placement) => string;
-  /** Ends the step with a sentence that says who was faster, and how. */
+  /** Throws an error that says who was faster, and how. */
   readonly refuse: (sentence: string) => never;
 }
 
@@ -74,10 +74,10 @@ export interface RosterChange {
   readonly places?: readonly DivisionMember[];
   readonly matches?: readonly Match[];
   readonly season?: Season;
-  /** Places that are no more. */
+  /** Ids of removed places. */
   readonly gone?: readonly string[];
   readonly league?: League;
-  /** All that the season has from now on. */
+  /** All divisions of the season after the change. */
   readonly divisions?: readonly Division[];
 }
 
@@ -87,7 +87,7 @@ const isAt = (place: Placement, { divisionId, leagueStatus }: Placement): boolea
   place.divisionId === divisionId && place.leagueStatus === leagueStatus;
 const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
   leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId);
-/** Who is disabled may be taken out of a division, but comes into none, nor among the substitutes from outside. */
+/** Moves that a disabled player can't make: into a division, or from outside to the substitutes. */
 const gains = (place: Placement, to: Placement): boolean =>
   plays(to) || (to.leagueStatus === 'substitute' && !plays(place));
 
@@ -96,12 +96,12 @@ async function runningSeason({ records, texts, refuse }: RosterScene, divisionId
   return season?.status === 'closed' ? refuse(texts.closed) : season;
 }
 
-/** A league may have become smaller since this device has read it. */
+/** The league may have fewer divisions than when this device loaded it. */
 const isGone = (league: League | undefined, { divisionId }: Placement): boolean =>
   league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
 const leagueOf = ({ records }: RosterScene, divisionId: string) => records.league(placeOf(divisionId)?.leagueId ?? '');
 
-/** Says where somebody is now, and who put them there. */
+/** Says where the player is now, and who has moved them. */
 function refuseMoved(
   { texts, whereOf, refuse }: Omit<RosterScene, 'records'>,
   seen: DivisionMember,
@@ -122,14 +122,14 @@ function refuseLocked(
 const cardOf = ({ records }: RosterScene, { clubPlayerId, playerId }: DivisionMember) =>
   records.card(clubPlayerId ?? playerId ?? '');
 
-/** To another place of the season, as long as its rosters are open. */
+/** Moves a player to another place of the season, while its rosters are open. */
 export async function movePlayer(
   scene: RosterScene,
   seen: DivisionMember,
   to: Placement,
-  /** Of the season, with the one to go to. */
+  /** Those of the season, including the target. */
   divisions: readonly Division[],
-  /** Whether the user has agreed to more players than a division has places for. */
+  /** Whether the user has accepted more players than the maximum of the division. */
   mayOverflow: boolean,
 ): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
   const { records, by, texts, whereOf, refuse } = scene;
@@ -153,13 +153,13 @@ export async function movePlayer(
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
 
-/** Somebody new: the club's card with its first place. */
+/** A new player: the card and its first place. */
 export interface Newcomer {
   readonly card: ClubPlayer;
   readonly place: DivisionMember;
 }
 
-/** Brings new players into the season. Whoever an earlier try has stored is there already. */
+/** Adds new players to the season. Skips those that an earlier attempt has already stored. */
 export async function admitPlayers(
   scene: RosterScene,
   newcomers: readonly Newcomer[],
@@ -192,7 +192,7 @@ export async function admitPlayers(
   return { places };
 }
 
-/** Whether somebody can be given a place in the season, or taken out of it, when the form said `seen`. */
+/** Throws if a player can't get or lose a place in the season. `seen` is the place that the form showed. */
 export function judgePlacement(
   scene: Omit<RosterScene, 'records'>,
   { card, season, place, league }: PlacementScene,
@@ -209,7 +209,7 @@ export function judgePlacement(
   if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
 }
 
-/** Fixes who plays where for the rest of the season, once every place is taken. */
+/** Locks the rosters for the rest of the season, if all places are taken. */
 export async function lockSeason(
   { records, by, texts, refuse }: RosterScene,
   seen: Season,
@@ -231,21 +231,21 @@ export async function lockSeason(
     ),
   );
   if (problem) throw new Error(problem);
-  // A first result that comes in at this very moment was unknown to who confirms: it isn't asked for match by match.
+  // Does not read each match by its id: a first result that is submitted at this moment may be missed.
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
 }
 
 export interface SeasonShape {
-  /** The league as it is stored by then with its new rules; throws when others have changed them meanwhile. */
+  /** Applies the new rules to the stored league. Throws if another user has changed the rules. */
   readonly withRules: (stored: League) => League;
   readonly divisions: readonly Division[];
-  /** The places in divisions that go, as the user has been told. */
+  /** Ids of the places in removed divisions, as the user saw them. */
   readonly leaving: readonly string[];
 }
 
 /**
- * Gives a season other divisions and its league other rules, as long as nothing is played and its rosters are open. The
- * players of a division that goes wait among the season's substitutes.
+ * Changes the divisions of a season and the rules of its league, as long as there are no matches and the rosters are
+ * open. Players of removed divisions become substitutes.
  */
 export async function reshapeSeason(
   { records, by, texts, refuse }: RosterScene,
@@ -276,7 +276,7 @@ export async function reshapeSeason(
       placedBy: by,
     }),
   );
-  // Who moves marks the season already.
+  // A change of a place also updates the season.
   const marked = moved.length > 0 ? season : records.changeSeason(season, {});
   return { league: records.changeRules(changed), season: marked, divisions, places: moved };
 }
@@ -305,7 +305,7 @@ function refuseLeft({ texts, refuse }: RosterScene, { displayName, seasonRosterE
   return refuse(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));
 }
 
-/** As they are stored, one by one: results come without a mark on the season. */
+/** Reads each match by its id: results do not update the season, so a transaction could miss them otherwise. */
 async function openMatches(records: RosterRecords, matches: readonly Match[]): Promise<Match[]> {
   const stored = await Promise.all(matches.map(({ id }) => records.match(id)));
   return stored.flatMap((match) => (match && !matchHasStarted(match) ? match : []));
@@ -315,11 +315,11 @@ interface Withdrawal extends RosterChange {
   readonly withdrawn: DivisionMember;
   readonly placeholder: DivisionMember;
   readonly places: readonly DivisionMember[];
-  /** Those in which a substitute is asked for. */
+  /** The matches in which a substitute is requested. */
   readonly matches: readonly Match[];
 }
 
-/** The place stays open for the rest of the season, as a "Sub", and each match to come asks for a substitute. */
+/** A "Sub" keeps the place for the rest of the season, and each open match requests a substitute. */
 export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted: Exit): Promise<Withdrawal> {
   const { records, by } = scene;
   const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, seen.divisionId)]);
@@ -355,13 +355,13 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
 interface Return extends RosterChange {
   readonly returned: DivisionMember;
   readonly places: readonly DivisionMember[];
-  /** The "Sub" that has kept the place. */
+  /** The id of the removed "Sub". */
   readonly gone: readonly string[];
-  /** In which the player was missed. */
+  /** The matches in which the player plays again. */
   readonly matches: readonly Match[];
 }
 
-/** Whoever was taken out takes the place again that a "Sub" has kept, with all matches in which nobody stands in. */
+/** Gives a withdrawn player back the place, and all matches that have no substitute yet. */
 export async function comeBack(scene: RosterScene, seen: DivisionMember): Promise<Return> {
   const { records, by, texts, refuse } = scene;
   const [place, placeholder, card] = await Promise.all([
@@ -390,11 +390,11 @@ interface Replacement extends RosterChange {
   readonly withdrawn: DivisionMember;
   readonly replacement: DivisionMember;
   readonly places: readonly DivisionMember[];
-  /** Those in which the new player stands now. */
+  /** The matches in which the new player plays. */
   readonly matches: readonly Match[];
 }
 
-/** Somebody from the season's pool takes the place of a player who has not begun, in all matches, too. */
+/** Replaces a player who has not played yet by one from the season's pool, also in all matches. */
 export async function replace(
   scene: RosterScene,
   seen: DivisionMember,

@@ -39,19 +39,19 @@ describe('the season roster', () => {
       submittedAt,
     ],
     [
-      'locked since the season began, when nothing tells more',
+      'locked since the start of the season, if no other date is known',
       season,
       [aMatch({ status: 'final' })],
       'automatic',
       '2026-05-01',
     ],
-    ['locked by hand', { ...season, rosterLockedAt: submittedAt }, [], 'manual', submittedAt],
+    ['locked by an admin', { ...season, rosterLockedAt: submittedAt }, [], 'manual', submittedAt],
   ])('is %s', (_what, of, matches, source, lockedAt) => {
     expect(getRosterLockState(of, matches, now)).toMatchObject({ locked: source !== 'open', source });
     expect(getRosterLockState(of, matches, now).lockedAt).toBe(lockedAt);
   });
 
-  it('names who has confirmed it, unless a match was faster', () => {
+  it('stores who has locked it, unless a match has locked it before', () => {
     const olga = { userId: 'olga', name: 'Olga Dias', at: now };
     const played = at('2026-05-12', { status: 'submitted', workflowMeta: { submittedAt } });
     expect(rosterLockOf(season, [at('2026-05-12')], olga)).toMatchObject({
@@ -77,7 +77,7 @@ describe('the season roster', () => {
       'Completa todas as divisões antes de continuares: 1 vaga(s) por preencher e 1 jogador(es) acima do limite.',
     ],
     [[8, 6], 'Completa todas as divisões antes de continuares: 2 vaga(s) por preencher.'],
-  ])('of divisions with %s players: %s', (counts, problem) => {
+  ])('checks divisions with %s players: %s', (counts, problem) => {
     const divisions = counts.map((count) => ({
       division: aDivision({ maxPlayers: 8 }),
       members: [...players(count), placeholder, aDivisionMember({ leagueStatus: 'substitute' })],
@@ -85,7 +85,7 @@ describe('the season roster', () => {
     expect(capacityProblem(getRosterCapacityState(divisions))).toBe(problem);
   });
 
-  it('tells what somebody has played, and nothing of a namesake', () => {
+  it('finds the matches of a player by id, not by name', () => {
     const ana = aDivisionMember({ id: 'place-1', clubPlayerId: 'ana', displayName: 'Ana Lopes' });
     const namesake = aDivisionMember({ id: 'place-2', clubPlayerId: 'ana-2', displayName: 'Ana' });
     const matches = [aMatch({ id: 'played', status: 'confirmed' }), aMatch({ id: 'open' })];
@@ -96,7 +96,7 @@ describe('the season roster', () => {
     expect(analyzeMember(namesake, [ana, namesake], matches).canDirectReplace).toBe(true);
   });
 
-  it('offers the free players, as people count', () => {
+  it('offers only free players, in natural order', () => {
     const free = ['Rui 10', 'rui 9', 'Ágata'].map((displayName) => aDivisionMember({ id: displayName, displayName }));
     const others = [
       placeholder,
@@ -111,7 +111,7 @@ describe('the season roster', () => {
   });
 });
 
-it('asks again for a player who leaves the season after a request for a substitute', () => {
+it('renews an open substitute request when its player leaves the season', () => {
   const ana = aDivisionMember({ id: 'ana', userId: 'ana', displayName: 'Ana' });
   const asked = {
     id: 's',
@@ -124,6 +124,6 @@ it('asks again for a player who leaves the season after a request for a substitu
   } as const;
   const teamA = { player1Name: 'Ana', player1Id: 'ana', player2Name: 'Bruno', player2Id: 'bruno' };
   const [request] = withWithdrawalRequest(aMatch({ teamA, substitutions: [asked] }), ana, [ana], now) ?? [];
-  // The channel knows a message by the request and its moment.
+  // The id of the message contains the id and the time of the request.
   expect(request).toMatchObject({ id: 's', requestedAt: now, origin: 'season_withdrawal', sourceChannelId: undefined });
 });

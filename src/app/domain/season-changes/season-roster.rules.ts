@@ -28,7 +28,7 @@ export interface RosterMemberAnalysis {
 
 const startOf = (match: Match): string | undefined => matchStart(match)?.toISOString();
 
-/** A season's roster locks itself with its first result, or when its first match was due. */
+/** The first result locks the rosters of a season, or else the start of its first match. */
 function automaticLockTime(season: Season, matches: readonly Match[], now: string): string | undefined {
   const begun = matches.find(matchHasStarted);
   if (begun) {
@@ -48,10 +48,10 @@ export function getRosterLockState(season: Season, matches: readonly Match[], no
   return lockedAt === undefined ? { locked: false, source: 'open' } : { locked: true, source: 'automatic', lockedAt };
 }
 
-/** Stands where the first match has locked a roster before anybody did. */
+/** Stored instead of a name if a match has locked the rosters before an admin did. */
 export const lockedByPlay = 'Sistema';
 
-/** What the season keeps of who has fixed its rosters. */
+/** The fields of a season that say who has locked its rosters. */
 export const rosterLockOf = (season: Season, matches: readonly Match[], { userId, name, at }: PlacedBy) => {
   const { locked, lockedAt } = getRosterLockState(season, matches, at);
   return {
@@ -129,15 +129,15 @@ export const buildPlaceholder = (member: DivisionMember, now: string): DivisionM
   updatedAt: now,
 });
 
-/** The requests that stand in a match because somebody has left the season. */
+/** The substitute requests for players who have left the season. */
 export const withdrawalRequestsOf = ({ substitutions = [] }: Match): readonly MatchSubstitution[] =>
   substitutions.filter(({ status, origin }) => status !== 'cancelled' && origin === 'season_withdrawal');
 
-/** Requests of which the match's channel has not heard. */
-export const untoldRequestsOf = (match: Match): readonly MatchSubstitution[] =>
+/** Requests that are not posted in the match's channel yet. */
+export const unpostedRequestsOf = (match: Match): readonly MatchSubstitution[] =>
   withdrawalRequestsOf(match).filter(({ sourceChannelId }) => !sourceChannelId);
 
-/** The match's substitutions with a request for the place of who leaves; nothing when it has one already. */
+/** The match's substitutions with a request for a player who leaves; undefined if there is one already. */
 export function withWithdrawalRequest(
   stored: Match,
   member: DivisionMember,
@@ -166,8 +166,8 @@ export function withWithdrawalRequest(
     },
     now,
   );
-  // Its channel has still to hear of it. An earlier request of the player is replaced: the id of a message contains the
-  // moment of its request. An assigned substitute stays.
+  // The new request must be posted. If it replaces an earlier one of the player, it needs a new time, which is part of
+  // the message id. An assigned substitute stays.
   return substitutions.map((one) => {
     if (one.origin !== 'season_withdrawal' || one.replacedPlayerId !== replacedPlayerId) return one;
     return { ...one, sourceChannelId: undefined, requestedAt: one.status === 'requested' ? now : one.requestedAt };
@@ -175,8 +175,8 @@ export function withWithdrawalRequest(
 }
 
 /**
- * The match's substitutions once whoever had left the season is back: nobody is looked for any more. Somebody who was
- * chosen plays as they were told. Undefined where the player was not missed.
+ * The match's substitutions after a player has returned to the season: an open request is cancelled, an assigned
+ * substitute still plays. Undefined if there is no request for the player.
  */
 export function withReturned(
   { substitutions = [] }: Match,

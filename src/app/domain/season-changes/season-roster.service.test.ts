@@ -37,7 +37,7 @@ const namesIn = (divisionId: string) =>
 describe('the season roster', () => {
   beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
-  it('is locked by hand once every division is full', async () => {
+  it('can be locked once every division is full', async () => {
     const { season, roster } = await openRoster('liga-noturna');
     expect(roster.getRosterLockState(season).source).toBe('open');
     await roster.lockRoster(season);
@@ -47,7 +47,7 @@ describe('the season roster', () => {
     expect(again.season.rosterLockedByName).toBe('Olga Dias');
   });
 
-  it('keeps the place of a player who leaves, and asks for a substitute in each match to come', async () => {
+  it('keeps the place of a player who leaves, and requests a substitute in each open match', async () => {
     const { season, roster, divisionId } = await openRoster('liga-de-verao');
     const ana = memberNamed(divisionId, 'Ana Reis');
     const result = await roster.withdrawPlayer(ana, 'inactive', ' Lesão ');
@@ -56,7 +56,7 @@ describe('the season roster', () => {
 
     const again = await openRoster('liga-de-verao');
     const withdrawn = memberNamed(again.divisionId, 'Ana Reis');
-    // Everybody in the league reads the place: why somebody has left stands elsewhere.
+    // All members of the league can read the place, so the reason is in another document.
     expect(withdrawn.seasonRosterExit).toMatchObject({ reason: undefined, performedByName: 'Olga Dias' });
     expect(await hook('GET', `documents/seasonExitReasons/${ana.id}`)).toMatchObject({ data: { reason: 'Lesão' } });
     const rows = TestBed.inject(StandingsService).getStandingsForDivision(divisionId);
@@ -82,7 +82,7 @@ describe('the season roster', () => {
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
   });
 
-  it('gives the place back to who was taken out by mistake, as long as a "Sub" keeps it', async () => {
+  it('gives a withdrawn player the place back, as long as a "Sub" keeps it', async () => {
     const { roster, divisionId } = await openRoster('liga-de-verao');
     const before = namesIn(divisionId);
     await roster.withdrawPlayer(memberNamed(divisionId, 'Ana Reis'), 'inactive');
@@ -110,7 +110,7 @@ describe('the season roster', () => {
     expect(channel?.participantUserIds).toContain('ana');
   });
 
-  it('has the next admin ask for substitutes where a line broke before the channels knew', async () => {
+  it('lets the next admin post the substitute requests that are missing after a lost connection', async () => {
     const { roster, divisionId } = await openRoster('liga-de-verao');
     vi.spyOn(TestBed.inject(ChatService), 'tellOnce').mockRejectedValue(new CodedError('unavailable'));
     const result = await roster.withdrawPlayer(memberNamed(divisionId, 'Ana Reis'), 'substitute');
@@ -121,17 +121,17 @@ describe('the season roster', () => {
       const messages = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages');
       return messages.filter(({ data }) => data['systemKind'] === 'substitute_requested').length;
     };
-    const comeBy = () =>
+    const postMissingRequests = () =>
       TestBed.inject(RosterNewsService).askForThoseLeft(TestBed.inject(MatchService).getMatchesForDivision(divisionId));
-    await comeBy();
+    await postMissingRequests();
     expect(await asked()).toBe(0);
     const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
-    await comeBy();
+    await postMissingRequests();
     later.mockRestore();
     expect(await asked()).toBe(2);
   });
 
-  it('gives the place of a player who has not begun to a free one', async () => {
+  it('replaces a player who has not played yet by a free one', async () => {
     const seasonId = 'liga-noturna-season-1';
     const poolId = `${seasonId}-player-pool`;
     const matchId = `${seasonId}-division-1-round-1-match-1`;

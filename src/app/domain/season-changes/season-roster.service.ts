@@ -71,11 +71,11 @@ interface DirectReplacementResult {
 }
 
 /**
- * Who plays in a season: the one way to take players in, out, up or down.
+ * The players of a season, and the only way to change them.
  *
- * Each operation decides on the roster as the backend holds it at that moment, and stores all that follows from it in one
- * step, or nothing. Nothing shows before. Whoever asks again for what is already so has it; whoever was slower reads who
- * and what was there, and sees the roster as it stands. New steps go into `roster-steps.ts`.
+ * Each operation decides on the stored roster, and stores all dependent changes in one transaction. Changes only show
+ * once they are stored. Operations are idempotent. If another admin was faster, an error says who, and what they
+ * changed, and the roster is loaded again. New steps belong in `roster-steps.ts`.
  */
 @Injectable({ providedIn: 'root' })
 export class SeasonRosterService {
@@ -114,7 +114,7 @@ export class SeasonRosterService {
     return eligibleReplacements(member, this.memberships.getMembersForDivision(poolIdOf(member)));
   }
 
-  /** Before the rosters are confirmed. A full division takes more players only when `mayOverflow`. */
+  /** Only before the rosters are locked. `mayOverflow` allows more players than the maximum of the division. */
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
     const seasonId = placeOf(member.divisionId)?.seasonId ?? '';
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
@@ -124,7 +124,7 @@ export class SeasonRosterService {
     return places[0];
   }
 
-  /** New players with their cards. */
+  /** Adds new players and their cards. */
   async admitPlayers(newcomers: readonly Newcomer[], mayOverflow = false): Promise<void> {
     const [first] = newcomers;
     if (!first) return;
@@ -134,8 +134,8 @@ export class SeasonRosterService {
   }
 
   /**
-   * Into a league of the club, within it or, without a `place`, out of it: the player's card, their access and their place
-   * in the season change together. `seen` is where they stood when that was chosen.
+   * Moves a player into a league of the club, within it or, without a `place`, out of it. Changes the card, the access
+   * and the place together. `seen` is the place that the user saw.
    */
   async placeInLeague(placement: LeaguePlacementWrite, seen: DivisionMember | undefined): Promise<void> {
     const { place, membership } = placement;
@@ -157,14 +157,14 @@ export class SeasonRosterService {
     return (await this.change(pool, (scene) => lockSeason(scene, season, divisions))).season;
   }
 
-  /** Before its first match, a season can have other divisions, and its league other rules. */
+  /** Changes the divisions of a season and the rules of its league, as long as there are no matches. */
   async reshapeSeason(season: Season, shape: SeasonShape): Promise<League> {
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     const pool = buildPlayerPoolId(season.id);
     return (await this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape))).league;
   }
 
-  /** The season with its lock, to be stored together with its calendar. Fails while places are open. */
+  /** The locked season, to be stored together with its calendar. Throws if there are open places. */
   buildRosterLock(season: Season): Season {
     const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
     if (problem) throw new Error(problem);
@@ -173,7 +173,7 @@ export class SeasonRosterService {
     return { ...season, ...rosterLockOf(season, matches, this.performer()) };
   }
 
-  /** The player's place stays open for the rest of the season, and a substitute is asked for in each match to come. */
+  /** Keeps the place open for the rest of the season, and requests a substitute in each open match. */
   async withdrawPlayer(
     member: DivisionMember,
     destination: RosterExitDestination,
@@ -193,19 +193,19 @@ export class SeasonRosterService {
     };
   }
 
-  /** Whether a "Sub" still keeps the place of somebody who was taken out. */
+  /** Whether a "Sub" still keeps the place of a withdrawn player. */
   canReturn(member: DivisionMember): boolean {
     const division = this.memberships.getMembersForDivision(member.divisionId);
     return !!member.seasonRosterExit && division.some(({ id }) => id === placeholderIdOf(member));
   }
 
-  /** Whose place a "Sub" keeps. */
+  /** The player whose place a "Sub" keeps. */
   getReplacedMember({ divisionId, seasonPlaceholder }: DivisionMember): DivisionMember | undefined {
     const division = this.memberships.getMembersForDivision(divisionId);
     return division.find(({ id }) => id === seasonPlaceholder?.replacedMemberId);
   }
 
-  /** The player takes the place again, as long as a "Sub" keeps it. */
+  /** Gives the player the place back, as long as a "Sub" keeps it. */
   async returnPlayer(member: DivisionMember): Promise<DivisionMember> {
     const done = await this.change(member.divisionId, (scene) => comeBack(scene, member));
     await this.news.welcomeBack(done.matches, done.returned);
@@ -280,7 +280,7 @@ export class SeasonRosterService {
     if (season) this.seasons.upsertSeason(season);
   }
 
-  /** After others were faster, what this device shows is old. */
+  /** Another user was faster: the data on this device is stale. */
   private async readAgain(divisionId: string): Promise<void> {
     const seasonId = placeOf(divisionId)?.seasonId;
     if (!seasonId) return;

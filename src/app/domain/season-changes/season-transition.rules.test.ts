@@ -27,16 +27,16 @@ const placesIn = (members: readonly { divisionId: string; displayName: string }[
 describe('the next season', () => {
   it.each([
     [
-      'the ends move, the top and the bottom have nowhere to go',
+      'moves the first and last players, but not beyond the top and the bottom',
       ['abcd', 'efgh', 'ijkl'],
       1,
       1,
       3,
       ['abce', 'dfgi', 'hjkl'],
     ],
-    ['a small division promotes first', ['abcd', 'efg', 'hijk'], 2, 2, 3, ['abef', 'cdhi', 'gjk']],
-    ['nobody moves in a single division', ['abcd'], 3, 3, 1, ['abcd']],
-    ['fewer divisions: the last ones share', ['ab', 'cd', 'ef', 'gh'], 0, 1, 3, ['a', 'bc', 'defgh']],
+    ['gives priority to promotions in a small division', ['abcd', 'efg', 'hijk'], 2, 2, 3, ['abef', 'cdhi', 'gjk']],
+    ['moves no player in a single division', ['abcd'], 3, 3, 1, ['abcd']],
+    ['merges the last divisions if there are fewer', ['ab', 'cd', 'ef', 'gh'], 0, 1, 3, ['a', 'bc', 'defgh']],
   ])('%s', (_what, tables, promotedPerDivision, relegatedPerDivision, count, places) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count), { promotedPerDivision, relegatedPerDivision });
     expect(placesIn(plan.members, count)).toEqual(places);
@@ -46,8 +46,8 @@ describe('the next season', () => {
     ['one division becomes two', ['abcdefgh'], [2, 4], ['abcd', 'efgh'], [0, 4, 4]],
     ['two become four', ['abcd', 'efgh'], [4, 2], ['ab', 'ce', 'df', 'gh'], [0, 3, 5]],
     ['three become two larger ones', ['abcd', 'efgh', 'ijkl'], [2, 6], ['abcedf', 'ghijkl'], [3, 8, 1]],
-    ['there is no room anywhere', ['abcd', 'efgh'], [1, 4], ['abcdefgh'], [1, 6, 1]],
-  ] as const)('goes on in the order of the tables when %s', (_what, tables, [count, size], places, totals) => {
+    ['no division has room', ['abcd', 'efgh'], [1, 4], ['abcdefgh'], [1, 6, 1]],
+  ] as const)('fills divisions in the order of the tables when %s', (_what, tables, [count, size], places, totals) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count, size), {
       promotedPerDivision: 1,
       relegatedPerDivision: 1,
@@ -55,7 +55,7 @@ describe('the next season', () => {
     expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
   });
 
-  it('keeps no place for who is disabled, and leaves them so', () => {
+  it('keeps disabled players, but does not count them', () => {
     const [first, second] = closing('abc', 'd');
     const members = first!.members.map((one) =>
       one.userId === 'a' ? { ...one, leagueStatus: 'disabled' as const } : one,
@@ -66,7 +66,7 @@ describe('the next season', () => {
     expect(plan.members.map(({ leagueStatus }) => leagueStatus)).toEqual(['disabled', 'active', 'active', 'active']);
   });
 
-  it('takes people along as they are, without the marks of the old season', () => {
+  it('copies players without the data of the old season', () => {
     const [division] = closing('ab');
     const [ana, bruno] = division!.members;
     const left = {

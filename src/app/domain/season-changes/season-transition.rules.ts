@@ -32,7 +32,7 @@ interface Move extends SeasonTransitionPlayerMovement {
   readonly member: DivisionMember | undefined;
 }
 
-/** Who plays where next season. Divisions are given from the top one down. */
+/** The division of each player in the next season. Takes the divisions top first. */
 export function buildNextSeasonMembers(
   closing: readonly ClosingDivision[],
   next: readonly Division[],
@@ -45,7 +45,7 @@ export function buildNextSeasonMembers(
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    // Where both have no room, going up comes first.
+    // In a small division, promotions have priority.
     const up = order === 1 ? 0 : settings.promotedPerDivision;
     const down = order === closing.length ? 0 : settings.relegatedPerDivision;
     return rows.map(({ playerId, playerName }, place) => {
@@ -87,8 +87,8 @@ export function buildNextSeasonMembers(
 }
 
 /**
- * Where a division gets more people than it has places while another has room, the order of the tables goes on into the
- * next one. `moves` come in that order.
+ * If a division would get too many players while another has room, moves some to the next one, in the order of the
+ * tables. `moves` are in that order.
  */
 function withinPlaces(moves: readonly Move[], next: readonly Division[]): readonly Move[] {
   const takesPlace = ({ member }: Move): boolean => member !== undefined && member.leagueStatus !== 'disabled';
@@ -118,8 +118,8 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
 }
 
 /**
- * Substitutes stay substitutes, and whoever has left the divisions stays where they went: nobody falls out of the league
- * because a season ends. `waiting` are the people of the closing season's pool.
+ * The player pool of the next season. Substitutes and players who have left their division keep their status, so that
+ * no player drops out of the league. `waiting` are the players in the pool of the closing season.
  */
 export function buildNextSeasonPool(
   waiting: readonly DivisionMember[],
@@ -138,7 +138,7 @@ export function buildNextSeasonPool(
     .map((member) => ({ ...memberOfNextSeason(member, poolId), leagueStatus: member.leagueStatus }));
 }
 
-/** The same person: the club's card, the account and all names go along, the marks of the old season do not. */
+/** Copies the card, the account and the names, but not the data of the old season. */
 const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMember => ({
   ...old,
   id: `division-member-${divisionId}-${personIdOf(old)}`,
@@ -151,7 +151,7 @@ const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMe
   updatedAt: undefined,
 });
 
-/** The settings that were prepared for the next season take effect; undefined when there are none. */
+/** Applies the settings that were prepared for the next season; undefined if there are none. */
 export const withNextSeasonSettings = (league: League, setupUpdatedAt: string): League | undefined =>
   league.nextSeasonStructureSettings || league.nextSeasonDivisionSchedulingPreferences?.length
     ? {

@@ -16,8 +16,8 @@ import { SeasonTransitionService } from './season-transition.service';
 
 openWorld();
 
-/** The backend stores what the next transaction brings, but its answer never arrives. */
-function loseNextAnswer(): void {
+/** The backend stores the next transaction, but its response is lost. */
+function loseNextResponse(): void {
   const documents = TestBed.inject(DocumentStore);
   const transaction = documents.transaction.bind(documents);
   vi.spyOn(documents, 'transaction').mockImplementationOnce(async (work) => {
@@ -53,7 +53,7 @@ describe('closing a season', () => {
     season = await openLeague(leagueId);
   });
 
-  /** Planned as the dashboard does: stored, and known to this device. */
+  /** Like the dashboard: stores the settings, and shows them on this device. */
   async function planNextSeason(): Promise<void> {
     const leagues = TestBed.inject(LeagueContextService);
     const current = leagues.getLeagueById(leagueId)!;
@@ -67,7 +67,7 @@ describe('closing a season', () => {
     leagues.updateLeague(planned);
   }
 
-  // Ana and Bruno beat Carla and Duarte, Eva and Filipe beat Gil and Helena; names decide the rest.
+  // Ana and Bruno beat Carla and Duarte, Eva and Filipe beat Gil and Helena. Equal players are sorted by name.
   const opened = {
     seasons: ['Época 2 active', 'Época 1 closed'],
     divisions: [
@@ -85,10 +85,10 @@ describe('closing a season', () => {
   }
 
   it.each<[string, () => Promise<unknown>]>([
-    ['at once', async () => undefined],
-    ['after a refusal', () => hook('POST', 'fail', { call: 'commit', code: 'permission-denied' })],
-    ['after an answer that got lost', async () => loseNextAnswer()],
-  ])('opens the next one, %s, with everybody where the tables put them', async (_when, disturb) => {
+    ['without an error', async () => undefined],
+    ['after a denied write', () => hook('POST', 'fail', { call: 'commit', code: 'permission-denied' })],
+    ['after a lost response', async () => loseNextResponse()],
+  ])('opens the next one with promotions and relegations, %s', async (_when, disturb) => {
     vi.spyOn(console, 'error').mockReturnValue(undefined);
     await planNextSeason();
     const before = league();
@@ -107,7 +107,7 @@ describe('closing a season', () => {
         )
       )
         break;
-      // Live queries show that it has arrived, though its answer got lost.
+      // The response was lost, but live queries show the new season.
       if (league().seasons.length > before.seasons.length) {
         await reopen();
         break;
@@ -120,7 +120,7 @@ describe('closing a season', () => {
     }
   });
 
-  it('takes substitutes and whoever waits without a division along, season after season', async () => {
+  it('keeps substitutes and inactive players in the pool, season after season', async () => {
     const card = 'clube-marlume__player__nuno';
     await hook('PUT', `documents/clubPlayers/${card}`, {
       ...{ clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno', accountStatus: 'active' },
@@ -134,7 +134,7 @@ describe('closing a season', () => {
       });
     await waits('Nuno', { userId: 'nuno', clubPlayerId: card, leagueStatus: 'substitute' });
     await waits('Zita', { leagueStatus: 'inactive' });
-    // She has left her division, and helps out from now on.
+    // Helena has left her division, and is a substitute now.
     const helena = `divisionMembers/${season.id}-division-2-helena`;
     const { data } = await hook<{ data: object }>('GET', `documents/${helena}`);
     const seasonRosterExit = {
@@ -159,7 +159,7 @@ describe('closing a season', () => {
     }
   });
 
-  it('leaves everybody where they are when a result has changed since the tables were read', async () => {
+  it('changes nothing if a result has changed since the tables were loaded', async () => {
     vi.spyOn(console, 'error').mockReturnValue(undefined);
     const path = `documents/matches/${season.id}-division-1-round-1-match-1`;
     const { data } = await hook<{ data: object }>('GET', path);
@@ -183,7 +183,7 @@ describe('closing a season', () => {
     expect(league().divisions[1]).not.toContain('Duarte Luz duarte');
   });
 
-  it('waits until every division could be read, so that nobody is left behind', async () => {
+  it('fails until all divisions are loaded, so that no player is lost', async () => {
     refuseReads('matches', new Error('sem rede'));
     season = await openLeague(leagueId);
     expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
@@ -192,7 +192,7 @@ describe('closing a season', () => {
     expect(league().seasons).toEqual(['Época 1 active']);
   });
 
-  it('does not take players without their matches for a table', async () => {
+  it('fails if the players are loaded, but not their matches', async () => {
     const leagues = TestBed.inject(LeagueContextService).availableLeagues();
     TestBed.resetTestingModule();
     TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);

@@ -25,7 +25,7 @@ import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
 
-/** Closes a season and opens the next one, with everybody where the tables put them. */
+/** Closes a season and opens the next one, with promotions and relegations. */
 @Injectable({ providedIn: 'root' })
 export class SeasonTransitionService {
   private readonly backend = inject(FirebaseReadService);
@@ -37,7 +37,7 @@ export class SeasonTransitionService {
   private readonly matches = inject(MatchService);
   private readonly standings = inject(StandingsService);
   private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
-  /** What the leagues' last closes have come to, and the summaries of those that are on their way. */
+  /** Whether the last close of each league was stored. `running` has the summaries of those in progress. */
   private readonly outcomes = new Map<string, Promise<boolean>>();
   private readonly running = new Map<string, SeasonTransitionSummary>();
 
@@ -51,8 +51,8 @@ export class SeasonTransitionService {
   }
 
   /**
-   * Answers at once with what will be. Nothing has changed before `whenStored` answers: wait for it before you tell
-   * anybody, and call this again when it fails.
+   * Returns the planned summary at once. Nothing has changed until `whenStored` resolves: wait for it before you report
+   * a success, and call this again if it fails.
    */
   closeSeasonAndCreateNextWithTransitions(leagueId: string): SeasonTransitionSummary | undefined {
     const running = this.running.get(leagueId);
@@ -67,8 +67,8 @@ export class SeasonTransitionService {
   }
 
   /**
-   * When the last close of the league's season is stored, whole; fails when none of it is. False when the season had been
-   * closed before: its tables may have been others then.
+   * Resolves when the last close of the league's season is stored, and rejects if nothing was stored. False if the
+   * season was already closed, perhaps with other tables.
    */
   async whenStored(leagueId: string): Promise<boolean> {
     return (await this.outcomes.get(leagueId)) ?? true;
@@ -110,11 +110,11 @@ export class SeasonTransitionService {
   }
 
   private async store(plan: SeasonTransition): Promise<boolean> {
-    // This device may know the players in divisions alone.
+    // The player pool may not be loaded.
     const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
-    // Otherwise somebody closed it before, or the answer to an earlier try got lost.
+    // Otherwise, another user has closed it before, or the response to an earlier attempt was lost.
     if (isOurs) this.show(transition);
     else await this.readOpenedSeason(transition.closed.leagueId);
     return isOurs;
@@ -146,11 +146,11 @@ export class SeasonTransitionService {
     this.keepSummary(closed.leagueId, summary);
   }
 
-  /** Tables of half-read divisions would leave players behind for good, or put them in the wrong place. */
+  /** With incomplete divisions, players would be lost or get into the wrong division. */
   private isWhollyRead(seasonId: string): boolean {
     return this.divisions.getDivisionsForSeason(seasonId).every(
       ({ id }) =>
-        // Members also arrive alone, a user's own or a whole division's: matches and adjustments tell of a full read.
+        // Members can be loaded on their own. Matches and adjustments are only loaded with the whole division.
         [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
         [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
     );

@@ -32,7 +32,7 @@ describe('seasons', () => {
     vi.spyOn(TestBed.inject(FirebaseReadService), 'followSeasons').mockImplementation(answeredBy(read).follow);
   });
 
-  it('are counted, not spelled: the tenth comes before the ninth', async () => {
+  it('are sorted by number, not as text', async () => {
     read.mockResolvedValue([season(9, { status: 'active' }), season(10, { status: 'active' }), season(2)]);
     const seasons = TestBed.inject(SeasonContextService);
     await seasons.refreshLeagueSeasons('liga');
@@ -40,7 +40,7 @@ describe('seasons', () => {
     expect(seasons.getActiveSeasonForLeague('liga')?.name).toBe('Época 10');
   });
 
-  it('say why they could not be read, and never fail', async () => {
+  it('report why they could not be loaded, and do not throw', async () => {
     read.mockRejectedValueOnce(new Error('sem rede')).mockRejectedValueOnce(undefined);
     const seasons = TestBed.inject(SeasonContextService);
     await seasons.refreshLeagueSeasons('liga');
@@ -49,7 +49,7 @@ describe('seasons', () => {
     expect(seasons.getErrorForLeague('liga')).toBe('Erro ao carregar épocas.');
   });
 
-  it('leave with their user, also those that arrive late', async () => {
+  it('are removed when the user changes, even if they arrive later', async () => {
     const users = TestBed.inject(CurrentUserService);
     const seasons = TestBed.inject(SeasonContextService);
     users.setCurrentUser(aUserProfile({ id: 'ana' }));
@@ -67,7 +67,7 @@ describe('seasons', () => {
 });
 
 describe('divisions', () => {
-  it('are as many as the league has: gaps are filled, doubles and the rest left out', () => {
+  it('are as many as in the settings: missing ones are added, duplicates and others are dropped', () => {
     withDivisions(5);
     const divisions = TestBed.inject(DivisionService);
     divisions.setSeasonDivisions(seasonId, [
@@ -90,7 +90,7 @@ describe('divisions', () => {
     expect(divisions.getDivisionsForSeason(seasonId)).toEqual([]);
   });
 
-  it('are told by their ids alone when they are not loaded', () => {
+  it('are derived from their ids if they are not loaded', () => {
     const divisions = TestBed.inject(DivisionService);
     expect(divisions.getDivisionById('liga-season-3-division-12')).toMatchObject({ order: 12, name: 'Divisão 12' });
     expect(divisions.getDivisionById('liga-season-3')).toBeUndefined();

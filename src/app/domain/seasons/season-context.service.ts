@@ -10,7 +10,7 @@ import { numberedName } from '../../core/names/competition-names';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
-/** The seasons of each league. Whoever changes one also stores it. */
+/** The seasons of each league. Callers that change one must store it. */
 @Injectable({ providedIn: 'root' })
 export class SeasonContextService {
   private readonly backend = inject(FirebaseReadService);
@@ -22,7 +22,7 @@ export class SeasonContextService {
   );
   readonly getSourceForLeague = this.seasons.sourceOf;
   readonly getErrorForLeague = this.seasons.errorOf;
-  /** Undefined while it is not known which seasons there are. */
+  /** Undefined until the seasons are known. */
   readonly answerForLeague = this.seasons.answerOf;
 
   getActiveSeasonForLeague(leagueId: string): Season | undefined {
@@ -42,7 +42,7 @@ export class SeasonContextService {
     this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));
   }
 
-  /** On this device alone: `SeasonTransitionService` closes a season for everybody. No page calls this. */
+  /** Only on this device: `SeasonTransitionService` closes a season for all users. No page calls this. */
   closeActiveSeasonAndCreateNext(leagueId: string): Season | undefined {
     const change = this.planNextSeason(leagueId);
     if (!change) return undefined;
@@ -51,7 +51,7 @@ export class SeasonContextService {
     return change.opened;
   }
 
-  /** The active season as it will be closed and the one after it; nothing changes yet. */
+  /** The active season when closed, and the next one. Changes nothing. */
   planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
@@ -59,7 +59,7 @@ export class SeasonContextService {
     return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 
-  /** A season that it has to begin is on this device alone until the caller stores it. No page calls this. */
+  /** A new season is only on this device until the caller stores it. No page calls this. */
   ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (active) return active;
@@ -68,7 +68,7 @@ export class SeasonContextService {
     return season;
   }
 
-  /** The season that comes after the latest one; nothing changes yet. */
+  /** The season after the latest one. Changes nothing. */
   planSeason(leagueId: string, createdAt: string, startDate = localDate(new Date(createdAt))): Season {
     const latest = untracked(() => this.getSeasonsForLeague(leagueId))[0];
     const number = (latest ? seasonNumberOf(latest.id) : 0) + 1;

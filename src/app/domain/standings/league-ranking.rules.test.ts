@@ -2,7 +2,7 @@ import { aDivisionMember } from '../../core/data/competition/division-member.fix
 import { aDivision } from '../../core/data/competition/division.fixture';
 import { playersOfDivisions, rankLeague } from './league-ranking.rules';
 
-it('ranks a league by division and then by name, without those who stand in', () => {
+it('ranks a league by division and then by name, without substitutes', () => {
   const members: Record<string, string[]> = { top: ['Zé 10', 'ána', 'Zé 2'], middle: [], low: ['Bruno', '-Sub'] };
   const players = playersOfDivisions(
     [aDivision({ id: 'low', order: 3 }), aDivision({ id: 'middle', order: 2 }), aDivision({ id: 'top', order: 1 })],

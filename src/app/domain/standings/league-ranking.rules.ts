@@ -15,7 +15,7 @@ interface RankedPlayer<Player> {
 
 export const leagueRankingBasePoints = 10_000;
 
-/** What each place is worth less than the one before it. */
+/** The difference in points between one rank and the next. */
 export const getLeagueRankingStep = (playerCount: number): number =>
   playerCount > 0 ? leagueRankingBasePoints / playerCount : 0;
 
@@ -26,7 +26,7 @@ export const playersOfDivisions = (
   membersOf: (divisionId: string) => readonly DivisionMember[],
 ) => divisions.flatMap(({ id, order }) => membersOf(id).map((member) => ({ ...member, divisionOrder: order })));
 
-/** Every active player of a league: from the first division down, and within one by name. */
+/** All active players of a league, by division and then by name. */
 export function rankLeague<Player extends RankablePlayer>(players: readonly Player[]): RankedPlayer<Player>[] {
   const ranked = players
     .filter(({ leagueStatus = 'active' }) => leagueStatus === 'active')

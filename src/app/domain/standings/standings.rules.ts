@@ -4,21 +4,20 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
-/** Before anybody has played, the order of the rows says nothing but the alphabet. */
+/** Before the first match, the rows are only sorted by name. */
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
-/** One line of a division's table. */
 export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;
   readonly divisionId: string;
-  /** As `personIdOf` has it. */
+  /** From `personIdOf`. */
   readonly playerId: string;
   readonly playerName: string;
   readonly setPoints: number;
   readonly presencePoints: number;
-  /** Given by hand or by rule; can be negative. */
+  /** The sum of all adjustments, by an admin or by rules. */
   readonly penalties: number;
   readonly totalPoints: number;
   readonly gamesWon: number;
@@ -31,12 +30,12 @@ export interface StandingRow {
 interface DivisionTable {
   readonly divisionId: string;
   readonly members: readonly DivisionMember[];
-  /** Of the final matches. */
+  /** Only those of final matches. */
   readonly impacts: readonly MatchScoringImpact[];
   readonly penaltyOf: (member: DivisionMember) => number;
 }
 
-/** Adjustments are fractions: sums that are equal on paper must be equal here. */
+/** Adjustments can be fractions. Without rounding, equal sums could differ. */
 const exact = (points: number): number => Math.round(points * 1e6) / 1e6;
 
 const rosterRoleOf = ({

@@ -20,7 +20,7 @@ const divisionId = 'liga-season-1-division-1';
 const member = (displayName: string, fields: Partial<DivisionMember> = {}): DivisionMember =>
   aDivisionMember({ id: displayName, divisionId, userId: `user-${displayName}`, displayName, ...fields });
 
-/** "Ana Rui 6-4 6-3 Eva Gil", by their names alone */
+/** "Ana Rui 6-4 6-3 Eva Gil": a match that stores only names. */
 function played(text: string, fields: Partial<Match> = {}): Match {
   const words = text.split(' ');
   const [a1 = '', a2 = '', b1 = '', b2 = ''] = words.filter((word) => !/^\d/.test(word));
@@ -71,7 +71,7 @@ interface Example {
   readonly settings?: Partial<LeagueStructureSettings>;
   readonly members?: readonly DivisionMember[];
   readonly matches: readonly Match[];
-  /** Points given or taken by hand. */
+  /** Adjustments by an admin. */
   readonly adjusted?: Readonly<Record<string, number>>;
   /** Name, points, game difference. */
   readonly table: readonly string[];
@@ -83,7 +83,7 @@ const win = 'Ana Rui 6-4 6-3 Eva Gil';
 const examples: readonly Example[] = [
   { what: 'no match yet', matches: [], table: ['Ana 0 0', 'Eva 0 0', 'Gil 0 0', 'Rui 0 0'] },
   {
-    // 1 for coming, 1 for each set; 12 games against 7.
+    // 1 point for playing, 1 for each set; 12 games to 7.
     what: 'one match',
     matches: [played(win)],
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
@@ -95,8 +95,8 @@ const examples: readonly Example[] = [
     table: ['Ana 6 8', 'Rui 5 2', 'Eva 4 -2', 'Gil 3 -8'],
   },
   {
-    // 1 + 3 for each of the four; the games put the last of the alphabet first.
-    what: 'equal points: the games decide, and then the names',
+    // All four have 1 + 3 points. Gil and Rui have won more games.
+    what: 'equal points by games, and then by names',
     matches: [played('Ana Eva 7-5 7-5 Gil Rui'), played('Gil Rui 6-0 6-0 Ana Eva')],
     table: ['Gil 4 8', 'Rui 4 8', 'Ana 4 -8', 'Eva 4 -8'],
   },
@@ -107,7 +107,7 @@ const examples: readonly Example[] = [
     table: ['Ana 5 2', 'Rui 5 2', 'Eva 3 -2', 'Gil 3 -2'],
   },
   {
-    what: 'results that are not final, or that the rules refuse',
+    what: 'no results that are invalid or not final',
     matches: [
       played(win, { status: 'submitted' }),
       played(win, { status: 'confirmed' }),
@@ -116,8 +116,8 @@ const examples: readonly Example[] = [
     table: ['Ana 0 0', 'Eva 0 0', 'Gil 0 0', 'Rui 0 0'],
   },
   {
-    // Winners 3 + 0.5 + 1, losers 1 + 0.5 - 1; Eva gets 2 by hand, under the account as it used to be, and Rui loses 1.
-    what: 'rules that give and take points, and others by hand',
+    // Winners get 3 + 0.5 + 1, losers 1 + 0.5 - 1. Eva gets 2 by hand, stored under her account id, and Rui loses 1.
+    what: 'adjustments by rules and by hand',
     settings: {
       adjustmentRules: [
         rule('presence', 0.5),
@@ -132,7 +132,7 @@ const examples: readonly Example[] = [
     table: ['Ana 4.5 5', 'Rui 3.5 5', 'Eva 2.5 -5', 'Gil 0.5 -5'],
   },
   {
-    // Three times 0.1 is as much as 0.3: the games decide.
+    // Three times 0.1 must equal 0.3, so that the games decide.
     what: 'ties in tenths of points',
     settings: { presencePoints: 0, adjustmentRules: [rule('presence', 0.1)] },
     matches: ['4-6 3-6', '4-6 2-6', '4-6 1-6'].map((score) => played(`Rui Zita ${score} Eva Gil`)),
@@ -141,35 +141,35 @@ const examples: readonly Example[] = [
     table: ['Ana 0.3 0', 'Rui 0.3 -18'],
   },
   {
-    what: 'a replaced player and the guest who came: nothing for either',
+    what: 'no points for a replaced player and the substitute',
     members: [...four, member('Zita')],
     matches: [played(win, substitution({}))],
     table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0', 'Zita 0 0'],
   },
   {
-    what: 'a request for a substitute that was withdrawn',
+    what: 'a player who has withdrawn a substitute request',
     matches: [played(win, substitution({ status: 'cancelled' }))],
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
-    what: 'a substitution that takes nobody’s points',
+    what: 'a player whose substitution does not affect points',
     matches: [played(win, substitution({ scoringMode: 'none' as MatchSubstitution['scoringMode'] }))],
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
-    what: 'a request for a substitute that nobody has answered: who asked has played',
+    what: 'a player whose substitute request was not answered',
     matches: [played(win, substitution({ status: 'requested', substitutePlayerName: undefined }))],
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
-    what: 'nobody found for a player who has left the season',
+    what: 'no points for a player who has left the season, even without a substitute',
     matches: [
       played(win, substitution({ status: 'requested', substitutePlayerName: undefined, origin: 'season_withdrawal' })),
     ],
     table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0'],
   },
   {
-    what: 'players who left: gone without points, kept with them, or emptied',
+    what: 'players who left: hidden without points, kept with points, or annulled',
     members: [
       member('Ana', leftSeason(false)),
       member('Rui', leftSeason(true)),
@@ -185,7 +185,7 @@ const examples: readonly Example[] = [
     table: ['Ana 3 5', 'Gil 1 -5', 'Rui 0 0', 'Sub 0 0'],
   },
   {
-    what: 'names that are written otherwise, or have changed since',
+    what: 'matches under former names and other spellings',
     members: [
       member('Ana Lopes', { formerNames: ['Ana'] }),
       member('RÚI'),
@@ -196,7 +196,7 @@ const examples: readonly Example[] = [
     table: ['Ana Lopes 3 5', 'RÚI 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
-    what: 'a name for whoever bore it when the match was played',
+    what: 'a match for the player who had the name at that time',
     members: [
       member('Ana Lopes', { formerNames: ['Ana'], createdAt: '2026-01-01T10:00:00.000Z' }),
       member('Ana', { createdAt: '2026-05-04T10:00:00.000Z' }),
@@ -216,10 +216,10 @@ const examples: readonly Example[] = [
   },
 ];
 
-it('keep four people of one name apart', () => {
+it('standings distinguish four players with the same name', () => {
   const silva = 'João Silva';
   const members = ['1', '2', '3', '4'].map((id) => member(silva, { id, clubPlayerId: id, userId: `user-${id}` }));
-  // The first wins with each of the others.
+  // Player 1 wins with each of the others.
   const matches = ['1234', '1324', '1423'].map((seats) => {
     const [a1, a2, b1, b2] = seats;
     return played('x x 6-0 6-0 x x', {

@@ -11,7 +11,7 @@ import { getMatchScoringImpact, scoringRulesOf, type MatchScoringImpact } from '
 import { MatchService } from '../matches/match.service';
 import { rankDivision } from './standings.rules';
 
-/** The tables. They are never stored: each follows its division's members, final matches and adjustments. */
+/** The standings. They are not stored, but computed from the members, final matches and adjustments of a division. */
 @Injectable({ providedIn: 'root' })
 export class StandingsService {
   private readonly leagues = inject(LeagueContextService);
@@ -19,7 +19,7 @@ export class StandingsService {
   private readonly matches = inject(MatchService);
   private readonly penalties = divisionPenalties();
 
-  /** Matches change one at a time: what the others bring is remembered while the rules stay the same. */
+  /** Caches the points of each match until the rules change, because matches change one at a time. */
   private readonly impactsIn = derivedByKey((divisionId) => {
     const settings = this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))?.structureSettings;
     const rules = scoringRulesOf(settings);
@@ -43,7 +43,7 @@ export class StandingsService {
         .getMatchesForDivision(divisionId)
         .filter(({ status }) => status === 'final')
         .flatMap((match) => this.getMatchScoringImpact(match)),
-      // Adjustments of before are kept under the account.
+      // Older adjustments are stored under the id of the account.
       penaltyOf: (member) =>
         this.getPenaltyForPlayer(divisionId, personIdOf(member)) || this.getPenaltyForPlayer(divisionId, member.userId),
     }),
@@ -66,7 +66,7 @@ export class StandingsService {
   readonly applyNoShowPenalty = this.penaltyEdits.applyNoShowPenalty; // no page calls this
   readonly saveDivisionPenaltyChanges = this.penaltyEdits.saveDivisionPenaltyChanges; // no page calls this
 
-  /** Also of a match that is not final yet: what it would bring. */
+  /** For a match that is not final yet, the points are a projection. */
   getMatchScoringImpact(match: Match): readonly MatchScoringImpact[] {
     return this.impactsIn(match.divisionId)(match);
   }

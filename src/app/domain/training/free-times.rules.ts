@@ -4,20 +4,20 @@ interface Period {
   readonly endTime: string;
 }
 
-/** Minutes of a day on which something is going on. */
+/** A busy time, in minutes of the day. */
 interface TakenTime {
   readonly weekday: number;
   readonly start: number;
   readonly end: number;
 }
 
-/** "24:00" ends a day; what is no time counts as midnight. */
+/** "24:00" ends a day. An invalid time counts as midnight. */
 const minutesOf = (time: string): number => {
   const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
   return hours * 60 + minutes || 0;
 };
 
-/** As many classes of this length as the free time holds, each as early as possible; in minutes of the day. */
+/** The start times of as many classes as fit into the free time, each as early as possible, in minutes of the day. */
 export function findFreeTimes(
   periods: readonly Period[],
   taken: readonly TakenTime[],

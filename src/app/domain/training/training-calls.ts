@@ -4,7 +4,7 @@ import type { TrainingGroup } from '../../core/data/training/training-group.reco
 import { uniqueId } from '../../core/tools/unique-id';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-/** What is new has its identity before it is sent: a second try finds what the first has stored. */
+/** A new record gets its id before the request, so that a retry creates no duplicate. */
 interface Created {
   readonly requestId?: string;
 }
@@ -24,15 +24,15 @@ interface TrainingCoachInput extends Created {
 interface CoachUnavailabilityInput {
   readonly clubId: string;
   readonly coachId: string;
-  /** All of the coach's days off, by date. */
+  /** All days off of the coach. */
   readonly unavailability: readonly CoachUnavailability[];
-  /** The days that this change is about: the others stay as they are stored. */
+  /** The days that this change affects. The others stay as stored. */
   readonly dates?: readonly string[];
 }
 
 type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;
 
-/** The server names the class. */
+/** Has no name: the server sets it. */
 interface TrainingGroupInput extends Created, ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
   /** Absent for a new class. */
   readonly groupId?: string;
@@ -48,7 +48,7 @@ interface GroupParticipantInput {
 
 const call = async (name: string, payload: object): Promise<void> => void (await callServerFunction(name, payload));
 
-/** Server functions write every training record; the changes come back through the live lists. */
+/** Server functions write all training records. Listeners then receive the changes. */
 export const trainingCalls = {
   async saveCoach(coach: TrainingCoachInput): Promise<{ coachId: string }> {
     return { coachId: text(answerField(await callServerFunction('saveTrainingCoach', coach), 'coachId')) };

@@ -6,28 +6,28 @@ const slot = (weekday: 1 | 2 | 3 | 4 | 5 | 6 | 7, startTime: string) => ({ id: s
 const startsOf = (group: Partial<TrainingGroup>, options: TrainingSessionOptions) =>
   getUpcomingTrainingSessions(aTrainingGroup(group), options).map(({ startsAt }) => startsAt.slice(0, 16));
 
-/** A Tuesday, 20:00 on the clocks of Lisbon; they go back an hour in the night to the 25th. */
+/** A Tuesday, 20:00 in Lisbon, where summer time ends on the 25th. */
 const now = new Date('2026-10-20T19:00:00Z');
 
 describe('upcoming training sessions', () => {
   it.each<[string, Partial<TrainingGroup>, TrainingSessionOptions, string[]]>([
-    ['keep their time over a change of clock', {}, {}, ['2026-10-22T18:00', '2026-10-27T19:00', '2026-10-29T19:00']],
+    [
+      'keep their local time when summer time ends',
+      {},
+      {},
+      ['2026-10-22T18:00', '2026-10-27T19:00', '2026-10-29T19:00'],
+    ],
     ['begin with the class', { startDate: '2026-10-27' }, { limit: 2 }, ['2026-10-27T19:00', '2026-10-29T19:00']],
     ['end with the class', { endDate: '2026-10-22' }, {}, ['2026-10-22T18:00']],
-    ['are over with the class', { endDate: '2026-10-19' }, {}, []],
+    ['are empty after the end of the class', { endDate: '2026-10-19' }, {}, []],
     ['skip the days off', {}, { unavailableDates: [{ date: '2026-10-22' }], limit: 1 }, ['2026-10-27T19:00']],
-    ['go on in a full class', { status: 'full' }, { limit: 1 }, ['2026-10-22T18:00']],
-    ['stop in a closed class', { status: 'closed' }, {}, []],
-    ['count the one that starts now', { weeklySlots: [slot(2, '20:00')] }, { limit: 1 }, ['2026-10-20T19:00']],
-    ['need hours and minutes', { weeklySlots: [slot(3, '19'), slot(3, 'às 19:00')] }, {}, []],
+    ['include full classes', { status: 'full' }, { limit: 1 }, ['2026-10-22T18:00']],
+    ['are empty for a closed class', { status: 'closed' }, {}, []],
+    ['include one that starts now', { weeklySlots: [slot(2, '20:00')] }, { limit: 1 }, ['2026-10-20T19:00']],
+    ['ignore invalid times', { weeklySlots: [slot(3, '19'), slot(3, 'às 19:00')] }, {}, []],
+    ['are sorted by time', { weeklySlots: [slot(7, '18:00'), slot(7, '09:00')] }, { limit: 1 }, ['2026-10-25T09:00']],
     [
-      'come by time, whatever the order of the slots',
-      { weeklySlots: [slot(7, '18:00'), slot(7, '09:00')] },
-      { limit: 1 },
-      ['2026-10-25T09:00'],
-    ],
-    [
-      'follow the clocks of the club',
+      'use the time zone of the club',
       { weeklySlots: [slot(3, '01:00')] },
       { limit: 1, timeZone: 'Atlantic/Azores' },
       ['2026-10-21T01:00'],
@@ -36,13 +36,13 @@ describe('upcoming training sessions', () => {
     expect(startsOf(group, { now, limit: 3, ...options })).toEqual(expected);
   });
 
-  it('are eight at most, and none more than twelve weeks away', () => {
+  it('are limited to eight, and to the next twelve weeks', () => {
     expect(startsOf({}, { now })).toHaveLength(8);
     const weekly = startsOf({ weeklySlots: [slot(2, '21:00')] }, { now, limit: 100 });
     expect([weekly.length, weekly.at(-1)]).toEqual([13, '2027-01-12T21:00']);
   });
 
-  it('tell who, where and how long', () => {
+  it('have the coach, the court and the duration', () => {
     const group = aTrainingGroup({ courtName: 'Campo 1', durationMinutes: 90 });
     expect(getUpcomingTrainingSessions(group, { now, limit: 1 })).toEqual([
       {

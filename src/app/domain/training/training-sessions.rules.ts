@@ -15,7 +15,7 @@ export interface TrainingSession {
   readonly courtName: string;
   readonly startsAt: string;
   readonly endsAt: string;
-  /** Whose clocks show the hour that is written on the class. */
+  /** The time zone in which the times of the class are given. */
   readonly timeZone?: string;
 }
 
@@ -67,7 +67,7 @@ export function getUpcomingTrainingSessions(
 export const hasUpcomingTrainingSession = (group: TrainingGroup, options?: TrainingSessionOptions): boolean =>
   getUpcomingTrainingSessions(group, { ...options, limit: 1 }).length > 0;
 
-/** When the clocks of the zone show this day and time; near a change of clock the closest that three tries find. */
+/** The instant of a local time in a time zone. Near a clock change, this is the best of three attempts. */
 function instantOf(date: string, time: string, timeZone: string): number | undefined {
   const [, hours, minutes] = /^(\d{1,2}):(\d{1,2})(?::|$)/.exec(time) ?? [];
   if (hours === undefined) return undefined;
@@ -84,7 +84,7 @@ function instantOf(date: string, time: string, timeZone: string): number | undef
 const clockParts = ['year', 'month', 'day', 'hour', 'minute'] as const;
 const numericParts = Object.fromEntries(clockParts.map((part) => [part, 'numeric']));
 
-/** What the clocks of the zone show, to the minute, counted as if it were UTC. */
+/** The local time in a time zone, to the minute, as if it were UTC. */
 function wallClock(instant: number, timeZone: string): number {
   const parts = dateFormat('en-GB', { ...numericParts, hourCycle: 'h23', timeZone }).formatToParts(instant);
   const [year = 0, month = 0, day, hour, minute] = clockParts.map((part) =>

@@ -27,7 +27,7 @@ beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 afterEach(() => localStorage.clear());
 
 describe('training', () => {
-  it('gives a player who asks a place, which everybody sees', async () => {
+  it('enrolls a player on request, and updates all listeners', async () => {
     const [ana, olga] = (await Promise.all(
       ['ana', 'olga'].map(async (uid) => (await openPlayer(uid)).get(TrainingService)),
     )) as [TrainingService, TrainingService];
@@ -40,7 +40,7 @@ describe('training', () => {
     }
     expect(ana.getOpenGroupsForClub(clubId).map(({ id }) => id)).toEqual([groupId]);
 
-    // Server functions are called by whoever signed in last.
+    // Server functions run as the last user who signed in.
     await signIn('ana');
     await ana.requestJoin(clubId, groupId);
     await expect.poll(() => olga.getPendingRequestsForClub(clubId)).toMatchObject([{ displayName: 'Ana Reis' }]);
@@ -65,7 +65,7 @@ describe('training', () => {
     expect([ana.getCoachesForClub(clubId).length, ana.getCoachesForClub(clubId, true).length]).toEqual([0, 1]);
   });
 
-  it('answers what the server made of a new coach', async () => {
+  it('returns the id of a new coach, and the number of new classes', async () => {
     const training = TestBed.inject(TrainingService);
     await signIn('olga');
     const { coachId } = await training.saveCoach({
@@ -89,7 +89,7 @@ describe('the listeners of training', () => {
     training().ensureUserSubscription(uid, clubId);
   };
 
-  it('stop with the sign-out and come back with the next user, as many as before', async () => {
+  it('stop on sign-out, and start again for the next user without duplicates', async () => {
     const open = watchOpenListeners(TestBed.inject(DocumentStore));
     for (const uid of ['bruno', 'bruno', 'ana']) {
       await enter(uid);
@@ -107,7 +107,7 @@ describe('the listeners of training', () => {
     }
   });
 
-  it('know no places that could not be read, whatever else has come since', async () => {
+  it('report an error for enrollments that could not be read, even if other data is loaded', async () => {
     await enter('bruno');
     const store = TestBed.inject(DocumentStore);
     const listen = store.listen.bind(store);
@@ -127,7 +127,7 @@ describe('the listeners of training', () => {
     await expect.poll(places).toMatchObject([{ groupId }]);
   });
 
-  it('tell why they were refused, and start again when they are asked for again', async () => {
+  it('report why access was denied, and start again on the next request', async () => {
     await enter('ana');
     await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 2 });
     const open = watchOpenListeners(TestBed.inject(DocumentStore));

@@ -45,7 +45,7 @@ const ownRequestsOf = (userId: string, clubId: string): string => `requests of $
 const requestsOf = (clubId: string): string => `requests in ${clubId}`;
 const pendingRequestsIn = (clubId: string): string => `pending requests in ${clubId}`;
 
-/** A club's coaches and classes, and who asked for a place in them or has one. */
+/** The coaches and classes of a club, with the join requests and enrollments of its players. */
 @Injectable({ providedIn: 'root' })
 export class TrainingService {
   private readonly live = liveForUser();
@@ -104,7 +104,7 @@ export class TrainingService {
     );
   }
 
-  /** The user's places and notifications and, in a club, the requests for a place there. */
+  /** Listens to the user's enrollments and notifications and, with a club, to their join requests there. */
   ensureUserSubscription(userId: string, clubId = ''): void {
     const user = userId.trim();
     const club = clubId.trim();
@@ -138,7 +138,7 @@ export class TrainingService {
     );
   }
 
-  /** Everybody's requests for a place in the club. */
+  /** Listens to all join requests of the club. */
   ensureAdminRequestSubscription(clubId: string): void {
     const id = clubId.trim();
     if (!id) return;
@@ -154,7 +154,7 @@ export class TrainingService {
     );
   }
 
-  /** Those that wait for an answer: enough to count them. */
+  /** Only listens to pending requests: enough to count them. */
   ensurePendingRequestSubscription(clubId: string): void {
     const id = clubId.trim();
     if (!id || this.live.follows(requestsOf(id))) return;
@@ -176,7 +176,7 @@ export class TrainingService {
       .sort(byField('name'));
   }
 
-  /** Of every status. */
+  /** With inactive coaches. */
   readonly answerCoaches = (clubId: string): Answer<readonly TrainingCoach[]> =>
     this.live.answerOf(coachesOf(clubId), this.getCoachesForClub(clubId, true), this.getClubError(clubId));
   readonly answerGroups = (clubId: string): Answer<readonly TrainingGroup[]> =>
@@ -248,7 +248,7 @@ export class TrainingService {
       this.getClubError(clubId),
     );
 
-  /** Who has no place in a class of the club has no lessons; of the others, the classes have to be read. */
+  /** A user without enrollments has no lessons. Otherwise, the coaches and classes must be loaded. */
   answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
     const places = this.answerPlaces(clubId, userId);
     const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];

@@ -1,4 +1,4 @@
-/** The system messages that tell of a match's results, dates and substitutes: their words, and the steps in them. */
+/** System messages about results, dates and substitutes of a match: their texts and steps. */
 export * from './channel-messages.rules';
 export * from './message-parts.rules';
 export * from './publication-messages.rules';

@@ -4,7 +4,7 @@ import type { Match, MatchSetScore } from '../../../core/data/matches/match.reco
 import { dateFormat } from '../../../core/language/date-format';
 import { workflowTexts } from './workflow.texts';
 
-/** What a step of a match's life tells its channel, ready for `sendSystemMessage`. */
+/** A system message about a step of a match, ready for `sendSystemMessage`. */
 export interface WorkflowMessage {
   readonly kind: ChatSystemMessageKind;
   readonly text: string;
@@ -23,7 +23,7 @@ const noValue = '—';
 
 export const paragraphs = (...written: readonly string[]): string => written.join('\n\n');
 
-/** The first name that says something. */
+/** The first name that is not blank. */
 export const firstName = (...names: readonly (string | undefined)[]): string =>
   names.map((name) => name?.trim()).find(Boolean) ?? '';
 
@@ -48,7 +48,7 @@ export function slotLabel(
   return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
 }
 
-/** A text that is no date stays as it is. */
+/** Returns an invalid date unchanged. */
 export function dateLabel(language: AppLanguage, date: string): string {
   const day = new Date(`${date}T00:00:00`);
   if (Number.isNaN(day.getTime())) return date;

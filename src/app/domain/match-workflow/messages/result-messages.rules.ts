@@ -64,7 +64,6 @@ export function resultConfirmedMessage(
   return { kind: 'match_result_confirmed', text };
 }
 
-/** The match page's rejection closes the submission for every reader, the admin section's is an announcement. */
 export function resultRejectedMessage(
   language: AppLanguage,
   writer: 'match' | 'matches',
@@ -98,7 +97,7 @@ export function matchFinalizedMessage(language: AppLanguage, match: PlayedMatch)
   return { kind: 'match_finalized', text: paragraphs(title, matchAndResult(language, match), texts.chatIsArchived) };
 }
 
-/** Whose approval makes a result final when the players alone settle it. */
+/** Recorded as the decider when the approvals of the players make a result final. */
 export const playerApprovals = {
   userId: playerApprovalsUserId,
   count: 3,

@@ -37,7 +37,7 @@ export function scheduleAnnouncedMessage(
   };
 }
 
-/** The note that somebody wrote; the one that the generated calendar leaves says nothing. */
+/** The note of an admin; empty for the default note of generated calendars. */
 export function schedulingNote(stored: string | undefined): string {
   const note = stored?.trim() ?? '';
   return note === noteOfGeneratedCalendar ? '' : note;
@@ -83,7 +83,7 @@ export function scheduleWithdrawnMessage(language: AppLanguage, name: string): W
   };
 }
 
-/** The match was played before the other day was set. */
+/** The match was played before the reschedule request was decided. */
 export function scheduleOvertakenMessage(language: AppLanguage): WorkflowMessage {
   const texts = workflowTexts[language];
   return { kind: 'reschedule_rejected', text: paragraphs(`📅 ${texts.requestClosedTitle}`, texts.hasResult) };

@@ -8,7 +8,7 @@ type Scheduled = Pick<
   'schedulingMeta' | 'rescheduleMeta' | 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'
 >;
 
-/** What makes a message the one that tells a step, whatever its words are. */
+/** Identifies the message about a step, independent of its text. */
 export interface StepIdentity {
   readonly id: string;
   readonly step?: ToldStep;
@@ -42,8 +42,8 @@ const slotOf = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: Schedul
 });
 
 /**
- * The messages that tell the steps of a match. They follow from the match as it has become, not from who posts them, so
- * that a message exists once however many devices think that it is missing.
+ * Identifies the messages about the steps of a match. The ids derive from the match, not from the sender: a message is
+ * stored once, even if several devices post it.
  */
 export const asStep = {
   begun: (channelId: string): StepIdentity => ({ id: idOf(channelId, 'begun') }),
@@ -72,7 +72,7 @@ export const asStep = {
     id: idOf(channelId, 'rejected', match.workflowMeta?.conflictMarkedAt),
     step: aboutResult('result_rejected', match),
   }),
-  /** A decision can have more than one thing to say. The last of it closes the channel: nothing is left to come then. */
+  /** A decision can have several messages, of which `left` are still to come. The last one closes the channel. */
   final: (channelId: string, match: Settled, left = 0): StepIdentity => ({
     id: idOf(channelId, 'final', match.workflowMeta?.finalizedAt, String(left)),
     step: { ...aboutResult('result_final', match), score: match.score },
@@ -107,10 +107,10 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /** An admin sets the day, whether or not somebody has asked for another one. */
+  /** An admin sets the date, with or without a request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
     const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
-    // The players are still being asked: only the court has changed, which is no step, nor has the id of one.
+    // The request is still open: only the court has changed. That is no step, and must not have the id of one.
     if (isPendingMatchReschedule(match)) return { id: id.replaceAll('__', '-') };
     return { id, step: { happened: 'schedule_set', ...slotOf(match) } };
   },
@@ -133,7 +133,7 @@ export const asStep = {
     id: idOf(channelId, 'substitute-withdrawn', substitution.id, substitution.requestedAt),
     step: aboutSubstitute('substitute_withdrawn', substitution),
   }),
-  /** Of the substitution as it was when somebody had been chosen. */
+  /** Takes the substitution from before the release, with its substitute. */
   substituteReleased: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
     id: idOf(channelId, 'substitute-released', substitution.id, substitution.assignedAt),
     step: {

@@ -9,7 +9,7 @@ export function substituteRequestedMessage(language: AppLanguage, name: string):
   return { kind: 'substitute_requested', text };
 }
 
-/** An admin has taken the player out of the season, or out of the club: they have asked for nothing themselves. */
+/** An admin has removed the player from the season or the club: the player did not ask for a substitute. */
 export function withdrawnPlayerMessage(language: AppLanguage, name: string, partner: string): WorkflowMessage {
   const texts = workflowTexts[language];
   return {
@@ -23,7 +23,7 @@ export function withdrawnPlayerMessage(language: AppLanguage, name: string, part
   };
 }
 
-/** How the division's channel names a match: by its players, else by the title of its own channel. */
+/** The name of a match in the division channel: its players, or else the title of its own channel. */
 export function matchNameInChannel(language: AppLanguage, match: MatchTeams | undefined, channelTitle: string): string {
   const sides = [match?.teamA, match?.teamB].map((team) =>
     [team?.player1Name, team?.player2Name]
@@ -87,7 +87,7 @@ export function substituteAssignedBroadcast(
   };
 }
 
-/** For the match's channel and, with the match named, for the division's. */
+/** For the match channel; with `match`, for the division channel. */
 export function substituteWithdrawnMessage(language: AppLanguage, name: string, match?: string): WorkflowMessage {
   const texts = workflowTexts[language];
   return {
@@ -99,7 +99,7 @@ export function substituteWithdrawnMessage(language: AppLanguage, name: string, 
   };
 }
 
-/** For the match's channel and, with the match named, for the division's. */
+/** For the match channel; with `match`, for the division channel. */
 export function substituteReleasedMessage(
   language: AppLanguage,
   { name, substitute, replaced }: AssignedSubstitute,
@@ -118,7 +118,7 @@ export function substituteReleasedMessage(
   };
 }
 
-/** `requestFollows` tells that a substitute request is posted next; else the player has one already. */
+/** `requestFollows`: a substitute request is posted next. Otherwise, the player already has one. */
 export function absenceReportedMessage(language: AppLanguage, name: string, requestFollows: boolean): WorkflowMessage {
   const texts = workflowTexts[language];
   const next = requestFollows ? texts.absenceWithRequest : texts.absenceWithoutRequest;

@@ -9,7 +9,7 @@ export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 
 export interface SystemMessageView {
   readonly icon: string;
   readonly tone: SystemMessageTone;
-  /** Without the emoji that stands as its icon. */
+  /** Without the emoji that is shown as the icon. */
   readonly text: string;
 }
 
@@ -34,9 +34,9 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
-/** Messages keep the day of a match as it is stored, and part its sets in two ways. */
+/** Messages contain dates as stored, and separate sets by " / " or " · ". */
 const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
-const partedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
+const slashSeparatedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
 
 export function systemMessageView(
   language: AppLanguage,
@@ -45,23 +45,25 @@ export function systemMessageView(
   const [icon, tone] = looks[message.systemKind ?? 'announcement'];
   const emoji = leadingEmojis.find((candidate) => message.text.trimStart().startsWith(candidate));
   const text = emoji ? message.text.replace(emoji, '').trimStart() : message.text;
-  const told =
+  const shown =
     message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : forPeople(message, text);
   return {
     icon: emoji ?? icon,
     tone,
-    text: told.replace(storedDay, (date) => dayLabelOf(date, languageOf(text, language))).replace(partedSets, '$1 · '),
+    text: shown
+      .replace(storedDay, (date) => dayLabelOf(date, languageOf(text, language)))
+      .replace(slashSeparatedSets, '$1 · '),
   };
 }
 
-/** A message stays in the language of whoever it speaks for: its first line is one of the app's own in that language. */
+/** The language of a message, found by its first line, which is one of the app's titles. */
 function languageOf(text: string, reader: AppLanguage): AppLanguage {
   const [title = ''] = text.split('\n');
   const isIn = (language: AppLanguage) => Object.values(workflowTexts[language]).some((own) => own === title.trim());
   return [reader, ...appLanguages].find(isIn) ?? reader;
 }
 
-/** A request for another day tells it twice: the line that writes it as it is stored is for programs. */
+/** Hides the line of a reschedule request that repeats the date as stored: it is only for programs. */
 function forPeople({ systemKind, step }: Pick<ChatMessage, 'systemKind' | 'step'>, text: string): string {
   const { date } = step ?? {};
   if (systemKind !== 'reschedule_requested' || !date) return text;
@@ -71,7 +73,7 @@ function forPeople({ systemKind, step }: Pick<ChatMessage, 'systemKind' | 'step'
     .join('\n');
 }
 
-/** Title and request stay as posted; the rules follow in the reader's own language. */
+/** Keeps the title and the request as posted, and adds the rules in the reader's language. */
 function substituteRequestText(language: AppLanguage, text: string): string {
   const texts = workflowTexts[language];
   const [title = texts.substituteRequestTitle, request] = text

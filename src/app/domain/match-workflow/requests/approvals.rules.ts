@@ -1,5 +1,5 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 
-/** Earlier messages don't say what they are about: their place among the others does. */
+/** Older messages have no `about`: they belong to the request before them. */
 export const isAbout = (step: ToldStep, moment: string | undefined): boolean =>
   !step.about || !moment || step.about === moment;

@@ -40,7 +40,7 @@ const viewerOf = (userId: UserId): MatchViewer => ({
   rights: someMatchRights(userId === 'rita' ? 'league_admin' : 'player'),
 });
 let count = 0;
-const told = (senderUserId: UserId | undefined, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
+const stepBy = (senderUserId: UserId | undefined, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
   id: `m${++count}`,
   senderUserId,
   step: { happened, ...more },
@@ -54,8 +54,8 @@ it.each([
   ['a parent', 'marta', 'Duarte Luz'],
   ['a substitute', 'gil', 'Gil Nunes'],
   ['an admin who does not play', 'rita', 'Rita Melo'],
-  ['whoever has no card', 'bruno', 'Rita Melo'],
-])('calls %s as the match does, or by the account', (_, userId, expected) => {
+  ['a player without a card', 'bruno', 'Rita Melo'],
+])('uses the right name for %s', (_, userId, expected) => {
   const match = {
     ...submitted,
     teamB: { ...submitted.teamB, player2Id: 'duarte' },
@@ -69,10 +69,10 @@ it.each([
 });
 
 describe('a submitted result', () => {
-  const submission = told('ana', 'result_submitted', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
-  const agreed = (id: UserId, about = first) => told(id, 'result_approved', { about });
+  const submission = stepBy('ana', 'result_submitted', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
+  const agreed = (id: UserId, about = first) => stepBy(id, 'result_approved', { about });
 
-  it('waits for the three others, and asks each of them once', () => {
+  it('asks each of the other three players once', () => {
     const messages = [submission, agreed('bruno'), agreed('bruno'), agreed('ana')];
     expect(resultFor('carla', messages)).toMatchObject({
       messageId: submission.id,
@@ -85,16 +85,16 @@ describe('a submitted result', () => {
     expect(resultFor('bruno', messages)).toMatchObject({ hasApproved: true, canApprove: false });
     expect(resultFor('rita', messages)).toMatchObject({ canApprove: false });
     expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
-    // Admins who play decide by themselves.
+    // Admins who play validate the result instead.
     const asAdmin = (...closed: Parameters<typeof someMatchRights>[1] & object) => ({
       viewer: { ...viewerOf('carla'), rights: someMatchRights('league_admin', closed) },
     });
     expect(resultFor('carla', messages, asAdmin('matches'))).toMatchObject({ canApprove: false });
-    // To whom the club has closed all that decides, agree like other players.
+    // Admins without access to both sections that validate results accept it like other players.
     expect(resultFor('carla', messages, asAdmin('matches', 'overview'))).toMatchObject({ canApprove: true });
   });
 
-  it('is the same to those whose channel has not come, or never heard of it', () => {
+  it('also counts approvals that are only stored in the match', () => {
     const match = { ...submitted, workflowMeta: { ...submitted.workflowMeta, approvedByUserIds: ['bruno'] } };
     for (const scene of [{ match }, { match, channel: undefined }]) {
       expect(resultFor('carla', [], scene)).toMatchObject({ approvers: ['bruno'], required: 3, canApprove: true });
@@ -103,15 +103,15 @@ describe('a submitted result', () => {
   });
 
   it.each<[string, Partial<MatchScene>, StepMessage[]]>([
-    ['the match says so', { match: { ...submitted, status: 'conflict' } }, []],
-    ['the channel has heard first', {}, [told('rita', 'result_rejected', { about: first })]],
-    ['nobody knows the match', { match: undefined }, [told('rita', 'result_final')]],
-  ])('waits for nobody once it is decided on: %s', (_, scene, later) => {
+    ['the match', { match: { ...submitted, status: 'conflict' } }, []],
+    ['the channel, before the match is updated', {}, [stepBy('rita', 'result_rejected', { about: first })]],
+    ['the channel, without the match', { match: undefined }, [stepBy('rita', 'result_final')]],
+  ])('asks for no approval after a decision, known from %s', (_, scene, later) => {
     expect(resultFor('carla', [submission, ...later], scene)).toBeUndefined();
   });
 
-  it('keeps its message, whatever is said that does not tell which result it means', () => {
-    const messages = [submission, agreed('bruno'), told('carla', 'result_rejected'), told('carla', 'result_final')];
+  it('ignores decisions that do not say which result they are about', () => {
+    const messages = [submission, agreed('bruno'), stepBy('carla', 'result_rejected'), stepBy('carla', 'result_final')];
     expect(resultFor('duarte', messages)).toMatchObject({
       messageId: submission.id,
       approvers: ['bruno'],
@@ -119,16 +119,16 @@ describe('a submitted result', () => {
     });
   });
 
-  it('starts a new count when it is sent again, whatever the channel knows', () => {
+  it('resets the approvals when a result is submitted again', () => {
     const again = { ...submitted, workflowMeta: { submittedAt: second, submittedByUserId: 'bruno' } };
-    const before = [submission, agreed('carla'), told('rita', 'result_rejected', { about: first })];
+    const before = [submission, agreed('carla'), stepBy('rita', 'result_rejected', { about: first })];
     expect(resultFor('carla', before, { match: again })).toMatchObject({ approvers: [], canApprove: true });
-    const messages = [...before, told('bruno', 'result_submitted', { about: second }), agreed('duarte', second)];
+    const messages = [...before, stepBy('bruno', 'result_submitted', { about: second }), agreed('duarte', second)];
     expect(resultFor('carla', messages, { match: again })).toMatchObject({ approvers: ['duarte'], canApprove: true });
   });
 
   it.each<[string, Partial<MatchScene>, number]>([
-    ['nobody listed', { channel: aChatChannel({ type: 'match' }) }, 3],
+    ['no listed players', { channel: aChatChannel({ type: 'match' }) }, 3],
     [
       'a replaced player and the substitute',
       {
@@ -138,7 +138,7 @@ describe('a submitted result', () => {
       3,
     ],
     [
-      'an admin who sent it',
+      'an admin as the submitter',
       { match: { ...submitted, workflowMeta: { submittedAt: first, submittedByUserId: 'rita' } } },
       4,
     ],
@@ -146,9 +146,9 @@ describe('a submitted result', () => {
     expect(requestsOf([submission], scene).result?.required).toBe(required);
   });
 
-  it('counts the same on the device of a substitute, which knows the channel alone', () => {
+  it('counts the same for a substitute, who may only have the channel', () => {
     const ofDuarte = { playerUserId: 'duarte', playerName: 'Duarte Luz' };
-    const assigned = told('carla', 'substitute_assigned', {
+    const assigned = stepBy('carla', 'substitute_assigned', {
       ...ofDuarte,
       substituteUserId: 'gil',
       substituteName: 'Gil Nunes',
@@ -164,13 +164,13 @@ describe('a submitted result', () => {
     expect(resultFor('duarte', [assigned, submission], scene)).toMatchObject({ canApprove: false });
   });
 
-  it('asks the substitute, and not who was replaced', () => {
+  it('asks the substitute, not the replaced player', () => {
     const scene = { match: { ...submitted, substitutions: [replacedDuarte] }, channel: undefined };
     expect(resultFor('gil', [], scene)?.canApprove).toBe(true);
     expect(resultFor('duarte', [], scene)?.canApprove).toBe(false);
   });
 
-  it('asks each of four namesakes for themselves', () => {
+  it('distinguishes four players with the same name', () => {
     const silva = 'João Silva';
     const seats = (a: string, b: string) => ({
       ...{ player1Name: silva, player1Id: `card-${a}`, player2Name: silva, player2Id: `card-${b}` },
@@ -185,19 +185,19 @@ describe('a submitted result', () => {
   });
 });
 
-describe('a request for another day', () => {
+describe('a reschedule request', () => {
   const asked = (requestedAt: string): Match => ({
     ...submitted,
     status: 'scheduled',
     rescheduleMeta: { status: 'requested', requestedAt },
   });
-  const request = told('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
-  const newer = told('bruno', 'schedule_requested', { about: second, date: '2025-05-10', startTime: '20:00' });
-  const agreed = (id: UserId, about: string) => told(id, 'schedule_approved', { about });
+  const request = stepBy('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
+  const newer = stepBy('bruno', 'schedule_requested', { about: second, date: '2025-05-10', startTime: '20:00' });
+  const agreed = (id: UserId, about: string) => stepBy(id, 'schedule_approved', { about });
   const scheduleFor = (id: UserId, messages: StepMessage[], match?: Match) =>
     requestsOf(messages, { match, viewer: viewerOf(id) }).schedule;
 
-  it('gives way to a newer one, and nobody agrees with a day that they did not see', () => {
+  it('is closed by a newer one, which counts only its own approvals', () => {
     const messages = [request, agreed('carla', first), newer, agreed('duarte', first), agreed('carla', second)];
     expect(scheduleFor('duarte', messages, asked(second))).toMatchObject([
       { isOpen: false, approvals: 1, required: 3, canApprove: false },
@@ -205,16 +205,16 @@ describe('a request for another day', () => {
     ]);
   });
 
-  it('does not count the note that all agree, in whatever language', () => {
-    const messages = [request, agreed('carla', first), told('carla', 'schedule_approved_by_all', { about: first })];
+  it('does not count the message that all players accepted', () => {
+    const messages = [request, agreed('carla', first), stepBy('carla', 'schedule_approved_by_all', { about: first })];
     expect(scheduleFor('bruno', messages, asked(first))).toMatchObject([{ approvals: 1 }]);
   });
 
   it.each<[string, StepMessage[], Match | undefined]>([
-    ['with a rejection', [told('rita', 'schedule_rejected', { about: first })], undefined],
-    ['with a new day', [told('rita', 'schedule_set', { date: '2025-05-11' })], asked(first)],
+    ['when it is rejected', [stepBy('rita', 'schedule_rejected', { about: first })], undefined],
+    ['when a new date is set', [stepBy('rita', 'schedule_set', { date: '2025-05-11' })], asked(first)],
     [
-      'where the match knows of the decision alone',
+      'when only the match stores the decision',
       [],
       { ...asked(first), rescheduleMeta: { status: 'rejected', requestedAt: first } },
     ],
@@ -222,20 +222,20 @@ describe('a request for another day', () => {
     expect(scheduleFor('bruno', [request, ...later], match)).toMatchObject([{ isOpen: false, canApprove: false }]);
   });
 
-  it('goes on whatever is said that does not tell which request it means', () => {
-    const vague = [told('carla', 'schedule_set'), told('carla', 'schedule_rejected')];
+  it('ignores decisions that do not say which request they are about', () => {
+    const vague = [stepBy('carla', 'schedule_set'), stepBy('carla', 'schedule_rejected')];
     expect(scheduleFor('bruno', [request, ...vague], asked(first))).toMatchObject([{ isOpen: true, canApprove: true }]);
   });
 });
 
 describe('a substitute request', () => {
-  const request = told('ana', 'substitute_requested', { playerUserId: 'ana', playerName: 'Ana Reis' });
+  const request = stepBy('ana', 'substitute_requested', { playerUserId: 'ana', playerName: 'Ana Reis' });
   const substitutesFor = (id: UserId, messages: StepMessage[], scene: Partial<MatchScene> = {}) =>
     requestsOf(messages, { viewer: viewerOf(id), ...scene }).substitutes;
 
-  it('is answered by the partner alone, once', () => {
-    const other = told('duarte', 'substitute_requested', { playerUserId: 'duarte', playerName: 'Duarte Luz' });
-    const assigned = told('bruno', 'substitute_assigned', { playerId: 'ana', substituteName: 'Gil Nunes' });
+  it('can only be answered by the partner, once', () => {
+    const other = stepBy('duarte', 'substitute_requested', { playerUserId: 'duarte', playerName: 'Duarte Luz' });
+    const assigned = stepBy('bruno', 'substitute_assigned', { playerId: 'ana', substituteName: 'Gil Nunes' });
     const open = { requester: 'Ana Reis', partner: 'Bruno Sá', canAssign: true };
     expect(substitutesFor('bruno', [request])).toMatchObject([open]);
     expect(substitutesFor('ana', [request])).toMatchObject([{ isOwn: true, canAssign: false }]);
@@ -248,7 +248,7 @@ describe('a substitute request', () => {
     ]);
   });
 
-  it('is answered by an admin where the partner has no account', () => {
+  it('can be answered by an admin if the partner has no account', () => {
     const members = [{ playerId: 'bruno', userId: 'local-player-bruno', displayName: 'Bruno Sá' }];
     const match: Match = { ...submitted, status: 'scheduled' };
     const chooses = (id: UserId, scene: Partial<MatchScene>) =>
@@ -258,14 +258,14 @@ describe('a substitute request', () => {
     ]);
   });
 
-  it('of a substitute is answered by the same partner', () => {
-    const next = told('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
+  it('can be answered by the same partner if a substitute asks for it', () => {
+    const next = stepBy('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
     const scene = { match: { ...submitted, substitutions: [replacedDuarte] } };
     expect(substitutesFor('carla', [next], scene)).toMatchObject([{ partner: 'Carla Pinto', canAssign: true }]);
     expect(substitutesFor('duarte', [next], scene)).toMatchObject([{ isAssigned: false, canAssign: false }]);
   });
 
-  it('is the absent player’s, also where an admin posted it', () => {
+  it('belongs to the absent player, even if an admin posted it', () => {
     const posted = { ...request, senderUserId: 'rita' };
     const expected = { requester: 'Ana Reis', requesterId: 'ana', partner: 'Bruno Sá', canAssign: true };
     expect(substitutesFor('bruno', [posted])).toMatchObject([expected]);
@@ -273,8 +273,7 @@ describe('a substitute request', () => {
   });
 });
 
-/** Everything that players can ask of a match, and who can take it back in which of its states. */
-describe('what was asked for', () => {
+describe('requests', () => {
   const match: Match = { ...submitted, status: 'scheduled', workflowMeta: undefined };
   const asked: MatchSubstitution = {
     id: 's',
@@ -288,23 +287,38 @@ describe('what was asked for', () => {
   const chosen = { ...asked, status: 'assigned', substitutePlayerName: 'Gil Nunes', assignedAt: second } as const;
   const left = { ...asked, origin: 'season_withdrawal' } as const;
   const day = { status: 'requested', requestedAt: first, requestedByUserId: 'ana' } as const;
-  const request = told('ana', 'substitute_requested', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
-  const choice = told('bruno', 'substitute_assigned', { playerName: 'Ana Reis', substituteName: 'Gil Nunes' });
-  const proposal = told('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
+  const request = stepBy('ana', 'substitute_requested', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
+  const choice = stepBy('bruno', 'substitute_assigned', { playerName: 'Ana Reis', substituteName: 'Gil Nunes' });
+  const proposal = stepBy('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
 
-  // Reporting an absence asks for a substitute, too.
+  // Reporting an absence also creates a substitute request.
   it.each<[string, Partial<Match>, readonly StepMessage[], takenBackBy: string]>([
-    ['a substitute, nobody chosen', { substitutions: [asked] }, [request], 'ana'],
-    ['a substitute, somebody chosen', { substitutions: [chosen] }, [request, choice], 'bruno'],
-    ['a substitute, a result entered', { substitutions: [chosen], status: 'submitted' }, [request, choice], ''],
-    ['a substitute, the result rejected', { substitutions: [chosen], status: 'conflict' }, [request, choice], 'bruno'],
-    ['a substitute, the match final', { substitutions: [asked], status: 'final' }, [request], ''],
-    ['a substitute, taken back', { substitutions: [{ ...asked, status: 'cancelled' }] }, [request], ''],
-    ['a substitute for who has left', { substitutions: [left] }, [request], ''],
-    ['another day', { rescheduleMeta: day }, [proposal], 'ana'],
-    ['another day, set by an admin', { rescheduleMeta: { ...day, status: 'scheduled' } }, [proposal], ''],
-    ['another day, rejected', { rescheduleMeta: { ...day, status: 'rejected' } }, [proposal], ''],
-  ])('%s', (_, more, messages, takenBackBy) => {
+    ['a substitute request without a substitute', { substitutions: [asked] }, [request], 'ana'],
+    ['a substitute request with a substitute', { substitutions: [chosen] }, [request, choice], 'bruno'],
+    [
+      'a substitute request after a submitted result',
+      { substitutions: [chosen], status: 'submitted' },
+      [request, choice],
+      '',
+    ],
+    [
+      'a substitute request after a rejected result',
+      { substitutions: [chosen], status: 'conflict' },
+      [request, choice],
+      'bruno',
+    ],
+    ['a substitute request of a final match', { substitutions: [asked], status: 'final' }, [request], ''],
+    ['a withdrawn substitute request', { substitutions: [{ ...asked, status: 'cancelled' }] }, [request], ''],
+    ['a substitute request for a player who left the season', { substitutions: [left] }, [request], ''],
+    ['a reschedule request', { rescheduleMeta: day }, [proposal], 'ana'],
+    [
+      'a reschedule request after an admin has set the date',
+      { rescheduleMeta: { ...day, status: 'scheduled' } },
+      [proposal],
+      '',
+    ],
+    ['a rejected reschedule request', { rescheduleMeta: { ...day, status: 'rejected' } }, [proposal], ''],
+  ])('limit who can withdraw %s', (_, more, messages, takenBackBy) => {
     const mayTakeBack = (['ana', 'bruno', 'carla', 'gil', 'rita'] as const).filter((id) => {
       const { schedule, substitutes } = requestsOf(messages, { match: { ...match, ...more }, viewer: viewerOf(id) });
       return [...schedule, ...substitutes].some(
@@ -314,13 +328,13 @@ describe('what was asked for', () => {
     expect(mayTakeBack.join()).toBe(takenBackBy);
   });
 
-  it('is over once it was taken back, or the match was played without anybody', () => {
+  it('for a substitute end when they are withdrawn, or when the match is played without one', () => {
     const isOver = (substitution: MatchSubstitution, status: Match['status'] = 'scheduled') =>
       requestsOf([request], { match: { ...match, status, substitutions: [substitution] }, viewer: viewerOf('bruno') })
         .substitutes[0]?.isOver;
     expect([isOver(asked), isOver(chosen)]).toEqual([false, false]);
     expect([isOver({ ...asked, status: 'cancelled' }), isOver(asked, 'final')]).toEqual([true, true]);
-    // Asked for again: the first request is a thing of the past.
+    // A newer request replaces the first one.
     expect(isOver({ ...asked, requestedAt: second })).toBe(true);
   });
 });

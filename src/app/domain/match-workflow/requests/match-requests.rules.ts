@@ -3,12 +3,12 @@ import { resultRequest, type ResultRequest } from './result-request.rules';
 import { scheduleRequests, type ScheduleRequest } from './schedule-requests.rules';
 import { substituteRequests, type SubstituteRequest } from './substitute-requests.rules';
 
-/** What a match waits for, and from whom. */
+/** The open requests of a match: to accept a result or another date, and to choose substitutes. */
 export interface MatchRequests {
-  /** What the answers go by. */
+  /** The data from which the requests are derived. */
   readonly scene: MatchScene;
   readonly result?: ResultRequest;
-  /** All that the channel tells, oldest first. */
+  /** All requests in the channel, oldest first. */
   readonly schedule: readonly ScheduleRequest[];
   readonly substitutes: readonly SubstituteRequest[];
 }

@@ -14,10 +14,10 @@ import { matchRequests, type MatchRequests } from './match-requests.rules';
 import type { MatchViewer } from './match-scene.rules';
 
 /**
- * What a match waits for, and from whom. Home, the inbox, the match's own page and the chats all ask here, so that they
- * never tell different stories:
+ * The requests of a match, and who can answer them. Home, the inbox, the match page and the chats all use this service,
+ * so that they always agree:
  *
- *     requests.of(match).result?.canApprove // The user should agree with the submitted result.
+ *     requests.of(match).result?.canApprove // The user is asked to accept the submitted result.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchRequestsService {
@@ -29,7 +29,7 @@ export class MatchRequestsService {
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly selectedLeagueId = computed(() => this.selectedLeague()?.id ?? '');
 
-  /** The user as matches and messages may mean them. */
+  /** The user, with the ids under which matches and messages can refer to them. */
   readonly viewer = computed((): MatchViewer | undefined => {
     const [user, leagueId] = [this.currentUser(), this.selectedLeagueId()];
     if (!user) return undefined;
@@ -37,7 +37,7 @@ export class MatchRequestsService {
     return { userId: user.id, playerIds, rights: this.rights() };
   });
 
-  // An admin sees hundreds of matches: a message makes anew what its own channel tells, no more.
+  // An admin sees hundreds of matches: a new message must only recompute the requests of its own channel.
   private readonly channelOf = derivedByKey(
     (channelId) => this.chat.getChannelById(channelId),
     (a, b) => a === b || (!!a && !!b && sameFields(a, b)),

@@ -8,29 +8,28 @@ import { idNamedIn, playersOf, type MatchPlayer, type NamedPlace } from '../../.
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { isPlaceTaken } from '../../matches/match-players.rules';
 
-/** A message of a match's channel, as far as its step goes. */
+/** A message of a match channel, with only the fields that its step needs. */
 export type StepMessage = Pick<ChatMessage, 'id' | 'senderUserId' | 'step'>;
 
 export interface MatchViewer {
-  /** The account: who does something. */
   readonly userId: string;
-  /** The ids under which the viewer can stand in a match. */
+  /** The ids under which the viewer can appear in a match. */
   readonly playerIds: readonly string[];
   readonly rights: MatchRights;
 }
 
-/** What is known of one match: its record, what its channel has told, and who asks. */
+/** The known data about a match: its record, the messages of its channel, and the viewer. */
 export interface MatchScene {
   readonly match?: Match;
   readonly channel?: ChatChannel;
-  /** As loaded, oldest first. */
+  /** Those that are loaded, oldest first. */
   readonly messages: readonly StepMessage[];
   readonly viewer?: MatchViewer;
-  /** The division's players: they tell the accounts of those who play. */
+  /** The division's players, to find the accounts of the match's players. */
   readonly members?: readonly NamedPlace[];
 }
 
-/** Whom a step is about. */
+/** The id of the player whom a step is about. */
 export const playerOfStep = ({ match, members }: MatchScene, step: ToldStep | undefined): string =>
   step?.playerId ?? idNamedIn(match, members, { userId: step?.playerUserId, name: step?.playerName });
 
@@ -43,32 +42,32 @@ interface Replacement {
   readonly substituteUserId?: string;
 }
 
-/** Substitutes often come from another division, and their device may know the match from its channel alone. */
+/** The replacements posted in the channel: a substitute from another division may not have loaded the match. */
 export function toldReplacements(scene: MatchScene): readonly Replacement[] {
-  const standing: Replacement[] = [];
+  const current: Replacement[] = [];
   for (const { step } of scene.messages) {
     if (step?.happened !== 'substitute_assigned' && step?.happened !== 'substitute_released') continue;
     const substituteId = substituteOfStep(scene, step);
-    const place = standing.findIndex((one) => one.substituteId === substituteId);
-    if (place >= 0) standing.splice(place, 1);
+    const place = current.findIndex((one) => one.substituteId === substituteId);
+    if (place >= 0) current.splice(place, 1);
     if (step.happened === 'substitute_assigned') {
-      standing.push({ replacedId: playerOfStep(scene, step), substituteId, substituteUserId: step.substituteUserId });
+      current.push({ replacedId: playerOfStep(scene, step), substituteId, substituteUserId: step.substituteUserId });
     }
   }
-  return standing;
+  return current;
 }
 
-/** Whoever is not known by an account is so by the id. */
+/** The player's account if known, or else the id. */
 function accountIn({ match, members = [] }: MatchScene, id: string): string {
   const substitution = match?.substitutions?.find((one) => one.substitutePlayerId === id);
   return substitution?.substitutePlayerUserId || members.find((place) => personIdOf(place) === id)?.userId || id;
 }
 
-/** Known to have none: nobody can wait for this player's answer. */
+/** The player is known to have no account, and so can't answer. */
 export const isWithoutAccount = (scene: MatchScene, id: string): boolean =>
   accountIn(scene, id).startsWith('local-player-');
 
-/** The accounts of those who play: a substitute is among them, whoever was replaced is not. */
+/** The accounts of the players on court, with substitutes and without replaced players. */
 function accountsOnCourt(scene: MatchScene): readonly string[] {
   const { match, channel } = scene;
   const accountOf = (id: string): string => accountIn(scene, id);
@@ -79,37 +78,36 @@ function accountsOnCourt(scene: MatchScene): readonly string[] {
   return [...(channel?.participantUserIds ?? []), ...here].filter((userId) => !away.includes(userId));
 }
 
-/** As whom the viewer stands on court, where the match is known. */
+/** The player as whom the viewer is on court, if the match is loaded. */
 export const playsAs = ({ match, viewer }: MatchScene): MatchPlayer | undefined =>
   match && peopleOnCourt(match).find(({ id }) => viewer?.playerIds.includes(id));
 
-/** Whoever does something in a match is called by their seat: a mother's account may play as her child. */
+/** The name of the player as whom an account plays: a parent's account can play for a child. */
 export function nameInMatch(scene: MatchScene, userId: string, accountName: string): string {
   const { match, members = [], viewer } = scene;
   const isTheirs = ({ id }: MatchPlayer): boolean =>
     accountIn(scene, id) === userId || (viewer?.userId === userId && viewer.playerIds.includes(id));
-  // Also after somebody else has taken it.
+  // Also finds a player who was replaced.
   const seat = match && userId ? [...peopleOnCourt(match), ...playersOf(match)].find(isTheirs) : undefined;
   if (!seat) return accountName;
   const place = members.find((one) => personIdOf(one) === seat.id);
-  // People sign with a name that they bear by their account or on a card, and older places have none.
+  // Without a card, the player has the name of the account. Older places have no card.
   if (place ? !place.clubPlayerId : seat.id === userId) return accountName;
-  // The match keeps the name under which it was drawn up.
+  // The name in the match can be outdated.
   return place?.displayName.trim() || withoutSubstituteMark(seat.name);
 }
 
-/** Whether the viewer plays. Home, the inbox, the match's own page and the chats all ask here. */
+/** Whether the viewer plays in the match. */
 export const plays = (scene: MatchScene): boolean =>
   !!playsAs(scene) || (!!scene.viewer && accountsOnCourt(scene).includes(scene.viewer.userId));
 
-/** A match has four players. */
 const playerCount = 4;
 
-/** How many have to agree with somebody's result or request: all who play, less the author. */
+/** How many approvals a result or a request needs: one of each player but the author. */
 export const requiredApprovals = (scene: MatchScene, authorUserId: string | undefined): number =>
   accountsOnCourt(scene).includes(authorUserId ?? '') ? playerCount - 1 : playerCount;
 
-/** Somebody else plays for the viewer, or will: who has left the season stands in the match still. */
+/** The viewer has a substitute, or will get one because they left the season. */
 export const isReplaced = (scene: MatchScene): boolean =>
   !plays(scene) &&
   (scene.match?.substitutions ?? []).some(

@@ -13,24 +13,24 @@ const played: Match = aMatch({
 });
 const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByUserId: 'ana', submittedAt: 'then' } };
 
-it('tells the admins of a new date once all players agree', () => {
+it('asks admins to set a new date once all players have accepted it', () => {
   const requestedAt = '2026-05-08T10:00:00.000Z';
   const match: Match = { ...played, rescheduleMeta: { status: 'requested', requestedAt } };
-  const told = (senderUserId: string, happened: 'schedule_requested' | 'schedule_approved') => ({
+  const stepBy = (senderUserId: string, happened: 'schedule_requested' | 'schedule_approved') => ({
     id: `${happened} ${senderUserId}`,
     senderUserId,
     step: { happened, about: requestedAt, playerName: 'Ana' },
   });
   const stepFor = (userId: string, ...agreeing: readonly string[]) => {
     const viewer = { userId, playerIds: [userId], rights: someMatchRights('league_admin') };
-    const messages = [told('ana', 'schedule_requested'), ...agreeing.map((id) => told(id, 'schedule_approved'))];
+    const messages = [stepBy('ana', 'schedule_requested'), ...agreeing.map((id) => stepBy(id, 'schedule_approved'))];
     return nextStepOf(matchRequests({ match, messages, viewer }), now);
   };
   expect([stepFor('rita', 'bruno', 'carla'), stepFor('rita', 'bruno', 'carla', 'duarte')]).toEqual([
     undefined,
     'set_date',
   ]);
-  // Who runs the league and plays agrees first, like the others.
+  // An admin who plays must accept the date first, like the other players.
   expect([stepFor('duarte', 'bruno', 'carla'), stepFor('duarte', 'bruno', 'carla', 'duarte')]).toEqual([
     'answer_date',
     'set_date',
@@ -45,13 +45,13 @@ it.each([
   ['Carla', false, sent, 'answer_result'],
   ['Rita', true, sent, 'validate'],
   ['Rita', true, { ...sent, status: 'final' } as const, undefined],
-])('%s (admin: %s) is asked for one thing at a time', (name, isAdmin, match, step) => {
+])('asks %s (admin: %s) for one step at a time', (name, isAdmin, match, step) => {
   const userId = name.toLowerCase();
   const viewer = { userId, playerIds: [userId], rights: someMatchRights(isAdmin ? 'league_admin' : 'player') };
   expect(nextStepOf(matchRequests({ match, messages: [], viewer }), now)).toBe(step);
 });
 
-it('asks an admin who plays as a player once the owner has closed both sections in which results are decided', () => {
+it('asks an admin who plays to accept a result if both sections that validate results are closed to them', () => {
   const stepWith = (...closed: readonly ('matches' | 'overview')[]) => {
     const viewer = { userId: 'carla', playerIds: ['carla'], rights: someMatchRights('league_admin', closed) };
     return nextStepOf(matchRequests({ match: sent, messages: [], viewer }), now);

@@ -4,7 +4,7 @@ import type { MatchRequests } from './match-requests.rules';
 import { plays } from './match-scene.rules';
 import { openScheduleRequest } from './schedule-requests.rules';
 
-/** What a match waits for from the viewer. */
+/** The next step that the viewer can take in a match. */
 export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_substitute' | 'validate' | 'set_date';
 
 export function nextStepOf({ scene, result, schedule, substitutes }: MatchRequests, now: Date): NextStep | undefined {
@@ -19,7 +19,7 @@ export function nextStepOf({ scene, result, schedule, substitutes }: MatchReques
   return substitutes.some(({ canAssign }) => canAssign) ? 'choose_substitute' : undefined;
 }
 
-/** What the one filled button says, wherever the match appears. */
+/** Labels of the primary button. */
 export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
   'pt-PT': {
     submit: 'Submeter resultado',

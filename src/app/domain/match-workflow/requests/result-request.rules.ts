@@ -3,19 +3,19 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { isAbout } from './approvals.rules';
 import { plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
 
-/** A result on which nobody has decided yet: the players can still agree with it. */
+/** A submitted result without a decision: players can still accept it. */
 export interface ResultRequest {
-  /** The message that tells it, where it is loaded. */
+  /** The message about the submission, if it is loaded. */
   readonly messageId?: string;
   readonly score?: Match['score'];
-  /** Who sent it, as named then; "" where nobody knows. */
+  /** The name of the submitter at that time; "" if unknown. */
   readonly submitter: string;
-  /** Each account once. */
+  /** Account ids, without duplicates. */
   readonly approvers: readonly string[];
   readonly required: number;
   readonly isOwn: boolean;
   readonly hasApproved: boolean;
-  /** The result waits for the viewer's own word. */
+  /** The viewer is asked to accept the result. */
   readonly canApprove: boolean;
 }
 
@@ -25,13 +25,13 @@ const tellsResult = ({ step }: StepMessage): boolean =>
 const latestResultMessage = (messages: readonly StepMessage[]): StepMessage | undefined =>
   messages.filter(tellsResult).at(-1);
 
-/** The channel has heard of a result a moment before the match, as it is known here, has it. */
+/** The message about a result has arrived before the updated match. */
 export const isResultComing = ({ match, messages }: MatchScene): boolean =>
   match?.status === 'scheduled' && latestResultMessage(messages)?.step?.happened === 'result_submitted';
 
 /**
- * The match itself tells whether its result waits. Its channel may have heard of the decision a moment earlier, and
- * speaks alone where the match is not loaded.
+ * The message about a decision can arrive before the updated match. If the match is not loaded, only the messages
+ * count.
  */
 function isUndecided(match: Match | undefined, latest: ToldStep | undefined): boolean {
   if (!match) return latest?.happened === 'result_submitted';
@@ -45,11 +45,11 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   const latest = latestResultMessage(messages);
   if (!isUndecided(match, latest?.step)) return undefined;
   const submission = submissionAmong(messages, match);
-  const told = submission?.step;
+  const posted = submission?.step;
   const {
-    submittedByUserId: author = told?.playerUserId ?? submission?.senderUserId,
-    submittedByName: submitter = told?.playerName ?? '',
-    submittedAt = told?.about,
+    submittedByUserId: author = posted?.playerUserId ?? submission?.senderUserId,
+    submittedByName: submitter = posted?.playerName ?? '',
+    submittedAt = posted?.about,
     approvedByUserIds = [],
   } = match?.workflowMeta ?? {};
 
@@ -65,7 +65,7 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   const isAsked = !!viewer && !viewer.rights.decidesResults && plays(scene);
   return {
     messageId: submission?.id,
-    score: told?.score ?? match?.score,
+    score: posted?.score ?? match?.score,
     submitter: submitter.trim(),
     approvers,
     required: requiredApprovals(scene, author),
@@ -75,13 +75,13 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   };
 }
 
-/** The message of the result that stands, if it has reached the channel. */
+/** The message about the current result, if it is in the channel. */
 export function submissionAmong(messages: readonly StepMessage[], match: Match | undefined): StepMessage | undefined {
   const { submittedAt } = match?.workflowMeta ?? {};
-  const standing = messages.filter(
+  const current = messages.filter(
     ({ step }) => step?.happened === 'result_submitted' && !!step.about && step.about === submittedAt,
   );
-  if (standing.length > 0) return standing.at(-1);
+  if (current.length > 0) return current.at(-1);
   const latest = latestResultMessage(messages);
   const { happened, about } = latest?.step ?? {};
   return happened === 'result_submitted' && (!about || !match) ? latest : undefined;

@@ -5,17 +5,17 @@ import type { ScheduleProposal } from '../messages/message-parts.rules';
 import { isAbout } from './approvals.rules';
 import { plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
 
-/** Somebody asks to play on another day: the others agree, then an admin sets it. */
+/** A player asks for another date: the others accept it, then an admin sets it. */
 export interface ScheduleRequest {
   readonly messageId: string;
-  /** Nobody has decided on it, nor asked for another day since. */
+  /** There is no decision yet, and no newer request. */
   readonly isOpen: boolean;
   readonly approvals: number;
   readonly required: number;
   readonly isOwn: boolean;
   readonly hasApproved: boolean;
   readonly canApprove: boolean;
-  /** Whoever asked can take it back until an admin has decided. */
+  /** The author can withdraw it until an admin has decided. */
   readonly canWithdraw: boolean;
   readonly proposal?: ScheduleProposal;
 }
@@ -26,7 +26,7 @@ const endings: readonly (ToldStep['happened'] | undefined)[] = [
   'schedule_rejected',
 ];
 
-/** A message that does not say what it is about, nor which day is set, takes back nothing that does. */
+/** A message without `about` and without a new date can't end a request that has an `about`. */
 const endsRequest = ({ step }: StepMessage, request: StepMessage): boolean =>
   endings.includes(step?.happened) &&
   (!request.step?.about || !!step?.about || (step?.happened === 'schedule_set' && !!step.date));
@@ -58,18 +58,17 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     required: requiredApprovals(scene, author),
     isOwn,
     hasApproved,
-    // Admins who play, too: the day waits for all four.
+    // Also for admins who play: a new date needs all four players.
     canApprove: isOpen && !!viewer && plays(scene) && !isOwn && !hasApproved,
     canWithdraw: isOpen && !!viewer && match?.rescheduleMeta?.requestedByUserId === viewer.userId,
     proposal: (isOpen && proposalOf(match)) || proposalIn(request),
   };
 }
 
-/** The one on which nobody has decided yet. */
 export const openScheduleRequest = ({ schedule }: { readonly schedule: readonly ScheduleRequest[] }) =>
   schedule.find(({ isOpen }) => isOpen);
 
-/** The day and time that somebody has asked for. */
+/** The requested date and time. */
 export function proposalOf(match: Match | undefined): ScheduleProposal | undefined {
   const {
     proposedScheduledDate: date,

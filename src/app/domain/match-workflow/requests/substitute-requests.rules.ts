@@ -10,32 +10,32 @@ import {
   type StepMessage,
 } from './match-scene.rules';
 
-/** Somebody can't play: the partner chooses who does, or an admin for a partner without an account. */
+/** A player can't play: the partner chooses a substitute, or an admin if the partner has no account. */
 export interface SubstituteRequest {
   readonly messageId: string;
-  /** Who stays away. */
+  /** The absent player. */
   readonly requesterId: string;
-  /** As the match names the player. */
+  /** The name of the absent player in the message. */
   readonly requester: string;
   readonly requesterUserId?: string;
-  /** Whoever stays away has asked for nothing: an admin took them out of the season or the club. */
+  /** The player did not ask: an admin has removed them from the season or the club. */
   readonly isForAnother: boolean;
-  /** Who chooses the substitute; "" when the match does not tell. */
+  /** The name of the partner, who chooses the substitute; "" if unknown. */
   readonly partner: string;
   readonly isAssigned: boolean;
   readonly substitute: string;
   readonly isOwn: boolean;
   readonly isPartner: boolean;
-  /** The partner has no account. */
+  /** The partner has no account, so an admin chooses. */
   readonly isForAdmins: boolean;
   readonly canAssign: boolean;
-  /** Taken back, or the match has been played without a substitute. */
+  /** Withdrawn, or the match was played without a substitute. */
   readonly isOver: boolean;
-  /** As the match keeps it; whoever takes something back names it. */
+  /** As stored in the match: needed to withdraw the request or to undo the choice. */
   readonly substitution?: MatchSubstitution;
-  /** Whoever asked plays after all. */
+  /** The viewer asked for it, and can play after all. */
   readonly canWithdraw: boolean;
-  /** Whoever chose has chosen the wrong person. */
+  /** The viewer can undo the choice of the substitute. */
   readonly canRelease: boolean;
 }
 
@@ -62,10 +62,10 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     ? stored.status === 'cancelled' || isPlayedWithout(stored, match) || (!!about && about < stored.requestedAt)
     : later.some(({ happened, about: withdrawn }) => happened === 'substitute_withdrawn' && withdrawn === about);
   const latest = later.filter(({ happened }) => choices.includes(happened)).at(-1);
-  // Its channel hears of a choice a moment before the match, as it is known here, has it.
-  const told = latest?.happened === 'substitute_assigned' ? latest : undefined;
+  // The message about a choice can arrive before the updated match.
+  const posted = latest?.happened === 'substitute_assigned' ? latest : undefined;
   const assigned = stored?.status === 'assigned' ? stored : undefined;
-  const isAssigned = !isOver && (!!assigned || !!told);
+  const isAssigned = !isOver && (!!assigned || !!posted);
   const partner = match && partnerOf(match, requesterId);
   const isOpen = !!stored && !!match && !isOver && isOpenToResult(match);
   const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
@@ -81,7 +81,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     isForAnother: !!requesterUserId && request.senderUserId !== requesterUserId,
     partner: partner?.name.trim() ?? '',
     isAssigned,
-    substitute: assigned?.substitutePlayerName ?? told?.substituteName ?? '',
+    substitute: assigned?.substitutePlayerName ?? posted?.substituteName ?? '',
     isOwn,
     isPartner,
     isForAdmins,
@@ -93,7 +93,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   };
 }
 
-/** Whether the message tells the viewer that they play in somebody's place. */
+/** Whether the message says that the viewer plays as a substitute. */
 export function isAssignedToViewer(scene: MatchScene, { step }: StepMessage): boolean {
   const { viewer } = scene;
   if (step?.happened !== 'substitute_assigned' || !viewer) return false;
