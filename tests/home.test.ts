@@ -80,7 +80,7 @@ test('creates the chat of a match only once, with all four players', async ({ cl
   });
   const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
   await upcoming(ana).getByRole('button', { name: 'Jogo entre amigos' }).click(patient);
-  await expect(ana.locator('dialog:visible')).toContainText('M1');
+  await expect(ana.locator('dialog:visible')).toContainText('NívelM1');
   await expect(ana.locator('dialog:visible').getByText('Criar chat')).toHaveCount(0);
   await expect(ana.locator('dialog:visible').getByText('Ver jogo')).toHaveCount(0);
   await ana.locator('dialog:visible').getByRole('button', { name: 'Fechar' }).click();

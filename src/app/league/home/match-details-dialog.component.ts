@@ -27,12 +27,10 @@ import type { MatchDetailsTopic } from './match-details.topic';
               <dt>{{ texts.dateTimeLabel }}</dt>
               <dd class="numbers">{{ shownSlot(match.slotPrimary, words()) }}</dd>
             </div>
-            @if (kindOf(match) === 'league') {
-              <div>
-                <dt>{{ texts.courtLabel }}</dt>
-                <dd>{{ match.courtName }}</dd>
-              </div>
-            }
+            <div>
+              <dt>{{ kindOf(match) === 'league' ? texts.courtLabel : words().page.levelLabel }}</dt>
+              <dd>{{ match.courtName }}</dd>
+            </div>
             @if (match.entryCode; as code) {
               <div>
                 <dt>{{ texts.entryCodeLabel }}</dt>
