@@ -39,7 +39,7 @@ const esES: typeof ptPT = {
   notStored: (reason) => `No se pudieron guardar los partidos: ${reason}`,
 };
 
-/** How the start of a season goes on, and what is tight in its calendar. */
+/** Progress of a season's start, and warnings about its calendar. */
 export const calendarTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,
