@@ -86,7 +86,7 @@ const enGB: typeof ptPT = {
   getPlayerEmailConflictMessage: (player) =>
     isDisabled(player)
       ? `This email is already linked to disabled player ${player.displayName}. Reactivate that player or merge the accounts before continuing.`
-      : `This email is already linked to ${player.displayName}. You can continue, but it invites one person only: the other plays without an account until they have their own.`,
+      : `This email is already linked to ${player.displayName}. You can continue, but only one person can be invited with it: the other plays without an account until they have their own email.`,
   getPlayerIdentityConflictMessage: ({ player }) =>
     `A player with the same name and nickname already exists: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }) =>

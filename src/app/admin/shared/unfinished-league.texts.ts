@@ -10,8 +10,8 @@ const ptPT = {
 const enGB: typeof ptPT = {
   title: 'Setup not finished',
   complete: 'Finish setup',
-  storing: 'This league is being stored. Players do not see it yet.',
-  cutOff: 'This league was only stored in part. Players do not see it yet: finish it or delete it.',
+  storing: 'This league is being saved. Players cannot see it yet.',
+  cutOff: 'This league was only partly saved. Players cannot see it yet: finish it or delete it.',
 };
 
 const esES: typeof ptPT = {
