@@ -18,7 +18,7 @@ export const nextSort = (sort: MatchValidationSort): MatchValidationSort =>
 /** On a phone the newest come first, on a desktop the most urgent. */
 export const defaultSort = (isNarrow: boolean): MatchValidationSort => (isNarrow ? 'newest' : 'priority');
 
-/** All texts of a card, for the search. */
+/** All texts of an item, for the search. */
 export function getMatchValidationSearchBlob(item: MatchValidationItem): string {
   const { divisionName, roundName, courtName, playersLabel, statusLabel } = item;
   const place = [divisionName, roundName, courtName, playersLabel];
