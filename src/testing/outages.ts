@@ -1,10 +1,10 @@
 import { breakableLine, type Cut, type Mishap } from './slow-lines';
 
 /** A form that an admin has filled in and is about to submit. */
-export interface Errand {
+export interface Submission {
   readonly send: () => Promise<unknown>;
   /** Whether the dashboard shows a success message. */
-  readonly isTold: () => boolean;
+  readonly showsSuccess: () => boolean;
   /** How many times the entry is stored. */
   readonly stored: () => Promise<number>;
   /** Whether the live lists show the entry. If they do, an admin does not submit it again. */
@@ -26,7 +26,7 @@ const troubles = {
 type Trouble = keyof typeof troubles;
 export const allTroubles = Object.keys(troubles) as readonly Trouble[];
 
-/** A distinct number for each failure of the same trouble, found by the name that `expectOutlived` passes on. */
+/** A distinct number for each failure of the same trouble, found by the name that `expectStoredOnce` passes on. */
 export const numberOf = (name: string): number =>
   Math.max(...Object.values(troubles).map((cuts) => Object.keys(cuts).findIndex((cut) => name.endsWith(cut))));
 
@@ -38,21 +38,21 @@ export function outagesOfThisDevice(trouble: Trouble) {
   const line = breakableLine();
 
   /** Expects a success message only once the entry is stored, and a single copy in the end. */
-  return async function expectOutlived(what: string, open: (name: string) => Promise<Errand>): Promise<void> {
+  return async function expectStoredOnce(what: string, open: (name: string) => Promise<Submission>): Promise<void> {
     for (const [cut, outcomes] of Object.entries<readonly number[]>(troubles[trouble])) {
       const name = `${what}, ${cut}`;
-      const { send, isTold, isShown, stored, isLong } = await open(name);
+      const { send, showsSuccess, isShown, stored, isLong } = await open(name);
       expect.soft(await stored(), name).toBe(0);
       line.cut(cut as Cut | Mishap);
       await send();
       line.mend();
       const found = await stored();
       expect.soft(isLong ? [0, 1] : outcomes, name).toContain(found);
-      if (found === 0) expect.soft(isTold(), `${name}: success shown too early`).toBe(false);
+      if (found === 0) expect.soft(showsSuccess(), `${name}: success shown too early`).toBe(false);
 
       if (found > 0 && isShown) await expect.poll(isShown, { message: `${name}: shown` }).toBe(true);
-      else if (!isTold()) await send();
-      expect.soft(isTold() || isShown?.(), `${name}: success shown in the end`).toBe(true);
+      else if (!showsSuccess()) await send();
+      expect.soft(showsSuccess() || isShown?.(), `${name}: success shown in the end`).toBe(true);
       expect.soft(await stored(), `${name}: stored in the end`).toBe(1);
     }
   };

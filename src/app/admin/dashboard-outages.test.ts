@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
 import { openLeague } from '../../testing/opened-league';
-import { allTroubles, numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
+import { allTroubles, numberOf, outagesOfThisDevice, type Submission } from '../../testing/outages';
 import { openWorld } from '../../testing/open-world';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -69,11 +69,11 @@ interface Stored {
   readonly data: Readonly<Record<string, unknown>>;
 }
 const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
-/** What the records of this kind say under one name, those alone that have `value` there. */
+/** The records of a collection whose `field` has this value. */
 const withValue = async (path: string, field: string, value: unknown) =>
   (await collection(path)).filter(({ data }) => data[field] === value);
 
-/** Somebody chooses a picture. */
+/** An input event with a selected picture. */
 async function chosenPicture(): Promise<Event> {
   const files = new DataTransfer();
   files.items.add(await aPicture(40, 40, 'image/png'));
@@ -137,7 +137,7 @@ async function openDashboard() {
   await vi.waitFor(() => expect(dashboard.lessons.loadState()).toBe('loaded'), soon);
 
   const { channels, lessons } = dashboard;
-  const isTold = computed(
+  const showsSuccess = computed(
     () =>
       lessons.message()?.tone === 'success' ||
       dashboard.videos.notice()?.tone === 'success' ||
@@ -167,7 +167,7 @@ async function openDashboard() {
     dashboard.details.openAdminChatChannelDetailsFromList(id);
     return id;
   }
-  return { ...dashboard, isTold, clear, coach, group, channel };
+  return { ...dashboard, showsSuccess, clear, coach, group, channel };
 }
 type Dashboard = Awaited<ReturnType<typeof openDashboard>>;
 
@@ -182,24 +182,24 @@ const planOf = ({ id: coachId }: { readonly id: string }) => ({
   weeklySlots: [{ id: 'a', weekday: 1 as const, startTime: '18:00' }],
 });
 
-/** By what is sent; each has a name of its own, so that all of them find their own records. */
-const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => Promise<Errand>>> = {
-  async 'a coach'({ coaches, isTold }, name) {
+/** What an admin can submit. Each submission has a unique `name`, by which its records are found. */
+const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) => Promise<Submission>>> = {
+  async 'a coach'({ coaches, showsSuccess }, name) {
     coaches.openNewCoach();
     coaches.coachName.set(name);
     return {
       send: coaches.saveCoach,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('trainingCoaches', 'name', name)).length,
     };
   },
-  async 'a coach with a photo'({ coaches, isTold }, name) {
+  async 'a coach with a photo'({ coaches, showsSuccess }, name) {
     coaches.openNewCoach();
     coaches.coachName.set(name);
     coaches.selectCoachPhoto(await chosenPicture());
     return {
       send: coaches.saveCoach,
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('trainingCoaches', 'name', name)).filter(
           ({ data }) => data['status'] === 'active' && data['photoUrl'],
@@ -207,89 +207,89 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       isLong: true,
     };
   },
-  async 'a coach who leaves'({ coaches, coach, isTold }, name) {
+  async 'archiving a coach'({ coaches, coach, showsSuccess }, name) {
     const left = await coach(name);
     return {
       send: () => coaches.archiveCoach(left),
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('trainingCoaches', 'name', name)).filter(({ data }) => data['status'] === 'archived').length,
     };
   },
-  async 'days off'({ daysOff, coach, isTold }, name) {
+  async 'days off'({ daysOff, coach, showsSuccess }, name) {
     daysOff.openCoachUnavailability(await coach(name));
     daysOff.toggleCoachUnavailabilityDate(daysOff.calendarDays().at(-1)!);
     return {
       send: () => daysOff.saveCoachUnavailability(),
-      isTold,
+      showsSuccess,
       stored: async () => {
         const [stored] = await withValue('trainingCoaches', 'name', name);
         return (stored!.data['unavailability'] as unknown[]).length;
       },
     };
   },
-  async 'a class'({ classes, coach, isTold }, name) {
+  async 'a class'({ classes, coach, showsSuccess }, name) {
     const { id: coachId } = await coach(name);
     classes.openNewGroup();
     classes.change({ coachId, description: name });
     return {
       send: classes.saveGroup,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('trainingGroups', 'description', name)).length,
     };
   },
-  async 'classes for all free hours'({ automatic, coach, lessons, isTold }, name) {
+  async 'classes for all free hours'({ automatic, coach, lessons, showsSuccess }, name) {
     const { id: coachId } = await coach(name);
     automatic.openAutomaticGroupGenerator();
     automatic.change({ coachId, durationMinutes: 180 });
     const stored = async () => (await withValue('trainingGroups', 'coachId', coachId)).length;
     return {
       async send() {
-        // What an unanswered try has stored shows before the next one, and takes the coach's hours.
+        // Classes of an unanswered attempt are shown before the retry, and take the coach's hours.
         const known = await stored();
         const shown = () => lessons.groups().filter((group) => group.coachId === coachId);
         await vi.waitFor(() => expect(shown()).toHaveLength(known), soon);
         await automatic.generateAutomaticGroups();
       },
-      isTold,
+      showsSuccess,
       stored,
     };
   },
-  async 'a place in a class'({ enrolment, group, isTold }, name) {
+  async 'adding a player to a class'({ enrolment, group, showsSuccess }, name) {
     const joined = await group(name);
     await vi.waitFor(() => expect(enrolment.manualPlayerCandidates()).not.toEqual([]), soon);
     const [player] = enrolment.manualPlayerCandidates();
     return {
       send: () => enrolment.addManualPlayer(joined, player!),
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('trainingEnrollments', 'groupId', joined.id)).length,
     };
   },
-  async 'the end of a place in a class'({ enrolment, group, isTold }, name) {
+  async 'removing a player from a class'({ enrolment, group, showsSuccess }, name) {
     const left = await group(name);
     const place = { clubId, groupId: left.id, userId: 'ana' };
     await TestBed.inject(TrainingService).addGroupParticipant(place);
     return {
       send: () => enrolment.removePlayer(left, { ...place, displayName: 'Ana Reis' }),
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('trainingEnrollments', 'status', 'cancelled')).filter(
           ({ data }) => data['groupId'] === left.id,
         ).length,
     };
   },
-  async 'another size for a class'({ classes, group, isTold }, name) {
+  async 'a new capacity for a class'({ classes, group, showsSuccess }, name) {
     const changed = await group(name);
     classes.editGroup(changed);
     classes.change({ capacity: 7 });
     return {
       send: classes.saveGroup,
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('trainingGroups', 'capacity', 7)).filter(({ id }) => id === changed.id).length,
     };
   },
-  async 'a player who asked for a place in a class'({ lessons, waiting, group, isTold }, name) {
+  async 'accepting a join request for a class'({ lessons, waiting, group, showsSuccess }, name) {
     const { id: groupId, coachId } = await group(name);
     const id = `${groupId}__ana`;
     const request = { id, clubId, groupId, coachId, userId: 'ana', displayName: 'Ana Reis', status: 'pending' };
@@ -300,67 +300,67 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     const known = asked()!;
     return {
       send: () => waiting.resolveRequest(known, 'accepted'),
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('trainingEnrollments', 'groupId', groupId)).length,
     };
   },
-  async 'the end of a class'({ enrolment, group, isTold }, name) {
+  async 'archiving a class'({ enrolment, group, showsSuccess }, name) {
     const ended = await group(name);
     return {
       send: () => enrolment.archiveGroup(ended),
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('trainingGroups', 'status', 'archived')).filter(({ id }) => id === ended.id).length,
     };
   },
-  async 'a channel'({ creation, isTold }, name) {
+  async 'a channel'({ creation, showsSuccess }, name) {
     creation.form.change({ title: name });
     return {
       send: creation.createAdminChatChannel,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('chats', 'title', name)).length,
     };
   },
-  async 'another name for a channel'({ editor, details, channel, isTold }, name) {
+  async 'renaming a channel'({ editor, details, channel, showsSuccess }, name) {
     await channel(name);
     editor.openAdminChatEditChannel(details.shown()!);
     editor.form.change({ title: `${name}, novo` });
     return {
       send: editor.saveAdminChatEditedChannel,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('chats', 'title', `${name}, novo`)).length,
     };
   },
-  async 'a picture for a channel'({ picture, channel, isTold }, name) {
+  async 'a picture for a channel'({ picture, channel, showsSuccess }, name) {
     const id = await channel(name);
     return {
       send: async () => picture.onAdminChatDetailAvatarFileSelected(await chosenPicture()),
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('chats', 'id', id)).filter(({ data }) => data['avatarStoragePath']).length,
       isLong: true,
     };
   },
-  async 'the end of a channel'({ details, channel }, name) {
+  async 'archiving a channel'({ details, channel }, name) {
     const id = await channel(name);
     const isArchived = () => details.shown()?.status === 'archived';
     return {
       send: async () => isArchived() || (await details.toggleAdminChatDetailArchiveStateFromModal()),
-      isTold: isArchived,
+      showsSuccess: isArchived,
       stored: async () => (await withValue('chats', 'status', 'archived')).filter((chat) => chat.id === id).length,
     };
   },
-  async 'the removal of a channel'({ details, channel, isTold }, name) {
+  async 'deleting a channel'({ details, channel, showsSuccess }, name) {
     const id = await channel(name);
     await details.toggleAdminChatDetailArchiveStateFromModal();
     return {
       send: details.deleteAdminChatChannelFromModal,
-      isTold,
+      showsSuccess,
       stored: async () => ((await withValue('chats', 'id', id)).length === 0 ? 1 : 0),
     };
   },
   async 'an emoji'({ settings }, name) {
     const emoji = ['🎾', '🏓', '🥎', '🏸'][numberOf(name)]!;
-    // Another admin has chosen one since the settings were read.
+    // Another admin has added one since the settings were loaded.
     const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
     const known = data['chatSettings'] as { readonly customEmojis: readonly string[] };
     const theirs = ['🥇', '🥈', '🥉', '🏅'][numberOf(name)]!;
@@ -370,7 +370,7 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     const isShown = () => settings.settings().customEmojis.includes(emoji);
     return {
       send: settings.addAdminChatCustomEmoji,
-      isTold: isShown,
+      showsSuccess: isShown,
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         const { customEmojis = [] } = (league!.data['chatSettings'] ?? {}) as { customEmojis?: string[] };
@@ -379,12 +379,12 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       },
     };
   },
-  async 'how large files may be'({ settings, isTold }, name) {
+  async 'a file size limit'({ settings, showsSuccess }, name) {
     const imageMaxSizeMb = 11 + numberOf(name);
     settings.change({ imageMaxSizeMb });
     return {
       send: settings.saveAdminChatFileSettings,
-      isTold,
+      showsSuccess,
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         const stored = league!.data['chatSettings'] as { imageMaxSizeMb?: number } | undefined;
@@ -392,13 +392,13 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       },
     };
   },
-  async 'what admins may do'({ permissions }, name) {
+  async 'permissions of admins'({ permissions }, name) {
     const before = (await collection('adminAuditLogs')).length;
     const key = numberOf(name) % 2 === 0 ? 'matches' : 'audit';
     permissions.toggleLeagueAdminPermission(key);
     return {
       send: permissions.saveLeagueAdminPermissions,
-      isTold: permissions.isStored,
+      showsSuccess: permissions.isStored,
       stored: async () => (await collection('adminAuditLogs')).length - before,
     };
   },
@@ -407,46 +407,46 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     branding.onPrimaryColorInput({ target: { value: primary } } as unknown as Event);
     return {
       send: branding.saveLeagueBranding,
-      isTold: () => branding.outcome().message !== undefined,
+      showsSuccess: () => branding.outcome().message !== undefined,
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         return (league!.data['colors'] as { primary: string }).primary === primary ? 1 : 0;
       },
     };
   },
-  async 'another name for a league'({ naming, leagues, isTold }, name) {
+  async 'renaming a league'({ naming, leagues, showsSuccess }, name) {
     naming.requestRenameSetupLeague(leagues.selectedLeague()!);
     naming.onRenameLeagueNameInput(name);
     return {
       send: naming.confirmRenameSetupLeague,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('leagues', 'name', name)).length,
     };
   },
-  async 'a logo for a league'({ naming, leagues, isTold }) {
+  async 'a logo for a league'({ naming, leagues, showsSuccess }) {
     const logo = async () => (await withValue('leagues', 'id', leagueId))[0]!.data['logoStoragePath'];
     const before = await logo();
     naming.requestRenameSetupLeague(leagues.selectedLeague()!);
     naming.onRenameLeagueLogoFileSelected(await chosenPicture());
     return {
       send: naming.confirmRenameSetupLeague,
-      isTold,
+      showsSuccess,
       stored: async () => ((await logo()) === before ? 0 : 1),
       isLong: true,
     };
   },
-  async 'another name for the club'({ clubDetails }, name) {
+  async 'renaming the club'({ clubDetails }, name) {
     clubDetails.openAdminClubDetails();
     const input = Object.assign(document.createElement('input'), { value: name });
     input.addEventListener('input', clubDetails.onAdminClubNameInput);
     input.dispatchEvent(new Event('input'));
     return {
       send: clubDetails.saveAdminClubDetails,
-      isTold: () => !clubDetails.adminClubDetailsOpen(),
+      showsSuccess: () => !clubDetails.adminClubDetailsOpen(),
       stored: async () => (await withValue('clubAccounts', 'name', name)).length,
     };
   },
-  async 'rules for the next season'({ rules, saving, isTold }, name) {
+  async 'rules for the next season'({ rules, saving, showsSuccess }, name) {
     const roundsPerSeason = 11 + numberOf(name);
     rules.updateStructureNumberField('roundsPerSeason', {
       target: { value: `${roundsPerSeason}` },
@@ -456,7 +456,7 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
         await saving.requestSaveStructureSettings();
         await saving.confirmDeferredStructureSave();
       },
-      isTold,
+      showsSuccess,
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         const planned = league!.data['nextSeasonStructureSettings'] as { roundsPerSeason: number } | undefined;
@@ -464,20 +464,20 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       },
     };
   },
-  async 'the channel of the club'({ videoChannel, videos, isTold }, name) {
+  async 'the video channel'({ videoChannel, videos, showsSuccess }, name) {
     const sourceUrl = `https://www.youtube.com/@clube${numberOf(name)}`;
-    // The form follows what is stored: the news of the last try must be here.
+    // The form follows the stored value, so wait for the update of the last attempt.
     const [stored] = await collection('clubYouTubeChannels');
     await vi.waitFor(() => expect(videos.channel()?.sourceUrl).toBe(stored?.data['sourceUrl']), soon);
     TestBed.tick();
     videoChannel.updateChannelSource({ target: { value: sourceUrl } } as unknown as Event);
     return {
       send: videoChannel.saveChannel,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('clubYouTubeChannels', 'sourceUrl', sourceUrl)).length,
     };
   },
-  async 'the channel of the club, switched on or off'({ videoChannel, videos }) {
+  async 'enabling or disabling the video channel'({ videoChannel, videos }) {
     const stored = async () => (await collection('clubYouTubeChannels'))[0]!.data['enabled'];
     const before = await stored();
     const isShown = () => videos.channel()?.enabled !== before;
@@ -487,11 +487,11 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
         await videoChannel.toggleConfiguredChannel();
         if ((await stored()) !== before) await vi.waitFor(() => expect(isShown()).toBe(true), soon).catch(() => false);
       },
-      isTold: isShown,
+      showsSuccess: isShown,
       stored: async () => ((await stored()) === before ? 0 : 1),
     };
   },
-  async 'videos that are published together'({ library, videos, isTold }, name) {
+  async 'publishing several videos'({ library, videos, showsSuccess }, name) {
     await vi.waitFor(() => expect(videos.allVideos().length).toBeGreaterThan(3), soon);
     const id = [...videos.allVideos().map((known) => known.id)].sort()[numberOf(name)]!;
     const { data } = await hook<Stored>('GET', `documents/clubYouTubeVideos/${id}`);
@@ -501,24 +501,24 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     library.preparePublishSelected();
     return {
       send: library.confirmBulkPublish,
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('clubYouTubeVideos', 'visibility', 'published')).filter((one) => one.id === id).length,
     };
   },
-  async 'a video'({ video, videos, isTold }, name) {
+  async 'a video'({ video, videos, showsSuccess }, name) {
     await vi.waitFor(() => expect(videos.allVideos().length).toBeGreaterThan(3), soon);
     const id = [...videos.allVideos().map((known) => known.id)].sort()[numberOf(name)]!;
     video.openVideoEditor(videos.allVideos().find((known) => known.id === id)!);
     video.updateEditorFeatured({ target: { checked: true } } as unknown as Event);
     return {
       send: video.saveVideo,
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('clubYouTubeVideos', 'featured', true)).filter((one) => one.id === id).length,
     };
   },
-  async 'an admin'({ admins }) {
+  async 'a new admin'({ admins }) {
     await vi.waitFor(() => expect(admins.leagueAdminCandidateItems()).not.toEqual([]), soon);
     const [candidate] = admins.leagueAdminCandidateItems();
     const isAdmin = () => admins.leagueAdminDirectoryItems().some(({ userId }) => userId === candidate!.userId);
@@ -527,20 +527,20 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
         admins.openLeagueAdminPromotionModal();
         admins.onLeagueAdminCandidateChange(candidate!.userId);
         await admins.promoteSelectedLeagueAdmin();
-        // The list waits for their profile.
+        // The list is updated once the new admin's profile is loaded.
         if (!admins.dialogOpen()) await vi.waitFor(() => expect(isAdmin()).toBe(true));
       },
-      isTold: isAdmin,
+      showsSuccess: isAdmin,
       stored: async () => (await withValue('adminAuditLogs', 'targetUserId', candidate!.userId)).length,
     };
   },
-  async 'the end of an admin'({ admins }) {
+  async 'removing an admin'({ admins }) {
     const [admin] = admins.leagueAdminDirectoryItems().filter((item) => admins.canDemoteLeagueAdmin(item));
     const { userId } = admin!;
     const isAdmin = () => admins.leagueAdminDirectoryItems().some((item) => item.userId === userId);
     return {
       send: async () => isAdmin() && (await admins.demoteLeagueAdmin(userId)),
-      isTold: () => !isAdmin(),
+      showsSuccess: () => !isAdmin(),
       stored: async () =>
         (await withValue('adminAuditLogs', 'targetUserId', userId)).filter(
           ({ data }) => data['action'] === 'league_admin.demoted',
@@ -555,7 +555,7 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     await moderation.loadAdminChatModerationLogs();
     return {
       send: () => moderation.updateAdminChatReportStatusFromList(id, 'reviewed'),
-      isTold: () => channels.message() !== null,
+      showsSuccess: () => channels.message() !== null,
       stored: async () =>
         (await withValue('chatMessageReports', 'status', 'reviewed')).filter((stored) => stored.id === id).length,
     };
@@ -569,12 +569,12 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
         await wizard.finishSetupWizard();
         if (wizard.wizardMessage()) leagues.selectSetupLeague(before);
       },
-      isTold: () => wizard.wizardMessage() !== null,
+      showsSuccess: () => wizard.wizardMessage() !== null,
       stored: async () => (await withValue('leagues', 'name', name)).filter(({ data }) => data['active']).length,
       isLong: true,
     };
   },
-  async 'the end of a league'({ deletion, leagues, isTold }, name) {
+  async 'deleting a league'({ deletion, leagues, showsSuccess }, name) {
     const league = { ...leagues.selectedLeague()!, id: `clube-marlume--liga-${numberOf(name)}`, name };
     await TestBed.inject(FirebaseDataService).upsertLeague(league);
     const entered = `tovalo-unfinished-league:${league.id}`;
@@ -583,11 +583,11 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     deletion.typed.set('apagar');
     return {
       send: deletion.confirmDeleteSetupLeague,
-      isTold: () => isTold() && localStorage.getItem(entered) === null,
+      showsSuccess: () => showsSuccess() && localStorage.getItem(entered) === null,
       stored: async () => ((await withValue('leagues', 'name', name)).length === 0 ? 1 : 0),
     };
   },
-  async 'a season taken back'({ reset, leagues, isTold }, name) {
+  async 'resetting a season'({ reset, leagues, showsSuccess }, name) {
     const id = `${leagueId}-season-1-division-1-round-9-match-${numberOf(name)}`;
     const divisionId = `${leagueId}-season-1-division-1`;
     await hook('PUT', `documents/matches/${id}`, { id, divisionId, status: 'scheduled' });
@@ -595,7 +595,7 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     reset.typed.set('repor');
     return {
       send: reset.confirmResetSeason,
-      isTold,
+      showsSuccess,
       stored: async () => ((await withValue('matches', 'id', id)).length === 0 ? 1 : 0),
     };
   },
@@ -611,7 +611,7 @@ async function openPlayers() {
   const loadRequests = () => void requests.loadClubJoinRequests();
   const around = { host, club, directory, closeDetails, loadRequests };
   const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
-  /** Somebody whom the club knows, without an account. */
+  /** A card without an account. */
   async function newcomer(name: string) {
     const { creation, person } = section;
     creation.openPlayerCreateModal();
@@ -619,22 +619,22 @@ async function openPlayers() {
     await creation.createPlayerInDivision();
     return person(name);
   }
-  return { ...section, access, requests, newcomer, isTold: () => message() !== null, clear: host.clearMessages };
+  return { ...section, access, requests, newcomer, showsSuccess: () => message() !== null, clear: host.clearMessages };
 }
 const addressOf = (name: string): string => `${slugOf(name)}@x.test`;
 
-const playerErrands: Readonly<Record<string, (players: Players, name: string) => Promise<Errand>>> = {
-  async 'a player'({ creation, isTold }, name) {
+const playerSubmissions: Readonly<Record<string, (players: Players, name: string) => Promise<Submission>>> = {
+  async 'a player'({ creation, showsSuccess }, name) {
     creation.openPlayerCreateModal();
     const divisionId = 'liga-noturna-season-1-division-1';
     creation.changeForm({ name, accountMode: 'invite', email: addressOf(name), leagueStatus: 'active', divisionId });
     return {
       send: creation.createPlayerInDivision,
-      isTold,
+      showsSuccess,
       stored: async () => (await withValue('clubPlayers', 'displayName', name)).length,
     };
   },
-  async 'an invitation'({ invites, newcomer, isTold }, name) {
+  async 'an invitation'({ invites, newcomer, showsSuccess }, name) {
     await newcomer(name);
     const email = addressOf(name);
     return {
@@ -645,8 +645,9 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
         );
         await invites.createInvitesForSelectedClubPlayers();
       },
-      // Its row tells as well: the list hears of what has been stored.
-      isTold: () => isTold() || invites.items().some((item) => item.email === email && item.inviteStatus === 'pending'),
+      // The row may also show the success, because the list is live.
+      showsSuccess: () =>
+        showsSuccess() || invites.items().some((item) => item.email === email && item.inviteStatus === 'pending'),
       async stored() {
         const traces = await withValue('adminAuditLogs', 'entityLabel', name);
         expect.soft(await withValue('clubInvites', 'email', email), name).toHaveLength(traces.length);
@@ -654,7 +655,7 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
       },
     };
   },
-  async 'an invitation that is taken back'({ invites, newcomer, isTold }, name) {
+  async 'deleting an invitation'({ invites, newcomer, showsSuccess }, name) {
     await newcomer(name);
     const email = addressOf(name);
     const found = () => invites.items().find((item) => item.email === email)!;
@@ -663,20 +664,20 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
     const item = found();
     return {
       send: () => invites.deleteClubAccountInvite(item),
-      isTold,
+      showsSuccess,
       stored: async () => 1 - (await withValue('clubInvites', 'email', email)).length,
     };
   },
-  async 'whether people may ask to join'({ requests }) {
+  async 'enabling join requests'({ requests }) {
     const wanted = !requests.isVisible();
     return {
       send: () => requests.toggleClubJoinRequestsEnabled(wanted),
-      isTold: () => requests.isVisible() === wanted,
+      showsSuccess: () => requests.isVisible() === wanted,
       stored: async () =>
         (await withValue('clubAccounts', 'joinRequestsEnabled', wanted)).filter(({ id }) => id === clubId).length,
     };
   },
-  async 'an answer to somebody who wants to join'({ requests }, name) {
+  async 'refusing a join request'({ requests }, name) {
     const id = slugOf(name);
     const asked = { id, clubId, userId: 'nuno', displayName: name, status: 'pending', requestCount: 1 };
     await hook('PUT', `documents/clubJoinRequests/${id}`, asked);
@@ -684,16 +685,16 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
     const request = () => requests.pendingClubJoinRequests().find((pending) => pending.id === id);
     return {
       send: () => requests.refuseClubJoinRequest(request()!),
-      isTold: () => request() === undefined,
+      showsSuccess: () => request() === undefined,
       stored: async () =>
         (await withValue('clubJoinRequests', 'status', 'rejected')).filter((one) => one.id === id).length,
     };
   },
-  async 'a player who may not come back'({ access, newcomer, isTold }, name) {
+  async 'disabling a player'({ access, newcomer, showsSuccess }, name) {
     const item = await newcomer(name);
     return {
       send: () => access.removeDirectoryPlayer(item),
-      isTold,
+      showsSuccess,
       stored: async () =>
         (await withValue('clubPlayers', 'displayName', name)).filter(({ data }) => data['accountStatus'] === 'disabled')
           .length,
@@ -703,30 +704,30 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
 
 afterEach(() => vi.restoreAllMocks());
 
-async function expectAllOutlived<T extends { readonly clear: () => void }>(
+async function expectAllStoredOnce<T extends { readonly clear: () => void }>(
   trouble: (typeof allTroubles)[number],
   place: T,
-  kinds: Readonly<Record<string, (place: T, name: string) => Promise<Errand>>>,
+  kinds: Readonly<Record<string, (place: T, name: string) => Promise<Submission>>>,
 ): Promise<void> {
-  const expectOutlived = outagesOfThisDevice(trouble);
+  const expectStoredOnce = outagesOfThisDevice(trouble);
   for (const [what, open] of Object.entries(kinds)) {
-    await expectOutlived(what, async (name) => {
-      const errand = await open(place, name);
+    await expectStoredOnce(what, async (name) => {
+      const submission = await open(place, name);
       place.clear();
-      return errand;
+      return submission;
     });
   }
 }
 
-describe.each(allTroubles)('%s is outlived', (trouble) => {
+describe.each(allTroubles)('after %s', (trouble) => {
   it(
-    'by each errand of the dashboard',
-    async () => expectAllOutlived(trouble, await openDashboard(), errands),
+    'a retry stores each submission of the dashboard once',
+    async () => expectAllStoredOnce(trouble, await openDashboard(), submissions),
     480_000,
   );
   it(
-    'by each errand around players',
-    async () => expectAllOutlived(trouble, await openPlayers(), playerErrands),
+    'a retry stores each submission about players once',
+    async () => expectAllStoredOnce(trouble, await openPlayers(), playerSubmissions),
     240_000,
   );
 });

@@ -40,7 +40,7 @@ const previewOf = (text: string, clubPeople: readonly ClubPersonKnown[]) =>
     },
   });
 
-/** Of each line: the card that it means, "new", or "ask". */
+/** The result of each line: the id of the card that it refers to, "new", or "ask". */
 it.each<[string, string, readonly Card[], string]>([
   ['a name alone', 'ana  reis', [ana], 'ana'],
   ['a name alone, and an address since', 'Ana Reis', [withEmail], 'ana'],
@@ -55,7 +55,7 @@ it.each<[string, string, readonly Card[], string]>([
     [{ ...withAccount, earlierEmail: 'old@x.test' }],
     'ana',
   ],
-  ['somebody disabled', 'Ana Reis', [{ ...withEmail, accountStatus: 'disabled' }], 'ana'],
+  ['a disabled player', 'Ana Reis', [{ ...withEmail, accountStatus: 'disabled' }], 'ana'],
   [
     'a whole name at the address of a first name',
     'Ana Reis;;ana@x.test',
@@ -63,7 +63,7 @@ it.each<[string, string, readonly Card[], string]>([
     'ana',
   ],
   ['a relative at one address', 'Eva Reis;;ana@x.test', [withEmail], 'new'],
-  ['a relative of somebody disabled', 'Eva Reis;;ana@x.test', [{ ...withEmail, accountStatus: 'disabled' }], 'new'],
+  ['a relative of a disabled player', 'Eva Reis;;ana@x.test', [{ ...withEmail, accountStatus: 'disabled' }], 'new'],
   ['a namesake with another address', 'Ana Reis;;other@x.test', [withEmail], 'new'],
   ['a namesake with another nickname', 'Ana Reis;Nita', [withAccount], 'new'],
   ['one of two namesakes', 'Ana Reis', [withEmail, { ...ana, id: 'other' }], 'ask'],
@@ -73,10 +73,10 @@ it.each<[string, string, readonly Card[], string]>([
     [withEmail, { ...ana, id: 'other' }],
     'other ana',
   ],
-  ['two namesakes whom nothing tells apart', 'Rui Sá\nRui Sá', [rui, { ...rui, id: 'rui-2' }], 'rui rui-2'],
+  ['two namesakes without a difference', 'Rui Sá\nRui Sá', [rui, { ...rui, id: 'rui-2' }], 'rui rui-2'],
   ['one line twice', 'Ana Reis\nAna Reis', [withEmail], 'ana ask'],
   ['one person in two ways', 'Ana Reis\nAna Reis;;ana@x.test', [withEmail], 'ask ana'],
-])('%s means the same everywhere', (_, text, stored, expected) => {
+])('%s has the same result in the wizard, the import and the form', (_, text, stored, expected) => {
   const cards = stored.map((card) => aClubPlayer({ createdAt: now, ...card }));
   const people = knownPeople({ cards, accounts });
   const inWizard = parseImportPlayers(text, 1, people);
@@ -88,11 +88,11 @@ it.each<[string, string, readonly Card[], string]>([
     expected.includes('ask'),
   );
 
-  // A form holds one person, and says of each whom the club has already.
+  // The form has a single person, and only says whether the club has a card for them.
   const inForm = inWizard.map((line) => (personThere(line, people) ? 'there' : 'new')).join(' ');
   expect(inForm).toBe(expected.replace(/\b(?!new\b)[\w-]+/g, 'there'));
 
-  // Both runs do what was shown, and ask nobody again.
+  // Both store what was shown, without asking again.
   const club = { id: 'clube', name: 'Clube' };
   const newcomers = placeNewcomers(preview, { ...club, leagueId: 'liga' }, 'pool', new Date(now));
   expect(newcomers).toHaveLength(expected.split(' ').filter((answer) => ['new', 'ask'].includes(answer)).length);
@@ -104,7 +104,7 @@ it.each<[string, string, readonly Card[], string]>([
   expect(stays.join(' ')).toBe(expected.replaceAll('ask', 'new'));
 });
 
-it('wizard and import read any list alike, and know everybody in it when it comes again', () => {
+it('the wizard and the import read any list in the same way, and recognise all players when it is imported again', () => {
   const random = randomFrom(1);
   const one = <T>(among: readonly T[]): T => among[Math.floor(random() * among.length)]!;
   const names = [

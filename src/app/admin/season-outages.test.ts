@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
-import { allTroubles, numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
+import { allTroubles, numberOf, outagesOfThisDevice, type Submission } from '../../testing/outages';
 import { openWorld } from '../../testing/open-world';
 import { aDivisionMember } from '../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -32,7 +32,7 @@ interface Stored {
   readonly data: Readonly<Record<string, unknown>>;
 }
 const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
-/** How many records of this kind say all of it. */
+/** Counts the records that have all of these values. */
 const count = async (path: string, fields: Readonly<Record<string, unknown>>) =>
   (await collection(path)).filter(({ data }) => Object.entries(fields).every(([name, value]) => data[name] === value))
     .length;
@@ -42,7 +42,7 @@ async function change(path: string, fields: Readonly<Record<string, unknown>>): 
 }
 
 const [open, running] = ['liga-noturna-season-1', 'liga-de-verao-season-1'];
-/** Somebody else for each outage. */
+/** A different player for each outage. */
 const first = (name: string) => ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'][numberOf(name)]!;
 
 async function openPlayers(leagueId = 'liga-noturna') {
@@ -59,7 +59,7 @@ async function readPlayers(leagueId = 'liga-noturna') {
       access: accountAccessTopic({ host, club, directory, closeDetails: detail.closePlayerDetails }),
       requests: joinRequestsTopic(host, club, directory),
     })),
-    isTold: () => message() !== null,
+    showsSuccess: () => message() !== null,
     edit(name: string) {
       detail.openPlayerDetails(section.person(name));
       detail.editPlayerFromDetails();
@@ -67,7 +67,7 @@ async function readPlayers(leagueId = 'liga-noturna') {
   };
 }
 
-/** The matches section and the list of leagues, with what they tell. */
+/** The matches section and the list of leagues, with their messages. */
 async function readSeason(leagueId = 'liga-de-verao') {
   await openPlayersSection(leagueId);
   const clubs = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts('olga');
@@ -75,7 +75,7 @@ async function readSeason(leagueId = 'liga-de-verao') {
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId, { force: true });
   const message = signal<string | null>(null);
   const feedback = {
-    tell: (told: { readonly message?: string } = {}) => message.set(told.message ?? null),
+    showResult: (result: { readonly message?: string } = {}) => message.set(result.message ?? null),
     clearMatchFeedback: () => message.set(null),
     setMatchMessage: (text: string) => message.set(text),
     setMatchError: () => message.set(null),
@@ -91,15 +91,15 @@ async function readSeason(leagueId = 'liga-de-verao') {
       leagues,
       closing: seasonCloseTopic(leagues),
       clear: feedback.clearMatchFeedback,
-      isTold: () => message() !== null,
+      showsSuccess: () => message() !== null,
       waiting: (id: string) => lists.matchValidationQueueMatches().find(({ matchId }) => matchId === id)!,
     };
   });
 }
 
 const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
-/** The four that have not been played, with what makes them wait for an admin. */
-async function layMatches(fields: Readonly<Record<string, unknown>>) {
+/** Gives the four unplayed matches a state in which they need an admin. */
+async function prepareMatches(fields: Readonly<Record<string, unknown>>) {
   await hook('POST', 'reset', { seed: 'clube' });
   const ids = [1, 2].flatMap((division) =>
     [2, 3].map((round) => `${running}-division-${division}-round-${round}-match-1`),
@@ -108,50 +108,50 @@ async function layMatches(fields: Readonly<Record<string, unknown>>) {
   return (name: string) => ids[numberOf(name)]!;
 }
 
-/** What is opened once, and what is entered before each outage. */
-const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<Errand> | Errand>>> = {
+/** Opens a section once, and returns a function that prepares a submission for each failure. */
+const submissions: Readonly<Record<string, () => Promise<(name: string) => Promise<Submission> | Submission>>> = {
   async 'a move to another division'() {
-    const { moves, place, isTold } = await openPlayers();
+    const { moves, place, showsSuccess } = await openPlayers();
     return (name) => ({
       send: () => moves.movePlayerToDivision(place(first(name)), `${open}-division-2`),
-      isTold,
+      showsSuccess,
       isShown: () => place(first(name)).divisionId === `${open}-division-2`,
       stored: () => count('divisionMembers', { displayName: first(name), divisionId: `${open}-division-2` }),
     });
   },
-  async 'a move out of the divisions'() {
-    const { moves, place, isTold } = await openPlayers();
+  async 'a move to the player pool'() {
+    const { moves, place, showsSuccess } = await openPlayers();
     return (name) => ({
       send: () => moves.moveDivisionPlayerToPlayerPoolStatus(place(first(name)), 'substitute'),
-      isTold,
+      showsSuccess,
       stored: () => count('divisionMembers', { displayName: first(name), leagueStatus: 'substitute' }),
     });
   },
   'confirmed rosters': async () => async () => {
-    const { lock, isTold } = await openPlayers();
+    const { lock, showsSuccess } = await openPlayers();
     return {
       send: lock.lockSeasonRoster,
-      isTold,
+      showsSuccess,
       isShown: lock.isSeasonRosterLocked,
       stored: () => count('seasons', { id: open, rosterLockedByName: 'Olga Dias' }),
     };
   },
   async 'a player who leaves a running season'() {
-    const { exit, place, isTold } = await openPlayers('liga-de-verao');
+    const { exit, place, showsSuccess } = await openPlayers('liga-de-verao');
     return (name) => {
       const { id } = place(first(name));
       exit.openSeasonExitModal(place(first(name)), 'inactive');
       exit.reason.set('Lesão');
       return {
         send: exit.confirmSeasonExit,
-        isTold,
+        showsSuccess,
         stored: async () =>
           (await collection('divisionMembers')).filter((member) => member.id === `${id}__season-sub`).length,
       };
     };
   },
-  async 'a player who comes back into a running season'() {
-    const { exit, moves, place, isTold, host } = await openPlayers('liga-de-verao');
+  async 'a player who returns to a running season'() {
+    const { exit, moves, place, showsSuccess, host } = await openPlayers('liga-de-verao');
     return async (name) => {
       const leaving = place(first(name));
       exit.openSeasonExitModal(leaving, 'inactive');
@@ -162,27 +162,27 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
         .find(({ id }) => id === leaving.id)!;
       return {
         send: () => moves.returnPlayer(left),
-        isTold,
+        showsSuccess,
         stored: async () =>
           (await collection('divisionMembers')).some(({ id }) => id === `${leaving.id}__season-sub`) ? 0 : 1,
       };
     };
   },
-  async 'somebody else in the place of a player'() {
+  async 'replacing a player'() {
     await hook('POST', 'reset', { seed: 'clube' });
     const free = [0, 1, 2, 3].map((number) => `Zita Vale ${number}`);
     for (const displayName of free) {
       const place = aDivisionMember({ divisionId: `${open}-player-pool`, displayName, leagueStatus: 'substitute' });
       await hook('PUT', `documents/divisionMembers/${displayName.at(-1)}`, { ...place, userId: displayName });
     }
-    const { exit, place, isTold } = await readPlayers();
+    const { exit, place, showsSuccess } = await readPlayers();
     return (name) => {
       exit.openSeasonExitModal(place(first(name)), 'substitute');
       exit.chooseReplacement(`${numberOf(name)}`);
       const displayName = free[numberOf(name)];
       return {
         send: exit.confirmSeasonExit,
-        isTold,
+        showsSuccess,
         stored: () => count('divisionMembers', { displayName, divisionId: `${open}-division-1` }),
       };
     };
@@ -197,89 +197,89 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
       );
       return {
         send: bulkImport.importPlayerBulkItems,
-        isTold: () => message() === '3 jogadores importados.',
+        showsSuccess: () => message() === '3 jogadores importados.',
         stored: async () =>
           (await collection('divisionMembers')).filter(({ data }) => names.includes(String(data['displayName'])))
             .length / 3,
       };
     };
   },
-  async 'another name for a player'() {
-    const { detail, edit, isTold } = await openPlayers();
+  async 'renaming a player'() {
+    const { detail, edit, showsSuccess } = await openPlayers();
     return (name) => {
       const displayName = `${first(name)} Prata`;
       edit(first(name));
       detail.changeForm({ name: displayName });
       return {
         send: detail.savePlayerDetailsFromModal,
-        isTold,
+        showsSuccess,
         stored: () => count('clubPlayers', { displayName }),
       };
     };
   },
-  async 'another place in a league, from the details of a player'() {
-    const { detail, edit, isTold } = await openPlayers();
+  async 'a new league status, from the details of a player'() {
+    const { detail, edit, showsSuccess } = await openPlayers();
     return (name) => {
       edit(first(name));
       detail.changeLeagueParticipation('liga-noturna', 'substitute');
       return {
         send: detail.savePlayerDetailsFromModal,
-        isTold,
+        showsSuccess,
         stored: () => count('divisionMembers', { displayName: first(name), leagueStatus: 'substitute' }),
       };
     };
   },
-  async 'a league that a player leaves'() {
-    const { detail, edit, isTold } = await openPlayers();
+  async 'removing a player from a league'() {
+    const { detail, edit, showsSuccess } = await openPlayers();
     return (name) => {
       edit(first(name));
       detail.changeLeagueParticipation('liga-noturna', 'removed');
       return {
         send: detail.savePlayerDetailsFromModal,
-        isTold,
+        showsSuccess,
         stored: async () => 2 - (await count('divisionMembers', { displayName: first(name) })),
       };
     };
   },
-  async 'a player who may come back'() {
-    const { access, person, isTold, host } = await openPlayers();
+  async 'reactivating a disabled player'() {
+    const { access, person, showsSuccess, host } = await openPlayers();
     return async (name) => {
       await access.removeDirectoryPlayer(person(first(name)));
       host.clearMessages();
       return {
         send: () => access.reactivateDisabledPlayer(person(first(name))),
-        isTold,
+        showsSuccess,
         stored: () => count('clubPlayers', { displayName: first(name), accountStatus: 'active' }),
       };
     };
   },
-  async 'an account that is somebody else’s'() {
-    const { access, person, isTold, host } = await openPlayers();
+  async 'separating an account from a card'() {
+    const { access, person, showsSuccess, host } = await openPlayers();
     return (name) => {
       const item = person(first(name));
       host.clearMessages();
       return {
         send: () => access.separateAccount(item),
-        isTold,
+        showsSuccess,
         isShown: () => !access.canSeparateAccount(item),
         stored: async () => 1 - (await count('clubPlayers', { displayName: first(name), accountStatus: 'active' })),
       };
     };
   },
-  async 'a disabled player who is deleted'() {
-    const { access, person, isTold, host } = await openPlayers();
+  async 'deleting a disabled player'() {
+    const { access, person, showsSuccess, host } = await openPlayers();
     return async (name) => {
       await access.removeDirectoryPlayer(person(first(name)));
       host.clearMessages();
       const disabled = person(first(name));
       return {
         send: () => access.deleteDisabledPlayerPermanently(disabled),
-        isTold,
+        showsSuccess,
         stored: async () => 2 - (await count('divisionMembers', { displayName: first(name) })),
       };
     };
   },
-  'somebody who joins the club': async () => async () => {
+  'accepting a join request': async () => async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const asked = { id: 'asks', clubId: 'clube-marlume', userId: 'nuno', displayName: 'Nuno Lima', status: 'pending' };
     await hook('PUT', 'documents/clubJoinRequests/asks', { ...asked, requestCount: 1 });
@@ -289,21 +289,21 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
     requests.selectClubJoinResolutionMode('create');
     return {
       send: requests.confirmClubJoinResolution,
-      isTold: () => requests.resolved() === undefined,
+      showsSuccess: () => requests.resolved() === undefined,
       stored: () => count('clubPlayers', { userId: 'nuno' }),
     };
   },
   'a calendar': async () => async () => {
     await hook('POST', 'reset', { seed: 'clube' });
-    const { calendar, isTold } = await readSeason('liga-noturna');
+    const { calendar, showsSuccess } = await readSeason('liga-noturna');
     calendar.openCalendarInitializationModal();
     return {
       send: calendar.startLeagueCalendar,
-      isTold,
+      showsSuccess,
       stored: async () => (await count('matches', { seasonId: open })) / 6,
     };
   },
-  'the close of a season': async () => async () => {
+  'closing a season': async () => async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     for (const { id } of await collection('matches')) await change(`matches/${id}`, { status: 'final', score });
     const { closing, leagues } = await readSeason();
@@ -311,53 +311,53 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
     const stored = () => count('seasons', { leagueId: 'liga-de-verao', status: 'active', name: 'Época 2' });
     return {
       async send() {
-        // The dashboard reads the open league again while somebody thinks about a second try.
+        // The dashboard refreshes the open league between the two attempts.
         if (await stored()) await leagues.refresh('liga-de-verao', 'Failed to read the league:');
         await closing.confirmCloseSeason();
       },
-      isTold: () => leagues.message() !== null,
+      showsSuccess: () => leagues.message() !== null,
       stored,
     };
   },
   async 'a confirmed result'() {
-    const matchOf = await layMatches({ status: 'submitted', score });
-    const { decisions, waiting, clear, isTold } = await readSeason();
+    const matchOf = await prepareMatches({ status: 'submitted', score });
+    const { decisions, waiting, clear, showsSuccess } = await readSeason();
     return (name) => {
       const item = waiting(matchOf(name)) as ResultItem;
       clear();
       return {
         send: () => decisions.runMatchQueuePrimaryAction(item),
-        isTold,
+        showsSuccess,
         isShown: () => waiting(matchOf(name)) === undefined,
         stored: () => count('matches', { id: matchOf(name), status: 'final' }),
       };
     };
   },
   async 'a rejected result'() {
-    const matchOf = await layMatches({ status: 'submitted', score });
-    const { decisions, waiting, clear, isTold } = await readSeason();
+    const matchOf = await prepareMatches({ status: 'submitted', score });
+    const { decisions, waiting, clear, showsSuccess } = await readSeason();
     vi.spyOn(TestBed.inject(DialogsService), 'prompt').mockResolvedValue('Faltou um set');
     return (name) => {
       const item = waiting(matchOf(name)) as ResultItem;
       clear();
       return {
         send: () => decisions.rejectSubmittedMatchResult(item),
-        isTold,
+        showsSuccess,
         stored: () => count('matches', { id: matchOf(name), status: 'conflict' }),
-        // Its channel comes first, where nobody has written yet.
+        // The match's chat is created first if it doesn't exist.
         isLong: true,
       };
     };
   },
-  async 'another day that is refused'() {
-    const matchOf = await layMatches({ rescheduleMeta: { status: 'requested', requestedByName: 'Eva Couto' } });
-    const { reschedules, waiting, clear, isTold } = await readSeason();
+  async 'rejecting a reschedule request'() {
+    const matchOf = await prepareMatches({ rescheduleMeta: { status: 'requested', requestedByName: 'Eva Couto' } });
+    const { reschedules, waiting, clear, showsSuccess } = await readSeason();
     return (name) => {
       const item = waiting(matchOf(name)) as PendingRescheduleItem;
       clear();
       return {
         send: () => reschedules.rejectPendingMatchReschedule(item),
-        isTold,
+        showsSuccess,
         async stored() {
           const { data } = await hook<Stored>('GET', `documents/matches/${matchOf(name)}`);
           return (data['rescheduleMeta'] as { status: string }).status === 'rejected' ? 1 : 0;
@@ -369,9 +369,9 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
 
 afterEach(() => vi.restoreAllMocks());
 
-describe.each(allTroubles)('%s is outlived by', (trouble) => {
-  it.each(Object.entries(errands))('%s', async (what, openErrand) => {
-    const enter = await openErrand();
+describe.each(allTroubles)('after %s, a retry stores once', (trouble) => {
+  it.each(Object.entries(submissions))('%s', async (what, openSubmission) => {
+    const enter = await openSubmission();
     await outagesOfThisDevice(trouble)(what, async (name) => enter(name));
   });
 });

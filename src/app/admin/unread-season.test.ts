@@ -16,33 +16,33 @@ beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
 
 const known = {
   frame: true,
-  matches: { known: true, toldWhy: false },
-  rules: { known: true, toldWhy: false },
-  divisions: { shown: 2, toldWhy: false },
+  matches: { known: true, showsError: false },
+  rules: { known: true, showsError: false },
+  divisions: { shown: 2, showsError: false },
 };
 
-// What could not be read looks empty: a season with 34 results to validate had none.
+// A failed read must not look like an empty season.
 it.each([
   [undefined, known],
   [
     'matches',
     {
       frame: false,
-      matches: { known: false, toldWhy: true },
-      rules: { known: false, toldWhy: true },
-      divisions: { shown: 2, toldWhy: false },
+      matches: { known: false, showsError: true },
+      rules: { known: false, showsError: true },
+      divisions: { shown: 2, showsError: false },
     },
   ],
   [
     'divisionMembers',
     {
       frame: true,
-      matches: { known: false, toldWhy: true },
-      rules: { known: false, toldWhy: true },
-      divisions: { shown: 0, toldWhy: true },
+      matches: { known: false, showsError: true },
+      rules: { known: false, showsError: true },
+      divisions: { shown: 0, showsError: true },
     },
   ],
-] as const)('calls nothing empty after %s has failed, in any section', async (failing, expected) => {
+] as const)('shows no section as empty after reading %s has failed', async (failing, expected) => {
   const leagueId = 'liga-de-verao';
   if (failing) refuseReads(failing, new CodedError('unavailable'));
   const { lists } = await openPlayersSection(leagueId, { isRead: failing !== 'divisionMembers' });
@@ -54,11 +54,11 @@ it.each([
   ]);
   expect({
     frame: frame.isPhaseKnown(),
-    matches: { known: matches.isSeasonRead(), toldWhy: matches.seasonError() !== undefined },
+    matches: { known: matches.isSeasonRead(), showsError: matches.seasonError() !== undefined },
     rules: {
       known: rules.isCounted() && !rules.unread(),
-      toldWhy: (rules.playersUnread() ?? rules.unread()) !== undefined,
+      showsError: (rules.playersUnread() ?? rules.unread()) !== undefined,
     },
-    divisions: { shown: lists.filteredDivisionRosterCards().length, toldWhy: lists.failure() !== undefined },
+    divisions: { shown: lists.filteredDivisionRosterCards().length, showsError: lists.failure() !== undefined },
   }).toEqual(expected);
 });

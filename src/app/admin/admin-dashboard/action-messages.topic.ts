@@ -7,7 +7,7 @@ export interface ActionToast {
 
 const shownForMs = 4500;
 
-/** How the last action of any section ended. Each outcome stays for the same time, an error before a success. */
+/** The result of the last action in any section. Each one is shown for the same time, an error before a success. */
 export function actionMessagesTopic() {
   const playerMoveSavingSignal = signal(false);
   const playerMoveMessageSignal = signal<string | null>(null);
@@ -22,11 +22,11 @@ export function actionMessagesTopic() {
     { equal: (a, b) => a?.tone === b?.tone && a?.message === b?.message },
   );
 
-  function tell({ message, error }: { readonly message?: string; readonly error?: string } = {}): void {
+  function showResult({ message, error }: { readonly message?: string; readonly error?: string } = {}): void {
     playerMoveMessageSignal.set(message ?? null);
     playerMoveErrorSignal.set(error ?? null);
   }
-  const dismissActionToast = () => tell();
+  const dismissActionToast = () => showResult();
 
   effect((onCleanup) => {
     if (!actionToast()) return;
@@ -42,7 +42,7 @@ export function actionMessagesTopic() {
     playerMoveMessage: playerMoveMessageSignal.asReadonly(),
     playerMoveError: playerMoveErrorSignal.asReadonly(),
     actionToast,
-    tell,
+    showResult,
     dismissActionToast,
   };
 }

@@ -13,7 +13,7 @@ import { coveredBelow } from '../../shared/in-sight';
 import type { ActionToast } from './action-messages.topic';
 import type { FrameTexts } from './frame.texts';
 
-/** The outcome of an action, right above the tabs, which stay in use. Who has a dialog open reads it above that. */
+/** Shows the result of an action above the tab bar, or at the top while a dialog is open. */
 @Component({
   selector: 'app-action-toast',
   imports: [PhrasePipe],
@@ -109,7 +109,7 @@ export class ActionToastComponent {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     afterRenderEffect(() => {
       this.toast();
-      // Anew with each outcome: the last one that was shown lies on top.
+      // Reopen it for each result: the last popover that opened is on top.
       nativeElement.hidePopover();
       nativeElement.style.setProperty('--floor', `${coveredBelow()}px`);
       nativeElement.classList.toggle('above', document.querySelector('dialog:modal') !== null);

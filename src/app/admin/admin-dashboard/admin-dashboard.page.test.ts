@@ -17,7 +17,7 @@ import { clubIdentity } from './club-identity.rules';
 openWorld();
 const divisionId = 'liga-de-verao-season-1-division-2';
 
-/** The dashboard as the owner of the seeded club finds it behind the guards. */
+/** Opens the dashboard as the owner of the seeded club. */
 async function openDashboard() {
   await hook('POST', 'reset', { seed: 'clube' });
   await TestBed.configureTestingModule({
@@ -34,7 +34,7 @@ async function openDashboard() {
   return fixture.componentInstance;
 }
 
-it('confirms what was submitted, and nothing else', async () => {
+it('confirms only submitted results', async () => {
   const page = await openDashboard();
   const found = () => page.activeSeasonMatches().find(({ status }) => status === 'submitted');
   await expect.poll(found, { timeout: 30_000 }).toBeDefined();
@@ -56,7 +56,7 @@ it('confirms what was submitted, and nothing else', async () => {
   });
 });
 
-it('renames the club in all of its leagues, or says why not', async () => {
+it("renames the club in all of its leagues, or shows why it can't", async () => {
   const page = await openDashboard();
   const details = page['clubDetails'];
   const type = (name: string) => {
@@ -82,7 +82,7 @@ it('renames the club in all of its leagues, or says why not', async () => {
   expect(leagues.map(({ data }) => data.clubName)).toEqual(['Padel Marlume', 'Padel Marlume']);
 });
 
-it('shows each outcome for the same time, an error before a success', () => {
+it('shows each result for the same time, an error before a success', () => {
   vi.useFakeTimers();
   const messages = TestBed.runInInjectionContext(actionMessagesTopic);
   const after = (milliseconds: number) => {
@@ -103,11 +103,11 @@ it.each([
   ['Clube de Marlume Norte', 'MN'],
   ['Clube do', 'CP'],
   ['', 'CP'],
-])('shortens the club "%s" to %s', (name, initials) => {
+])('shortens the club name "%s" to %s', (name, initials) => {
   expect(clubIdentity({ name }, null).initials).toBe(initials);
 });
 
-it('holds a league back while it is being stored, until the backend says that it is whole', async () => {
+it('blocks a league that is still being stored until the backend has all of it', async () => {
   const page = await openDashboard();
   const leagues = TestBed.inject(LeagueContextService);
   page.selectSection('structure');

@@ -55,7 +55,7 @@ import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
 import { UnfinishedLeagueComponent } from './unfinished-league.component';
 
-/** Where a club is run from: one section at a time, each with only what its user may do. */
+/** The page from which admins run a club. It shows one section at a time, with only what the user may do. */
 @Component({
   selector: 'app-admin-dashboard',
   imports: [
@@ -83,10 +83,10 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
 })
 export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly menuIcon = menuOutline;
-  /** From the address: "training" opens that section. */
+  /** Query parameter: "training" opens that section. */
   readonly section = input<string>();
   readonly requestId = input<string>();
-  /** The club that a mail is about, which may not be the open one. */
+  /** Query parameter in links from mails: the club to select. */
   readonly clubId = input<string>();
 
   private readonly language = inject(AppLanguageService).language;
@@ -94,7 +94,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   protected readonly userId = computed(() => this.currentUser()?.id);
   private readonly content = viewChild(IonContent);
-  // By its name in the template: the class itself stays behind until its section opens.
+  // Found by its template name: using the class would load the section's code too early.
   private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'isWizardOpen' | 'openSetupWizard'>>('setup');
   private readonly wizardWanted = signal(false);
 
@@ -133,14 +133,14 @@ export class AdminDashboardPage implements AdminDashboardContext {
     query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
     availableLeagues: this.availableLeagues,
     canAccess: this.canAccessAdminSection,
-    tellRefusal: () => this.playerMoveErrorSignal.set(this.getAdminSectionAccessDeniedMessage()),
+    showRefusal: () => this.playerMoveErrorSignal.set(this.getAdminSectionAccessDeniedMessage()),
     scrollToTop: () => this.scrollToTop(),
   });
   readonly selectSection = this.sections.selectSection;
   readonly selectAdminSectionFromMenu = this.selectSection;
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
 
-  /** A league that is not wholly stored has no rules, matches or messages to work on yet. */
+  /** A league that is not fully stored has no rules, matches or chats yet. */
   protected readonly isHeldBack = computed(
     () => this.openLeague.isUnfinished() && ['structure', 'matches', 'chat'].includes(this.sections.selectedSection()),
   );
@@ -154,7 +154,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   protected readonly calendar = calendarRequestTopic(this.selectSection);
 
-  private readonly reviews = matchReviewTopic(this.language, this.messages.tell);
+  private readonly reviews = matchReviewTopic(this.language, this.messages.showResult);
   readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
   readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
   readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
@@ -166,7 +166,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
   readonly getAdminSectionAccessDeniedMessage = (): string => this.texts().deniedMessage;
 
-  /** Each of them is this page: a section asks it whenever it needs a value. */
+  /** All of them are this page, so that sections always read current values. */
   readonly adminOverviewSectionContext: AdminDashboardContext = this;
   readonly adminPlayersSectionContext: AdminDashboardContext = this;
   readonly adminMatchesSectionContext: AdminDashboardContext = this;
@@ -175,7 +175,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
   );
   readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
-  /** As the menu calls it. */
+  /** The section's title in the menu. */
   protected readonly openSectionTitle = computed(() =>
     this.sections.selectedSection() === 'setup' ? this.adminTexts().sidebarSetupTitle : this.currentSectionTitle(),
   );
@@ -206,9 +206,9 @@ export class AdminDashboardPage implements AdminDashboardContext {
   });
 
   constructor() {
-    // Whatever was chosen on this device before: the dashboard is light.
+    // Overrides an earlier choice on this device.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
-    this.enterAskedClub();
+    this.selectLinkedClub();
     this.openFirstLeague();
     effect(() => {
       this.sections.selectedSection();
@@ -222,15 +222,15 @@ export class AdminDashboardPage implements AdminDashboardContext {
     });
   }
 
-  /** The wizard belongs to a section that may still be on its way. */
+  /** The wizard opens when the code of its section is loaded. */
   openSetupFromEmptyState(): void {
     this.sections.selectedSectionSignal.set('setup');
     this.wizardWanted.set(true);
     setTimeout(() => this.scrollToTop());
   }
 
-  /** Once: whoever goes on to another club stays there. */
-  private enterAskedClub(): void {
+  /** Only once for each `clubId`, so that the user can switch to another club. */
+  private selectLinkedClub(): void {
     const enterClub = injectClubEntry();
     const { availableClubs } = inject(ClubContextService);
     let entered: string | undefined;
@@ -241,7 +241,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     });
   }
 
-  /** Opens the first league that another admin has created, but not below an open wizard. */
+  /** Opens the first league, for example one that another admin has just created, but not while the wizard is open. */
   private openFirstLeague(): void {
     const leagues = inject(LeagueContextService);
     effect(() => {

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 
-/** The players section locks the rosters, the matches section starts the calendar: the wish waits here between them. */
+/** Remembers that the calendar dialog should open, after the players section has locked the rosters. */
 export function calendarRequestTopic(selectSection: (key: string) => void) {
   const calendarInitializationRequestedSignal = signal(false);
 

@@ -6,7 +6,7 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
 import type { ClubDetailsTopic } from './club-details.topic';
 import { getClubInitials } from './club-identity.rules';
 
-/** The club's name and logo. */
+/** Edits the club's name and logo. */
 @Component({
   selector: 'app-club-details-dialog',
   imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent],

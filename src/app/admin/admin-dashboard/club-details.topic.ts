@@ -22,7 +22,7 @@ const refusals = {
 
 export type ClubDetailsTopic = ReturnType<typeof clubDetailsTopic>;
 
-/** The club's name and logo, which each of its leagues repeats. */
+/** Edits the club's name and logo, which are also stored in each of its leagues. */
 export function clubDetailsTopic(
   identity: () => ClubIdentity,
   availableLeagues: () => readonly League[],
@@ -53,7 +53,7 @@ export function clubDetailsTopic(
     adminClubError.set(null);
   }
 
-  /** Leagues without a club are its own when they name it. */
+  /** Older leagues have no club id. They are matched by the name of their club. */
   function leaguesOfClub(league: League, clubId: string): readonly League[] {
     const nameOf = (one: League) => foldText(one.clubName || one.accountName || one.ownerClubName || '');
     const own = availableLeagues().filter((one) =>

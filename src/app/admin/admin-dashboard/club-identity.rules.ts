@@ -9,14 +9,14 @@ export interface ClubIdentity {
   readonly initials: string;
 }
 
-const passedOver = new Set(['clube', 'club', 'de', 'do', 'da']);
+const ignoredWords = new Set(['clube', 'club', 'de', 'do', 'da']);
 
 export function getClubInitials(clubName: string): string {
-  const words = clubName.split(/\s+/).filter((word) => !passedOver.has(word.toLowerCase()));
+  const words = clubName.split(/\s+/).filter((word) => !ignoredWords.has(word.toLowerCase()));
   return initialsOf(words.join(' '), 'CP');
 }
 
-/** The open club; a league older than club accounts names its own. */
+/** The selected club. Older leagues without a club have its name and logo themselves. */
 export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
   const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || 'Clube';
   const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, output } from '@angular/core';
 
-/** Welcomes whoever runs a club without a league, and says what comes next. */
+/** Welcomes the admin of a club without leagues, and shows the next steps. */
 @Component({
   selector: 'app-first-league-card',
   template: `

@@ -6,26 +6,26 @@ import { matchFinalizedMessage, resultConfirmedMessage } from '../../domain/matc
 import { busyMatches } from '../shared/matches/busy-matches';
 import { injectResultDecisions, type DecisionOutcome } from '../shared/matches/result-decisions';
 
-/** Confirms submitted results and closes confirmed matches, straight from the overview. */
-export function matchReviewTopic(language: Signal<AppLanguage>, tell: (outcome?: DecisionOutcome) => void) {
+/** Confirms submitted results and closes confirmed matches from the overview. */
+export function matchReviewTopic(language: Signal<AppLanguage>, showResult: (outcome?: DecisionOutcome) => void) {
   const decide = injectResultDecisions(language);
   const [confirming, finalizing] = [busyMatches(), busyMatches()];
-  const tellsFinal = (match: Match) => matchFinalizedMessage(language(), match);
+  const finalMessage = (match: Match) => matchFinalizedMessage(language(), match);
 
   return {
     isConfirmingMatch: (divisionId: string, matchId: string): boolean => confirming.has({ divisionId, matchId }),
     isFinalizingMatch: (divisionId: string, matchId: string): boolean => finalizing.has({ divisionId, matchId }),
     async confirmPendingMatch(divisionId: string, matchId: string): Promise<void> {
       await confirming.run({ divisionId, matchId }, async () => {
-        tell();
-        const tells = (match: Match) => [resultConfirmedMessage(language(), 'dashboard', match), tellsFinal(match)];
-        tell(await decide({ divisionId, matchId }, 'validate', { tells }));
+        showResult();
+        const tells = (match: Match) => [resultConfirmedMessage(language(), 'dashboard', match), finalMessage(match)];
+        showResult(await decide({ divisionId, matchId }, 'validate', { tells }));
       });
     },
     async finalizeConfirmedMatch(divisionId: string, matchId: string): Promise<void> {
       await finalizing.run({ divisionId, matchId }, async () => {
-        tell();
-        tell(await decide({ divisionId, matchId }, 'close', { tells: (match) => [tellsFinal(match)] }));
+        showResult();
+        showResult(await decide({ divisionId, matchId }, 'close', { tells: (match) => [finalMessage(match)] }));
       });
     },
   };

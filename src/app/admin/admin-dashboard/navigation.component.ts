@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import type { FrameTexts } from './frame.texts';
 import type { NavigationEntry } from './navigation.rules';
 
-/** The sections that are the user's, with what each of them is for. */
+/** The menu of the sections that the user can open. */
 @Component({
   selector: 'app-admin-navigation',
   template: `

@@ -3,7 +3,7 @@ import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules'
 
 type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
 
-/** From top to bottom. */
+/** In the order of the menu. */
 export const shownSections = [
   'overview',
   'visual',
@@ -23,7 +23,7 @@ export interface NavigationEntry {
   readonly title: string;
   readonly body: string;
   readonly active: boolean;
-  /** Listed, though nobody can open it yet. */
+  /** Listed, but not available yet. */
   readonly comingSoon: boolean;
   readonly count: number;
 }
@@ -49,7 +49,7 @@ interface NavigationScene {
   readonly selected: string;
   readonly canAccess: (key: string) => boolean;
   readonly visualSettingsEnabled: boolean;
-  /** What waits for an admin in each section. */
+  /** Open tasks by section. */
   readonly toDo: Partial<Record<ShownSection, number | undefined>>;
 }
 

@@ -19,7 +19,7 @@ import { RosterNewsService } from '../../domain/season-changes/roster-news.servi
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
 
-/** The open league and its running season. */
+/** The selected league and its active season. */
 export function openLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -48,7 +48,7 @@ export function openLeagueTopic() {
       matchCount: activeSeasonMatches().length,
     }),
   );
-  /** A season without a match may only be one whose matches are still being read. */
+  /** A season without matches may still be loading. */
   const isPhaseKnown = computed(
     () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''),
   );
@@ -74,7 +74,7 @@ export function openLeagueTopic() {
     if (seasonKey()) void untracked(loadSeason).catch(() => undefined);
   });
 
-  /** The counts and the roster need every division; what was just read isn't read again. */
+  /** Loads all divisions and the player pool. Fresh data isn't loaded again. */
   async function loadSeason(): Promise<void> {
     const leagueId = selectedLeague()?.id;
     const poolId = members.getPlayerPoolDivisionIdForCurrentSeason();
@@ -88,7 +88,7 @@ export function openLeagueTopic() {
   followContext();
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
 
-  // Where the club gives no role, the highest one in any of its leagues holds.
+  // If the club gives the user no role, the highest one in its leagues applies.
   const membershipKey = computed(() => {
     const userId = currentUser()?.id;
     if (!userId || selectedClub()?.currentUserRole) return '';

@@ -1,4 +1,4 @@
-/** The picture that heads a league's ranking: its banner, else its logo, "" for none. */
+/** URL of the picture above a league's ranking: its banner, else its logo, else "". */
 export function getLeagueRankingBrandAssetUrl(league: unknown): string {
   if (typeof league !== 'object' || league === null) return '';
   const fields = new Map<string, unknown>(Object.entries(league));

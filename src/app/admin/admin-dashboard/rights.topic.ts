@@ -7,13 +7,13 @@ import type { League } from '../../core/data/leagues/league.record';
 import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
 import { mayOpenSection, mayPerformAction, type ActionPermissionKey } from '../../core/rights/admin-permissions.rules';
 
-/** The appearance of the dashboard can't be chosen yet. */
+/** The appearance settings aren't available yet. */
 export const visualSettingsEnabled = false as boolean;
 
-/** What the signed-in user may open and do here. The backend's rules decide in the end; this is what is offered. */
+/** What the interface offers to the user. The backend enforces the access rules. */
 export function rightsTopic(selectedLeague: Signal<League | null>, availableLeagues: Signal<readonly League[]>) {
   const access = inject(GlobalAdminAccessService);
-  // The service loads them with each club; here they are asked for again in case that was refused.
+  // Retry: the service has loaded the settings with the club, but that may have failed.
   access.loadSettings().catch(() => undefined);
   followRights();
 

@@ -17,7 +17,7 @@ import { AdminVisualSectionComponent } from '../visual/admin-visual-section.comp
 import type { AdminChatPermissions, AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { SectionLoadingComponent } from './section-loading.component';
 
-/** The open section. Its code comes when it is first shown. */
+/** The open section. Its code is loaded when it first opens. */
 @Component({
   selector: 'app-section-host',
   imports: [
@@ -46,9 +46,9 @@ export class SectionHostComponent {
   readonly waitingWanted = input<WaitingWanted>();
 
   private readonly access = inject(GlobalAdminAccessService);
-  /** The overview opens the page with what the device remembers, and the others ask the backend themselves after that. */
+  /** The overview starts with cached data. Other sections read from the backend, so they wait until it is painted. */
   private readonly mayAsk = signal(false);
-  /** What the club has closed to its admins isn't remembered. */
+  /** The cache doesn't have the permissions of admins. */
   private readonly areRightsKnown = computed(
     () => !showsLastVisit() || this.access.role() === 'super_admin' || this.access.areSettingsKnown(),
   );

@@ -6,7 +6,7 @@ import { SlowLineComponent } from '../../shared/slow-line.component';
 import { frameTexts } from './frame.texts';
 import { keepSection } from './sections.topic';
 
-/** Keeps the place of a section whose code is on its way, or says that it did not come. */
+/** Placeholder while the code of a section is loading. Offers a retry if that fails. */
 @Component({
   selector: 'app-section-loading',
   imports: [SlowLineComponent],
@@ -39,7 +39,7 @@ import { keepSection } from './sections.topic';
 })
 export class SectionLoadingComponent {
   readonly title = input('');
-  /** The section whose code did not come. */
+  /** The section whose code failed to load. */
   readonly failed = input<string>();
 
   private readonly languages = inject(AppLanguageService);

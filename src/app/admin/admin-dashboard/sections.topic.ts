@@ -8,7 +8,7 @@ import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-
 import type { WaitingWanted, WaitingWork } from '../shared/admin-dashboard-context';
 import { shownSections } from './navigation.rules';
 
-/** The query of the page's address: notifications and mails lead to the requests that they tell of. */
+/** The page's query parameters. Links in notifications and mails open a request. */
 export interface DashboardQuery {
   readonly section: string | undefined;
   readonly requestId: string | undefined;
@@ -18,20 +18,20 @@ interface Surroundings {
   readonly query: Signal<DashboardQuery>;
   readonly availableLeagues: Signal<readonly League[]>;
   readonly canAccess: (key: string) => boolean;
-  readonly tellRefusal: () => void;
+  readonly showRefusal: () => void;
   readonly scrollToTop: () => void;
 }
 
-/** The sections to which an address may lead. */
-const askedSections = ['training', 'players'] as const;
+/** The sections that links can open. */
+const linkedSections = ['training', 'players'] as const;
 
-/** Mails about people who would like to join name no request, if they are older. */
+/** Older mails about requests to join the club have no request id in their links. */
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
   section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
 
 const keptSectionKey = 'tovalo-dashboard-section';
 
-/** The next start of the dashboard in this tab begins with this section. */
+/** Opens this section at the dashboard's next start in this tab. */
 export const keepSection = (section: string): void => sessionKeep.keep(keptSectionKey, section);
 
 function takeKeptSection(): AdminSectionKey | undefined {
@@ -40,8 +40,8 @@ function takeKeptSection(): AdminSectionKey | undefined {
   return shownSections.find((shown) => shown === kept);
 }
 
-/** Which section is open, and the ways to another one. */
-export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal, scrollToTop }: Surroundings) {
+/** The open section, and navigation to others. */
+export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal, scrollToTop }: Surroundings) {
   const leagues = inject(LeagueContextService);
   const router = inject(Router);
   const adminMobileMenuOpenSignal = signal(false);
@@ -51,15 +51,15 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
   const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
     source: query,
     computation: ({ section }, previous) =>
-      askedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
+      linkedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
   });
-  /** The open section begins with those who wait there. */
+  /** Opens the section at its open tasks. */
   const waitingWanted = linkedSignal<DashboardQuery, WaitingWanted | undefined>({
     source: query,
     computation: (asked, previous) => wantedBy(asked) ?? previous?.value,
   });
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
-  /** Whoever may not see what was chosen gets the first section that is theirs, as long as there is one. */
+  /** Falls back to the first section that the user may open. */
   const selectedSection = computed(() => {
     const chosen = selectedSectionSignal();
     return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);
@@ -72,10 +72,10 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
 
   function selectSection(key: string): void {
     const section = shownSections.find((shown) => shown === key);
-    if (!section || !canAccess(section)) return tellRefusal();
+    if (!section || !canAccess(section)) return showRefusal();
     selectedSectionSignal.set(section);
     waitingWanted.set(undefined);
-    // An address that still asked for the old section would not lead there a second time.
+    // Remove the old section from the URL. Otherwise the same link would not work a second time.
     if (query().section) void router.navigate(['/app/admin'], { replaceUrl: true });
     showFromTop();
   }

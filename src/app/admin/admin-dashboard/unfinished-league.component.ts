@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { unfinishedLeagueTexts } from '../shared/unfinished-league.texts';
 
-/** Stands in a league's sections while nothing can be done there: it is still being stored, or that was cut off. */
+/** Replaces the sections of a league that is still being stored, or whose storing was interrupted. */
 @Component({
   selector: 'app-unfinished-league',
   template: `

@@ -8,7 +8,6 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 
 const defaults = auditTexts['pt-PT'];
 
-/** Who did what, to whom and when. */
 @Component({
   selector: 'app-admin-audit-log-list',
   imports: [ListLoadingComponent, LoadFailedComponent, ShowAllComponent],

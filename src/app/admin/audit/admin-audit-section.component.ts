@@ -18,7 +18,7 @@ import { AdminAuditLogListComponent } from './admin-audit-log-list.component';
 import { auditItems } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
 
-/** The trail that admins of the selected league leave. */
+/** Audit log of the selected league. */
 @Component({
   selector: 'app-admin-audit-section',
   imports: [AdminAuditLogListComponent],
@@ -82,7 +82,7 @@ export class AdminAuditSectionComponent {
   private readonly leagueId = computed(() => this.selectedLeague()?.id);
   private readonly refreshes = signal(0);
   private readonly running = signal<object | undefined>(undefined);
-  // What was read of one league says nothing of the next.
+  // Reset when the league changes.
   private readonly logs = linkedSignal<string | undefined, readonly AdminAuditLog[]>({
     source: this.leagueId,
     computation: () => [],

@@ -12,7 +12,7 @@ const saved = (sections: unknown) => ({
   after: { sections },
 });
 
-describe('the trail of what admins did', () => {
+describe('audit log', () => {
   it.each<[StoredFields, string]>([
     [saved({ players: true, matches: true, roles: false }), 'Clube Marlume: acesso a 2 secções.'],
     [saved({ players: true }), 'acesso a 1 secção.'],
@@ -25,11 +25,11 @@ describe('the trail of what admins did', () => {
     [{ action: 'league_admin.demoted', actorName: '' }, 'olga retirou o acesso administrativo a clube.'],
   ])('%o reads "… %s"', (stored, summary) => expect(itemOf(stored)?.summary.endsWith(summary)).toBe(true));
 
-  it('leaves out a sentence that the heading says already', () => {
+  it('omits a summary that repeats the heading', () => {
     expect(itemOf({ action: 'club_invite.created' })?.summary).toBe('');
   });
 
-  it('shows a date that is none as it stands', () => {
+  it('shows an invalid date unchanged', () => {
     expect(itemOf({ createdAt: 'ontem' })?.dateLabel).toBe('ontem');
   });
 });

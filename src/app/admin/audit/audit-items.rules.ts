@@ -4,12 +4,11 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { formatTimestamp } from '../shared/timestamps.rules';
 import { auditTexts } from './audit.texts';
 
-/** What the list says of one action. */
 export interface AdminAuditLogListItem {
   readonly id: string;
   readonly actionLabel: string;
   readonly dateLabel: string;
-  /** Empty where the heading says it all. */
+  /** Empty if it would repeat the heading. */
   readonly summary: string;
   readonly actorLabel: string;
   readonly targetLabel: string;

@@ -17,7 +17,7 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 
 const tabIds = ['channel', 'live', 'library'] as const;
 
-/** The club's video channel: what is imported from it, what players see, and where it belongs. */
+/** The club's video channel: its import, what players see, and where videos belong in the competition. */
 @Component({
   selector: 'app-admin-broadcasts-section',
   imports: [
@@ -39,10 +39,10 @@ const tabIds = ['channel', 'live', 'library'] as const;
       [selectedTab]="selectedTab()"
       (selectedTabChange)="selectTab($event)"
     />
-    @let told = library.notice();
+    @let result = library.notice();
     <app-feedback-lines
-      [message]="told?.tone === 'success' ? told!.text : null"
-      [error]="told?.tone === 'error' ? told!.text : null"
+      [message]="result?.tone === 'success' ? result!.text : null"
+      [error]="result?.tone === 'error' ? result!.text : null"
     />
     @if (!library.selectedClub()) {
       <section class="card state">

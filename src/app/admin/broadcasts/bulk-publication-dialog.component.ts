@@ -7,7 +7,7 @@ import { ClassificationFieldsComponent } from './classification-fields.component
 import type { ClubLibraryTopic } from './club-library.topic';
 import type { VideoLibraryTopic } from './video-library.topic';
 
-/** Publishes several videos at once, under one place in the competition or none. */
+/** Publishes several videos at once, with the same classification or none. */
 @Component({
   selector: 'app-bulk-publication-dialog',
   imports: [PhrasePipe, ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
@@ -63,7 +63,7 @@ export class BulkPublicationDialogComponent {
     const notice = this.library().notice();
     return notice?.tone === 'error' ? notice.text : null;
   });
-  /** The heading keeps its number while the layer closes. */
+  /** Keeps the number in the heading while the dialog closes. */
   protected readonly count = linkedSignal<number, number>({
     source: () => this.videos().pendingBulkVideoIds().length,
     computation: (now, before) => now || (before?.value ?? 0),

@@ -8,7 +8,7 @@ import { SwitchComponent } from '../shared/switch.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
-/** Links the club's public channel, and says how it stands. */
+/** Links the club's public channel, and shows its state. */
 @Component({
   selector: 'app-channel-tab',
   imports: [PhrasePipe, IonIcon, LogoComponent, SwitchComponent],
@@ -23,7 +23,7 @@ export class ChannelTabComponent {
   protected readonly linkIcon = linkOutline;
   protected readonly channelIcon = logoYoutube;
 
-  /** What was typed may be a handle: only a whole address leads anywhere. */
+  /** The source may be a handle. Only a full URL becomes a link. */
   protected readonly address = computed(() => {
     const source = this.library().channel()?.sourceUrl ?? '';
     return /^https?:\/\//i.test(source) ? source : undefined;

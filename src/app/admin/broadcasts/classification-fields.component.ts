@@ -2,7 +2,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
 
 import type { ClassificationLevel, ClassificationTopic } from './classification.topic';
 
-/** League, season, division and round, each offered once the one above it is chosen. */
+/** League, season, division and round. Each is enabled once the one above it is selected. */
 @Component({
   selector: 'app-classification-fields',
   template: `

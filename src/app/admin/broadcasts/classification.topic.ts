@@ -6,7 +6,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 
-/** The place of a video in the competition; "" where it has none. */
+/** Where a video belongs in the competition. Missing levels are "". */
 export interface Classification {
   readonly leagueId: string;
   readonly seasonId: string;
@@ -22,10 +22,7 @@ export const unclassified: Classification = { leagueId: '', seasonId: '', divisi
 
 export type ClassificationTopic = ReturnType<typeof classificationTopic>;
 
-/**
- * Choosing one level offers what lies below it and lets go of what was chosen there. Leagues that nobody has
- * opened yet are read as they are chosen.
- */
+/** Selecting a level loads the options below it, and clears what was selected there. */
 export function classificationTopic({ presetSeason }: { readonly presetSeason: boolean }) {
   const leagues = inject(LeagueContextService).availableLeagues;
   const seasonContext = inject(SeasonContextService);
@@ -55,7 +52,7 @@ export function classificationTopic({ presetSeason }: { readonly presetSeason: b
       divisionId && matchService.refreshDivisionMatches(divisionId),
     ];
     void Promise.allSettled(reads).then(() => {
-      // The season that runs is known only now.
+      // The active season may only be known after the read.
       const now = chosen();
       if (!presetSeason || now.seasonId || now.leagueId !== leagueId || !leagueId || seasonId) return;
       const active = activeSeasonOf(leagueId);

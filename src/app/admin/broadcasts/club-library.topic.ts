@@ -19,7 +19,7 @@ export interface BroadcastsNotice {
 
 export type ClubLibraryTopic = ReturnType<typeof clubLibraryTopic>;
 
-/** The club's channel and all of its videos, what is said of them, and the section's one line of outcome. */
+/** The club's channel and videos, their labels, and the result of the last action. */
 export function clubLibraryTopic() {
   const media = inject(ClubMediaService);
   const languages = inject(AppLanguageService);
@@ -43,12 +43,12 @@ export function clubLibraryTopic() {
     if (id) untracked(() => media.ensureClubSubscription(id, true));
   });
 
-  /** Runs one change at the server; its outcome takes the place of the last one. */
+  /** Runs one change on the server. Its result replaces the previous one. */
   async function run(change: () => Promise<(texts: AdminBroadcastsTexts) => string>): Promise<boolean> {
     notice.set(null);
     try {
-      const told = await change();
-      notice.set({ tone: 'success', text: told(texts()) });
+      const messageIn = await change();
+      notice.set({ tone: 'success', text: messageIn(texts()) });
       return true;
     } catch (failure) {
       notice.set({ tone: 'error', text: failureText(failure, texts().failed, languages.language()) });
@@ -67,7 +67,7 @@ export function clubLibraryTopic() {
     clearNotice: (): void => notice.set(null),
     run,
     channel: computed(() => known(answers.channel())?.[0] ?? null),
-    /** One of them may fail alone. */
+    /** Channel and videos are read separately, so one may fail alone. */
     isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,
     allVideos,
     liveVideos: inState('live'),

@@ -12,7 +12,7 @@ import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 
-/** All imported videos: what is a draft, what players see, and several of them at once. */
+/** All imported videos by visibility. Several can be published at once. */
 @Component({
   selector: 'app-library-tab',
   imports: [PhrasePipe, AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],

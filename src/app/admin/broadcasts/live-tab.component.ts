@@ -7,7 +7,7 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { ClubLibraryTopic } from './club-library.topic';
 
-/** What is on air now, and what will be. */
+/** Live and upcoming broadcasts. */
 @Component({
   selector: 'app-live-tab',
   imports: [PhrasePipe, IonIcon, VideoTileComponent],

@@ -6,7 +6,7 @@ import { ClubMediaService } from '../../domain/media/club-media.service';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { videoChannelFormTopic } from './video-channel-form.topic';
 
-it('keeps what an admin types while somebody else switches the channel off', () => {
+it('keeps what an admin types while another admin disables the channel', () => {
   const old = { sourceUrl: 'https://www.youtube.com/@old', enabled: true, updatedAt: '2026-01-01' };
   const [clubId, channel] = [signal('club-1'), signal(old as ClubYouTubeChannel)];
   TestBed.configureTestingModule({ providers: [{ provide: ClubMediaService, useValue: {} }] });

@@ -8,12 +8,12 @@ export type VideoChannelFormTopic = ReturnType<typeof videoChannelFormTopic>;
 
 const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElement;
 
-/** Links the club's channel, switches it on and off, and brings its videos in. */
+/** Links the club's channel, enables and disables it, and imports its videos. */
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
   const changes: (() => boolean)[] = [];
-  /** Each field follows what is stored for it. News of anything else leaves alone what an admin has typed. */
+  /** Each field follows its own stored value. Other changes of the channel don't overwrite an edit. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
@@ -55,7 +55,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     syncing.set(false);
   }
 
-  /** Turns the stored switch, whatever the form shows. */
+  /** Inverts the stored value, not the one in the form. */
   async function toggleConfiguredChannel(): Promise<void> {
     const [clubId, channel] = [library.clubId(), library.channel()];
     if (!clubId || !channel || savingChannel()) return;

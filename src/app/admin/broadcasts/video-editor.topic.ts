@@ -12,7 +12,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 
 export type VideoEditorTopic = ReturnType<typeof videoEditorTopic>;
 
-/** One video: who sees it, and where in the competition it belongs. */
+/** Edits one video: its visibility, and where it belongs in the competition. */
 export function videoEditorTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
   const selectedLeague = inject(LeagueContextService).selectedLeague;
@@ -22,7 +22,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
   const editorFeatured = signal(false);
   const savingVideo = signal(false);
 
-  /** A video of the whole club opens under the open league: most are sorted there. */
+  /** A video without a league opens with the selected league, where most videos belong. */
   function openVideoEditor(video: ClubYouTubeVideo): void {
     const { visibility, featured, leagueId, seasonId, divisionId, roundId, matchId } = video;
     library.clearNotice();

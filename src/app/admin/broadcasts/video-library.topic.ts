@@ -10,7 +10,7 @@ export const libraryFilters: readonly LibraryFilter[] = ['all', ...videoVisibili
 
 export type VideoLibraryTopic = ReturnType<typeof videoLibraryTopic>;
 
-/** The library by visibility, the videos that are selected in it, and their publication together. */
+/** Filters the library by visibility, and publishes the selected videos together. */
 export function videoLibraryTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
   const { allVideos } = library;
@@ -31,7 +31,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
       .map(({ id }) => id),
   );
 
-  // What has left the library leaves the selection.
+  // Deselect videos that are no longer in the library.
   effect(() => {
     const known = new Set(allVideos().map(({ id }) => id));
     untracked(() => {

@@ -23,7 +23,7 @@ import { EmojiCardComponent } from './settings/emoji-card.component';
 const panels = ['channels', 'settings', 'moderation'] as const;
 type PanelTab = (typeof panels)[number];
 
-/** The club's chat as its admins run it: channels, what may be sent, and what was reported. */
+/** The club's chat for its admins: channels, settings and reported messages. */
 @Component({
   selector: 'app-admin-chat-section',
   imports: [

@@ -14,7 +14,7 @@ import { channelsTexts } from './channels/channels.texts';
 
 export type ChatSectionTopic = ReturnType<typeof chatSectionTopic>;
 
-/** What every part of the section works with: the club's leagues and channels, and one place for how things went. */
+/** Shared by all parts of the section: the club's leagues and channels, and the result of the last action. */
 export function chatSectionTopic(given: Signal<AdminChatPermissions | null | undefined>) {
   const chat = inject(ChatService);
   const { selectedClub } = inject(ClubContextService);
@@ -24,7 +24,7 @@ export function chatSectionTopic(given: Signal<AdminChatPermissions | null | und
   const permissions = computed(() => given() ?? noChatPermissions);
   const texts = computed(() => channelsTexts[language()]);
   const leagues = computed(() => filterLeaguesByClub(availableLeagues(), selectedClub()?.id ?? ''));
-  /** Older channels may still be known from leagues that are gone. */
+  /** Excludes older channels that belong to deleted leagues. */
   const channels = computed(() => {
     const leagueIds = leagues().map(({ id }) => id);
     const found = uniqueById(leagueIds.flatMap((id) => chat.getChannelsForLeague(id)));
@@ -35,21 +35,21 @@ export function chatSectionTopic(given: Signal<AdminChatPermissions | null | und
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
 
-  function tell(good: string | null, bad: string | null): void {
+  function showResult(good: string | null, bad: string | null): void {
     message.set(good);
     error.set(bad);
   }
 
-  /** Runs one operation at a time and tells its answer, or why it failed. Answers whether it succeeded. */
+  /** Runs one action at a time, and shows its result. Returns whether it succeeded. */
   async function save(work: () => Promise<string>, fallback: string): Promise<boolean> {
     if (saving()) return false;
     saving.set(true);
-    tell(null, null);
+    showResult(null, null);
     try {
-      tell(await work(), null);
+      showResult(await work(), null);
       return true;
     } catch (failure) {
-      tell(null, failureText(failure, fallback));
+      showResult(null, failureText(failure, fallback));
       return false;
     } finally {
       saving.set(false);
@@ -69,13 +69,13 @@ export function chatSectionTopic(given: Signal<AdminChatPermissions | null | und
     saving: saving.asReadonly(),
     message: message.asReadonly(),
     error: error.asReadonly(),
-    clearAdminChatFeedback: () => tell(null, null),
-    setMessage: (text: string) => tell(text, null),
-    setError: (text: string) => tell(null, text),
+    clearAdminChatFeedback: () => showResult(null, null),
+    setMessage: (text: string) => showResult(text, null),
+    setError: (text: string) => showResult(null, text),
     save,
-    /** Answers whether the user may go on; if not, says so. */
+    /** Shows an error if the action isn't allowed. Returns `isAllowed`. */
     allows(isAllowed: boolean): boolean {
-      if (!isAllowed) tell(null, texts().outcome.noAccess);
+      if (!isAllowed) showResult(null, texts().outcome.noAccess);
       return isAllowed;
     },
   };

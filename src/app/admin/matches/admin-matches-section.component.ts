@@ -26,7 +26,7 @@ import { queueTopic } from './queue/queue.topic';
 import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
 import { matchesSeasonTopic } from './matches-season.topic';
 
-/** What a league admin does about matches: start the season, settle results, keep everybody told. */
+/** The league's matches: start of the season, results to decide, and announcements. */
 @Component({
   selector: 'app-admin-matches-section',
   imports: [
@@ -51,7 +51,7 @@ export class AdminMatchesSectionComponent {
   private readonly leagues = inject(LeagueContextService);
 
   readonly context = input<AdminDashboardContext>();
-  /** The players section has just locked the rosters: open the way into the calendar. */
+  /** The players section has just locked the rosters, so open the calendar dialog. */
   readonly openCalendarInitializationOnLoad = input(false);
   readonly calendarInitializationFlowHandled = output();
 
@@ -71,7 +71,7 @@ export class AdminMatchesSectionComponent {
     effect((onCleanup) => {
       const isWanted = this.openCalendarInitializationOnLoad() && this.season.isSeasonRead();
       if (!isWanted || untracked(this.season.hasCalendarStarted)) return;
-      // Once the section has drawn itself.
+      // Wait until the section has rendered.
       const opening = setTimeout(() => {
         this.calendar.openCalendarInitializationModal();
         this.calendarInitializationFlowHandled.emit();
@@ -97,7 +97,7 @@ export class AdminMatchesSectionComponent {
     this.calendar.forgetCalendarError();
   }
 
-  /** Where an obstacle is put right. */
+  /** Opens the section where an issue can be fixed. */
   protected goToSection(section: string): void {
     this.calendar.closeCalendarInitializationModal();
     if (section === 'players') this.context()?.openRosters();

@@ -3,16 +3,16 @@ import type { DecisionOutcome } from '../shared/matches/result-decisions';
 
 export type DashboardFeedbackTopic = ReturnType<typeof dashboardFeedbackTopic>;
 
-/** How an action ended, told in the dashboard's one place for it. */
+/** Shows the result of an action in the dashboard's toast. */
 export function dashboardFeedbackTopic(context: () => AdminDashboardContext | undefined) {
-  const tell = ({ message, error }: Partial<DecisionOutcome> = {}): void => {
+  const showResult = ({ message, error }: Partial<DecisionOutcome> = {}): void => {
     context()?.playerMoveMessageSignal.set(message ?? null);
     context()?.playerMoveErrorSignal.set(error ?? null);
   };
   return {
-    tell,
-    clearMatchFeedback: () => tell(),
-    setMatchMessage: (message: string) => tell({ message }),
-    setMatchError: (error: string) => tell({ error }),
+    showResult,
+    clearMatchFeedback: () => showResult(),
+    setMatchMessage: (message: string) => showResult({ message }),
+    setMatchError: (error: string) => showResult({ error }),
   };
 }

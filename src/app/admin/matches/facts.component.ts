@@ -5,7 +5,7 @@ export interface Fact {
   readonly value: string;
 }
 
-/** What is known of a match: label left, value right. */
+/** Facts of a match: labels on the left, values on the right. */
 @Component({
   selector: 'app-facts',
   template: `

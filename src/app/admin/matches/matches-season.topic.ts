@@ -18,7 +18,7 @@ import { listMatches, type ListedMatch } from './lists/match-lists.rules';
 
 export type MatchesSeasonTopic = ReturnType<typeof matchesSeasonTopic>;
 
-/** The selected league's running season, from which every list of the section starts. */
+/** The active season of the selected league, the source of all lists in the section. */
 export function matchesSeasonTopic() {
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
@@ -77,7 +77,7 @@ export function matchesSeasonTopic() {
         .map(({ id }) => matches.getErrorForDivision(id))
         .find((error) => error !== undefined),
   );
-  /** Until then, an empty season says nothing about its calendar. */
+  /** Before that, an empty season doesn't mean that there is no calendar. */
   const isSeasonRead = computed(() => {
     const id = leagueId();
     if (!id) return true;
@@ -107,7 +107,7 @@ export function matchesSeasonTopic() {
     matchesAvailableLeagues,
     shouldShowMatchesLeagueTabs: computed(() => matchesAvailableLeagues().length > 1),
     isSeasonRead,
-    /** Every division is here, or those that could be read. */
+    /** All divisions are loaded, or those that could be read. */
     isCounted: computed(() => isSeasonRead() || (seasonError() !== undefined && activeSeasonMatches().length > 0)),
     seasonError,
     readSeasonAgain: () => readSeason(true),

@@ -18,7 +18,7 @@ import { seasonsTopic } from './seasons.topic';
 import { NextMatchesPanelComponent } from './next-matches-panel.component';
 import { WaitingTilesComponent } from './waiting-tiles.component';
 
-/** What an admin sees first: how every league is doing, what waits for them, and what is played next. */
+/** The dashboard's first section: league health, open tasks and upcoming matches. */
 @Component({
   selector: 'app-admin-overview-section',
   imports: [
@@ -60,7 +60,7 @@ export class AdminOverviewSectionComponent {
     if (!this.isOverviewLeagueSelected(league)) this.context().selectAdminLeagueFromOverview(league.id);
   }
 
-  /** Leads to the matches that a count has counted. */
+  /** Opens the matches that a count refers to. */
   openMatchesValidationFilter(league: League, filter: QueueFilter): void {
     this.selectOverviewLeague(league);
     requestedQueueFilter.leave(filter);

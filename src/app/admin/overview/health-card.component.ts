@@ -10,7 +10,7 @@ export type QueueFilter = 'conflict' | 'overdue' | 'pending';
 
 const pillOf: Record<HealthTone, string> = { success: 'good', neutral: 'plain', warning: 'warn', danger: 'bad' };
 
-/** How one league is doing. Anywhere on it selects the league; its counts lead to what they count. */
+/** The health of one league. A click on the card selects the league, and a click on a count opens its matches. */
 @Component({
   selector: 'app-health-card',
   imports: [PhrasePipe, LogoComponent],
@@ -23,7 +23,7 @@ export class HealthCardComponent {
   readonly card = input.required<LeagueHealthCard>();
   readonly selected = input.required<boolean>();
   readonly texts = input.required<OverviewTexts>();
-  /** Whether the user may open the matches that are counted. */
+  /** Whether the user may open the counted matches. */
   readonly hasQueue = input(true);
   readonly chosen = output();
   readonly queueWanted = output<QueueFilter>();

@@ -17,8 +17,8 @@ const midnight = new Date(2026, 4, 1);
 const spring = aSeason({ startDate: '2026-03-01', endDate: '2026-06-30' });
 const played = { scheduledDate: '2026-04-20', scheduledStartTime: '19:00', courtName: 'Campo 1' };
 
-describe('how a season is doing', () => {
-  it('takes off for what waits and for how far it lags behind', () => {
+describe('season health', () => {
+  it('deducts points for open tasks and for being behind schedule', () => {
     const matches = [
       ...several(5, { status: 'final' }),
       ...several(2, { status: 'submitted' }),
@@ -28,7 +28,7 @@ describe('how a season is doing', () => {
       ...several(4, { ...played, scheduledDate: '2026-06-01' }),
     ];
     const health = rateSeason(spring, matches, midnight);
-    // 61 of 121 days have gone by, and a quarter is played: 9 for the pace, then 8, 8, 15 and 12 of 15.
+    // 61 of 121 days have passed, and a quarter is played. Deductions: 9 for the pace, 8, 8, 15, and the maximum of 12.
     expect(health).toMatchObject({ expectedProgressPercent: 50, seasonProgressPercent: 25, score: 48, tone: 'danger' });
     expect(health).toMatchObject({
       seasonStatusLabel: 'Dentro do prazo',
@@ -41,7 +41,7 @@ describe('how a season is doing', () => {
     ]);
   });
 
-  it('counts a season as late from its last day on, and a request for another day even on a final match', () => {
+  it('counts a season as late from its last day, and a reschedule request even on a final match', () => {
     const matches = [
       ...several(11, { status: 'final' }),
       aMatch({ status: 'final', rescheduleMeta: { status: 'requested' } }),
@@ -60,11 +60,11 @@ describe('how a season is doing', () => {
     ['Sem época ativa', undefined, []],
     ['Calendário por gerar', spring, []],
     ['Pronta para fechar', spring, several(2, { status: 'final' })],
-  ])('says "%s"', (label, season, matches) => {
+  ])('shows the status "%s"', (label, season, matches) => {
     expect(rateSeason(season, matches, midnight).seasonStatusLabel).toBe(label);
   });
 
-  it('expects as much as was due where a season has no end', () => {
+  it('expects the share of due matches if a season has no end date', () => {
     const matches = [aMatch(played), aMatch({ ...played, scheduledStartTime: undefined }), ...several(2, {})];
     expect(calculateExpectedSeasonProgress(aSeason({ endDate: undefined }), matches, midnight)).toBe(25);
   });

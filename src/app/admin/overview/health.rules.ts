@@ -8,7 +8,7 @@ export type HealthTone = 'success' | 'neutral' | 'warning' | 'danger';
 export interface HealthReport {
   readonly id: 'completed' | 'season-pace' | 'reschedules';
   readonly label: string;
-  /** Null has not begun. */
+  /** Null if the season has no matches yet. */
   readonly value: string | null;
   readonly tone: HealthTone;
 }
@@ -24,11 +24,11 @@ export interface HealthCounts {
   readonly expectedProgressPercent: number;
 }
 
-/** Everything that a league's card says of its running season. */
+/** What a league's card shows about its active season. */
 export interface LeagueHealth extends HealthCounts {
   readonly finalMatches: number;
   readonly openMatches: number;
-  /** From 0 to 100; null while there is nothing to rate. */
+  /** From 0 to 100; null without matches. */
   readonly score: number | null;
   readonly tone: HealthTone;
   readonly seasonStatusLabel: string;
@@ -36,14 +36,14 @@ export interface LeagueHealth extends HealthCounts {
   readonly reports: readonly HealthReport[];
 }
 
-/** How far behind the calendar a season may be before anybody is told. */
+/** How many percentage points a season may be behind schedule without a warning. */
 const toleratedLag = 8;
 const slightLag = 20;
 
 const percent = (part: number, whole: number): number => (whole > 0 ? Math.round((part / whole) * 100) : 0);
 const clamp = (value: number): number => Math.min(100, Math.max(0, value));
 
-/** The share of the season that has gone by; without its two dates, that of the matches whose time has passed. */
+/** The elapsed share of the season. Without both dates, the share of matches whose time has passed. */
 export function calculateExpectedSeasonProgress(
   season: Pick<Season, 'startDate' | 'endDate'> | undefined,
   matches: readonly Match[],
@@ -64,7 +64,7 @@ function isDue(match: Match, now: Date): boolean {
   return end !== undefined && end <= now;
 }
 
-/** From the first hour of its last day on. */
+/** The season already counts as expired on its last day. */
 function isSeasonExpiredWithOpenMatches(
   season: Pick<Season, 'endDate'> | undefined,
   openMatches: number,
@@ -74,7 +74,7 @@ function isSeasonExpiredWithOpenMatches(
   return openMatches > 0 && end !== undefined && end < now;
 }
 
-/** 100 for a season in which nothing waits. */
+/** 100 for a season without delays or open tasks; null without matches. */
 export function calculateLeagueHealthScore(
   input: HealthCounts & { readonly seasonExpiredWithOpenMatches: boolean },
 ): number | null {
@@ -116,7 +116,7 @@ const toneColors: Record<HealthTone, string> = {
 };
 const getHealthToneColor = (tone: HealthTone): string => toneColors[tone];
 
-/** The background of a disc whose upper half fills from left to right. */
+/** Fills the upper half of a disc from left to right. */
 export function getHealthGaugeStyle({ score, tone }: Pick<LeagueHealth, 'score' | 'tone'>): string {
   const filled = Math.round((clamp(score ?? 0) / 100) * 180);
   const track = 'rgb(226 232 240 / 95%)';
@@ -208,7 +208,7 @@ export function rateSeason(season: Season | undefined, matches: readonly Match[]
   };
 }
 
-/** Of the leagues that have a rating; null when none has. */
+/** Ignores leagues without a score. Null if none has one. */
 export function averageHealth(scores: readonly (number | null)[]): number | null {
   const rated = scores.filter((score) => score !== null);
   return rated.length > 0 ? Math.round(rated.reduce((sum, score) => sum + score, 0) / rated.length) : null;

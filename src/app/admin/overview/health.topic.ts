@@ -13,9 +13,9 @@ export interface LeagueHealthCard extends LeagueHealth, LeagueMark {
   readonly leagueName: string;
 }
 
-const trustedForMs = 30_000;
+const maxAgeMs = 30_000;
 
-/** How well the season of each league is going. */
+/** Rates the active season of each league. */
 export function healthTopic(
   availableLeagues: Signal<readonly League[]>,
   selectedLeague: Signal<League>,
@@ -27,7 +27,7 @@ export function healthTopic(
 
   const visibleLeagues = computed(() => availableLeagues().filter(({ active }) => active !== false));
   const ratedLeagues = computed(() => (visibleLeagues().length > 0 ? visibleLeagues() : [selectedLeague()]));
-  /** What is late or due is so as of the last news. */
+  /** Time of the last update, which decides what is late or due. */
   const now = computed(() => {
     overviewFreshness();
     leagueData.syncState();
@@ -41,9 +41,9 @@ export function healthTopic(
     leagueName: league.name,
     ...leagueMark(league),
   });
-  /** Of a season that could not be read, nothing is known: neither that it is well nor that it has no matches. */
+  /** A season that could not be read has no rating. It must look neither healthy nor empty. */
   const isRead = ({ id }: League): boolean => leagueData.whyUnread(id) === undefined;
-  /** A league is rated once its whole season is there: the open one need not wait for the others. */
+  /** Rates a league as soon as its season is complete, without waiting for the other leagues. */
   const isRated = (league: League): boolean =>
     isRead(league) && (healthDataReady() || leagueData.isActiveSeasonCounted(league.id));
   const leagueHealthCards = computed(() => ratedLeagues().filter(isRated).map(buildLeagueHealthCard));
@@ -54,14 +54,12 @@ export function healthTopic(
   );
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
 
-  /** Never fails: `problem` says what could not be read. */
+  /** Never rejects: `problem` has the reason of a failure. */
   async function readLeagues(force = false): Promise<void> {
     const ids = [...new Set(ratedLeagues().map(({ id }) => id))].filter((id) => id !== '');
     try {
       await Promise.all(
-        ids.map((id) =>
-          leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs: trustedForMs, silent: true, force }),
-        ),
+        ids.map((id) => leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs, silent: true, force })),
       );
       overviewFreshness.update((count) => count + 1);
     } catch (error) {
@@ -75,13 +73,13 @@ export function healthTopic(
     healthDataReady.set(true);
   }
 
-  // The leagues come anew with each refresh: only others than before are a reason to read.
+  // Each refresh emits new league objects. Read again only if their ids change.
   const wanted = computed(() => [selectedLeague(), ...ratedLeagues()].map(({ id }) => id).join('\n'));
   effect(() => {
     wanted();
     void untracked(() => refreshSummaryLeagueData());
   });
-  // The page brings the open league up to date; what the device remembered of the others stays in sight until it is read.
+  // The page refreshes only the open league. Once its cached data is replaced, read the other leagues, too.
   if (untracked(showsLastVisit)) {
     effect(() => {
       if (!showsLastVisit()) void untracked(() => readLeagues());

@@ -7,7 +7,7 @@ import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 
-/** What is played next, and whether the league has been told. */
+/** The next matches, and whether each is announced. */
 @Component({
   selector: 'app-next-matches-panel',
   imports: [PhrasePipe, ListEndComponent, MatchRowComponent, ShowAllComponent],

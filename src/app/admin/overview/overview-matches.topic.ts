@@ -39,7 +39,7 @@ const reviewedAtOnce = 5;
 
 export type OverviewMatchesTopic = ReturnType<typeof overviewMatchesTopic>;
 
-/** The selected league's matches: which wait for a decision, and which are played next. */
+/** Matches of the selected league: those that need a decision, and the next ones. */
 export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, seasons: SeasonsTopic) {
   const { language } = inject(AppLanguageService);
   const members = inject(DivisionMembershipService);
@@ -57,7 +57,6 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   const getMatchDivisionName = ({ divisionId }: Match): string => divisionNames().get(divisionId) ?? '';
   const getMatchRoundName = ({ roundId }: Match): string => rounds.getRoundById(roundId)?.name ?? roundId;
   const getMatchDateLabel = (match: Match): string => buildAdminScheduleSlotLabel(match, false);
-  /** When it is played, as everywhere in the dashboard. */
   const slotOf = (match: Match): string => matchSlotLabel(match, language(), false);
   const getMatchCourtLabel = ({ courtName }: Match): string => courtName.trim() || 'Sem campo';
   const itemOf = (match: Match): MatchItem => ({
@@ -115,7 +114,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     getMatchDivisionName,
     getMatchRoundName,
 
-    /** Channels of a club are read in one language, whoever posts. */
+    /** Always Portuguese, so that a channel has a single language. */
     buildUpcomingMatchAnnouncement: (match: Match): string =>
       [
         `Próximo jogo: ${getMatchDivisionName(match)} · ${getMatchRoundName(match)}`,

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
-/** What the dashboard's phrase table doesn't know; everything else stands in the templates. */
+/** Texts that the phrase table lacks. All others are in the templates. */
 const ptPT = {
   waiting: 'À tua espera',
   validate: 'Validar',

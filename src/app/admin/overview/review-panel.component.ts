@@ -16,7 +16,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
   confirmed: 'good',
 };
 
-/** What waits for a decision, most of it one tap from being settled. */
+/** Results that need a decision, most of them a single tap. */
 @Component({
   selector: 'app-review-panel',
   imports: [PhrasePipe, MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],

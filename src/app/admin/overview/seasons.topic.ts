@@ -9,7 +9,7 @@ import { SeasonContextService } from '../../domain/seasons/season-context.servic
 
 export type SeasonsTopic = ReturnType<typeof seasonsTopic>;
 
-/** The running seasons of all leagues, as far as this device has read them. */
+/** The active seasons of all leagues, as far as this device has read them. */
 export function seasonsTopic() {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);

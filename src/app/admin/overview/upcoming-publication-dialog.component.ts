@@ -7,7 +7,7 @@ import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 
-/** Chooses the channels that are told of a coming match. */
+/** Selects the channels in which an upcoming match is announced. */
 @Component({
   selector: 'app-upcoming-publication-dialog',
   imports: [PhrasePipe, ChannelChoiceComponent, TranslatedDialogComponent],
@@ -52,7 +52,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
     </app-translated-dialog>
   `,
   styles: `
-    /* Breaks before it, not in it. */
+    /* Wraps as a whole. */
     .slot {
       display: inline-block;
     }

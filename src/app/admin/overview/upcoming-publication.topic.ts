@@ -10,7 +10,7 @@ import type { OverviewTexts } from './overview.texts';
 
 export type UpcomingPublicationTopic = ReturnType<typeof upcomingPublicationTopic>;
 
-/** Tells chosen channels of the league what is played next. */
+/** Announces upcoming matches in the selected channels. */
 export function upcomingPublicationTopic(
   league: Signal<League>,
   matches: OverviewMatchesTopic,

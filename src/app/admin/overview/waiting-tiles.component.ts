@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 import type { WaitingWork } from '../shared/admin-dashboard-context';
 
-/** Everything that waits for an admin, in one row: on a phone the menu that counts it is closed. */
+/** All open tasks in one row. Only for phones, where the menu with their counts is closed. */
 @Component({
   selector: 'app-waiting-tiles',
   template: `

@@ -15,7 +15,7 @@ import { permissionsTopic } from './permissions.topic';
 import { PromotionDialogComponent } from './promotion-dialog.component';
 import { rolesTexts } from './roles.texts';
 
-/** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
+/** The admins of the club's leagues and their permissions. Only the owner can change them. */
 @Component({
   selector: 'app-admin-roles-section',
   imports: [
@@ -74,7 +74,7 @@ export class AdminRolesSectionComponent {
   protected readonly lockIcon = lockClosedOutline;
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
-  /** The user's own where the app speaks it, else the league's. */
+  /** The user's language if the app supports it, else the league's. */
   private readonly language = computed(
     (): AppLanguage =>
       appLanguages.find((language) => language === this.currentUser()?.language) ??

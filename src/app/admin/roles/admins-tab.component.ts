@@ -132,7 +132,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
       min-width: 0;
     }
 
-    /* What a row offers stands below the name, not below the face. */
+    /* Aligns the row's action with the name, not with the avatar. */
     @media (width <= 480px) {
       li {
         display: grid;

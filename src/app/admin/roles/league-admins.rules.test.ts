@@ -25,7 +25,7 @@ const scene: AdminScene = {
   currentUser: { id: 'olga', name: 'Olga', email: 'Olga@x.test' },
 };
 
-it('lists the owner once, and only admins who are in office', () => {
+it('lists the owner once, and only active admins', () => {
   const members = [
     admin('olga'),
     admin('zé', { invitedEmail: 'ze@x.test' }),
@@ -40,7 +40,7 @@ it('lists the owner once, and only admins who are in office', () => {
   ]);
 });
 
-it('offers everybody with an account once, but nobody who is an admin under another one', () => {
+it('offers each account once, but not the second account of an admin', () => {
   const player = (id: string, userId: string, email: string, accountStatus: ClubPlayerAccountStatus = 'active') =>
     aClubPlayer({ id, userId, email, accountStatus, displayName: id });
   const accounts = buildActiveAccountDirectory(

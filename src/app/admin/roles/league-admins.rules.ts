@@ -6,7 +6,7 @@ import { emailKey } from '../../core/names/text-keys';
 
 type Profile = Pick<UserProfile, 'id' | 'name' | 'email'>;
 
-/** Somebody of the club who can sign in. */
+/** A person of the club who can sign in. */
 export interface ActiveAccountDirectoryEntry {
   readonly playerId: string;
   readonly userId: string;
@@ -20,16 +20,16 @@ export interface LeagueAdminDirectoryItem {
   readonly displayName: string;
   readonly email?: string;
   readonly isCurrentUser: boolean;
-  /** The club has disabled the account: the role waits until it is enabled again. */
+  /** The club has disabled the account. The role applies again once the account is enabled. */
   readonly isDisabled: boolean;
-  /** An admin of whom the club knows neither a profile nor a card. */
+  /** The club has neither a profile nor a card of this admin. */
   readonly isOrphan: boolean;
 }
 
 export const isRealUserId = (userId: string | undefined): userId is string =>
   Boolean(userId?.trim()) && !userId?.startsWith('local-player-');
 
-/** Whose accounts the club has disabled. One card is enough, whatever others say. */
+/** The accounts that the club has disabled. One disabled card is enough, even if others are active. */
 export const disabledPeople = (players: readonly ClubPlayer[]): ReadonlySet<string> =>
   new Set(
     players.flatMap(({ accountStatus, userId, disabledUserId }) =>
@@ -62,12 +62,11 @@ export interface AdminScene {
   readonly profiles: ReadonlyMap<string, Profile>;
   readonly accounts: readonly ActiveAccountDirectoryEntry[];
   readonly disabled: ReadonlySet<string>;
-  /** Those who play in the selected league, as its tables name them. */
+  /** Players of the selected league, with their names in its tables. */
   readonly roster: readonly { readonly userId: string; readonly name: string; readonly email?: string }[];
   readonly currentUser: Profile | null;
 }
 
-/** The club's owner and its admins. */
 export function buildLeagueAdmins(scene: AdminScene): readonly LeagueAdminDirectoryItem[] {
   const { members, profiles, accounts, disabled, roster, currentUser } = scene;
   const ownerId = scene.ownerUserId?.trim() ?? '';
@@ -97,7 +96,7 @@ export function buildLeagueAdmins(scene: AdminScene): readonly LeagueAdminDirect
   ].sort(byName);
 }
 
-/** Who could become an admin: everybody with an account but those who are, also under another account. */
+/** Accounts that can become admin. Excludes admins, also those who have a second account with the same address. */
 export function buildCandidates(
   accounts: readonly ActiveAccountDirectoryEntry[],
   admins: readonly LeagueAdminDirectoryItem[],

@@ -40,11 +40,11 @@ interface DirectoryReading {
   readonly clubId: string;
   readonly answered: ClubDirectory | undefined;
 }
-const nobody: ClubDirectory = { members: [], profiles: new Map(), accounts: [], disabled: new Set() };
+const emptyDirectory: ClubDirectory = { members: [], profiles: new Map(), accounts: [], disabled: new Set() };
 
 export type LeagueAdminsTopic = ReturnType<typeof leagueAdminsTopic>;
 
-/** Who runs the club's leagues beside its owner. */
+/** Lists, promotes and removes the admins of the club's leagues. */
 export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
@@ -58,7 +58,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
 
-  /** Raised to start failed queries again. */
+  /** Incremented to retry failed queries. */
   const tries = signal(0);
   const clubId = computed(() => (currentUser() ? (selectedClub()?.id ?? '') : ''));
   const ofClub = <T>(follow: (clubId: string) => LiveSource<T, Error>) =>
@@ -69,10 +69,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const members = ofClub(read.followClubAccountMembers);
   const cards = ofClub<readonly ClubPlayer[]>(
     (id) =>
-      (...heard) =>
-        read.followClubPlayers([id], ...heard),
+      (...callbacks) =>
+        read.followClubPlayers([id], ...callbacks),
   );
-  /** What the club knows of its players stands on their cards: only admins need their profiles. */
+  /** Cards have enough data about players. Only admins need their profiles, too. */
   const adminIds = computed(
     () => {
       const userIds = known(members())?.map(({ userId }) => userId);
@@ -97,11 +97,11 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       disabled: disabledPeople(players),
     };
   });
-  /** The last one stays while the profile of a new admin is on its way. */
+  /** Keeps the club's last directory while the profile of a new admin is loading. */
   const directory = linkedSignal<DirectoryReading, ClubDirectory>({
     source: () => ({ clubId: clubId(), answered: answered() }),
     computation: (now, before) =>
-      now.answered ?? (before?.source.clubId === now.clubId ? before.value : undefined) ?? nobody,
+      now.answered ?? (before?.source.clubId === now.clubId ? before.value : undefined) ?? emptyDirectory,
   }).asReadonly();
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
   const whyUnread = computed(() => {
@@ -121,8 +121,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       }),
     );
   });
-  /** Only then is it known who is no admin, and nobody comes in between any more. */
-  const isDirectoryRead = computed(() => !clubId() || directory() !== nobody);
+  /** Before that, an admin may still look like a candidate, and rows may still be added. */
+  const isDirectoryRead = computed(() => !clubId() || directory() !== emptyDirectory);
   const leagueAdminDirectoryItems = computed(() =>
     buildLeagueAdmins({
       ...directory(),
@@ -141,7 +141,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
   const mayManage = computed(() => access.role() === 'super_admin' && clubId() !== '' && !saving());
 
-  /** One at a time; what failed is said where it was asked for. */
+  /** Runs one change at a time, and returns whether it succeeded. */
   async function manage(
     clubId: string,
     failed: string,

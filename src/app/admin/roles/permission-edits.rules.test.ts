@@ -9,13 +9,13 @@ const defaults = {
   actions: getDefaultLeagueAdminActionPermissions(),
 };
 
-it('takes the actions of a section along, and does not bring them back', () => {
+it("disables the actions of a disabled section, and doesn't restore them with it", () => {
   const again = withSectionToggled(withSectionToggled(defaults, 'players'), 'players');
   expect(again.sections).toEqual(defaults.sections);
   expect(again.actions).toMatchObject({ createPlayers: false, viewLeagueRanking: false, createChatChannels: true });
 });
 
-it('lets nobody delete players for good who may not disable them', () => {
+it('allows permanent deletion only with the right to disable players', () => {
   const allowed = ['disablePlayers', 'deletePlayersPermanently'] as const;
   const both = allowed.reduce(withActionToggled, defaults);
   expect(both.actions.deletePlayersPermanently).toBe(true);
@@ -23,7 +23,7 @@ it('lets nobody delete players for good who may not disable them', () => {
   expect(again.actions).toMatchObject({ disablePlayers: true, deletePlayersPermanently: false });
 });
 
-it('names first what the action needs first', () => {
+it('names the first requirement that is missing', () => {
   expect(missingFor(defaults, 'createPlayers')).toBeUndefined();
   expect(missingFor(defaults, 'deletePlayersPermanently')).toBe('needsDisable');
   expect(missingFor(withSectionToggled(defaults, 'players'), 'deletePlayersPermanently')).toBe('needsPlayers');

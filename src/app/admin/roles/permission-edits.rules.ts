@@ -8,13 +8,13 @@ import {
   type SectionPermissionKey,
 } from '../../core/rights/admin-permissions.rules';
 
-/** What league admins may open and do, as it is being edited. */
+/** Permissions of league admins while they are edited. */
 export interface PermissionDraft {
   readonly sections: LeagueAdminSectionPermissions;
   readonly actions: LeagueAdminActionPermissions;
 }
 
-/** Switching a section off takes its actions along; switching it on again does not bring them back. */
+/** Disabling a section also disables its actions. Enabling it again doesn't restore them. */
 export function withSectionToggled({ sections, actions }: PermissionDraft, key: SectionPermissionKey): PermissionDraft {
   const toggled = { ...sections, [key]: !sections[key] };
   return { sections: toggled, actions: normalizeLeagueAdminActionPermissions(actions, toggled) };
@@ -28,7 +28,7 @@ export const withActionToggled = (
   actions: normalizeLeagueAdminActionPermissions({ ...actions, [key]: !actions[key] }, sections),
 });
 
-/** What an action still needs before it can be switched on, if anything. */
+/** The permission that must be enabled first, if any. */
 export function missingFor(
   { sections, actions }: PermissionDraft,
   key: string,

@@ -8,11 +8,11 @@ export interface PermissionRow<Key extends string = string> {
   readonly title: string;
   readonly body: string;
   readonly isOn: boolean;
-  /** What has to be allowed first; "" when nothing has. */
+  /** Says which permission must be enabled first; "" if none. */
   readonly needs?: string;
 }
 
-/** What each role may do, a line each; only the league admins' column can be changed. */
+/** Permissions of each role, one per row. Only the column of league admins is editable. */
 @Component({
   selector: 'app-permission-matrix',
   imports: [SwitchComponent],

@@ -9,7 +9,6 @@ import type { RolesTexts } from './roles.texts';
 
 const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key[] => Object.keys(record) as Key[];
 
-/** What league admins may open, and what they may do there. */
 @Component({
   selector: 'app-permissions-tab',
   imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PermissionMatrixComponent],
@@ -62,7 +61,7 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
       gap: var(--space-4);
     }
 
-    /* The button stays where it is when there is nothing to say beside it. */
+    /* Removes the gap beside an empty hint, so that the button doesn't move. */
     footer > :empty {
       margin-right: calc(-1 * var(--space-3));
     }

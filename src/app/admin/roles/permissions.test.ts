@@ -14,7 +14,7 @@ openWorld();
 const settingsPath = 'documents/clubAccounts/clube-marlume/settings/adminDashboard';
 const stored = async () => (await hook<{ data: Record<string, unknown> }>('GET', settingsPath)).data;
 
-it('never writes the defaults over permissions that it could not read', async () => {
+it('never overwrites permissions that it could not read with the defaults', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await hook('PUT', settingsPath, { sections: { matches: false }, actions: {}, updatedAt: '2026-03-10T18:00:00.000Z' });
   await openLeague('liga-de-verao');

@@ -22,7 +22,7 @@ import type { RolesTexts } from './roles.texts';
 
 export type PermissionsTopic = ReturnType<typeof permissionsTopic>;
 
-/** What the club lets its league admins open and do. */
+/** Edits what the club's league admins may open and do. */
 export function permissionsTopic(texts: Signal<RolesTexts>) {
   const access = inject(GlobalAdminAccessService);
   const { selectedClub } = inject(ClubContextService);
@@ -37,10 +37,10 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       access.settings() ??
       olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
   );
-  /** Edits stay until other permissions are stored. */
+  /** Keeps edits until the stored permissions change. */
   const loadedKey = computed(() => {
     const settings = stored();
-    // The backend answers the same flags in another order.
+    // The backend may return the same flags in another order.
     const maps = [settings?.sections ?? {}, settings?.actions ?? {}].map((map) => Object.entries(map).sort().join());
     return [clubId(), settings?.updatedAt ?? 'default', ...maps].join(':');
   });
@@ -51,13 +51,13 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
   });
   const draft = linkedSignal(loaded);
-  /** The same decision, sent again after a lost answer, is told once. */
+  /** Stays the same when a save is retried, so that the audit log has it once. */
   const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
 
   const saving = signal(false);
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
 
-  /** Until they are read nobody knows what the club allows, and the defaults must not be stored over it. */
+  /** The club whose permissions are loaded. Before that the draft has the defaults, which must not be saved. */
   const readClubId = signal<string | undefined>(undefined);
   const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
   async function readLeagueAdminPermissions(): Promise<void> {
@@ -79,7 +79,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     if (isSectionPermission(key) && key in texts().sections) draft.update((edited) => withSectionToggled(edited, key));
   }
 
-  /** Why an action can't be switched on yet; "" when it can. */
+  /** Why an action can't be enabled yet; "" if it can. */
   function getDashboardActionPermissionDependencyLabel(key: string): string {
     const missing = missingFor(draft(), key);
     return missing ? texts()[missing] : '';

@@ -9,7 +9,7 @@ import { growingList, ListEndComponent } from '../shared/growing-list';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 
-/** Chooses who becomes an admin of the club's leagues. */
+/** Selects a new admin of the club's leagues. */
 @Component({
   selector: 'app-promotion-dialog',
   imports: [DialogComponent, FeedbackLinesComponent, ListEndComponent, PersonComponent],
@@ -108,7 +108,7 @@ import type { RolesTexts } from './roles.texts';
       overflow-wrap: anywhere;
     }
 
-    /* As high with one hit as with three hundred. */
+    /* The dialog keeps its height while the user searches. */
     .people {
       min-height: 44dvh;
     }
@@ -120,7 +120,7 @@ export class PromotionDialogComponent {
   readonly texts = input.required<RolesTexts>();
 
   protected readonly initialsOf = initialsOf;
-  /** Empty again whenever the dialog opens. */
+  /** Reset when the dialog opens. */
   protected readonly query = linkedSignal({ source: () => this.admins().dialogOpen(), computation: () => '' });
   private readonly found = computed(() => {
     const query = foldText(this.query());

@@ -175,7 +175,7 @@ const enGB: typeof ptPT = {
   noEmail: 'Email not set on player profile',
   currentUser: 'Current user',
   disabled: 'Disabled',
-  disabledBody: 'Manages nothing in the club while the account is disabled.',
+  disabledBody: 'Cannot manage anything in the club while the account is disabled.',
   remove: 'Remove League Admin',
   protectedRow: 'Protected Super Admin',
   dialogTitle: 'Select Player',

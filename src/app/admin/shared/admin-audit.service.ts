@@ -6,17 +6,17 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { nowText } from '../../core/tools/time';
 
-/** What an admin did; in which league, by whom and when is known here. */
+/** An audit entry without the fields that `entryOf` adds. */
 export type AdminAction = Omit<AdminAuditEntry, 'leagueId' | 'actorUserId' | 'actorName' | 'createdAt'>;
 
-/** Leaves a trail of what admins do in the selected league. */
+/** Builds audit entries for the selected league. */
 @Injectable({ providedIn: 'root' })
 export class AdminAuditService {
   private readonly auth = inject(FirebaseAuthService);
   private readonly leagues = inject(LeagueContextService);
   private readonly users = inject(CurrentUserService);
 
-  /** The entry to store together with what it tells. */
+  /** Store the entry together with the change that it describes. */
   entryOf(action: AdminAction): AdminAuditEntry | undefined {
     const league = this.leagues.selectedLeague();
     const user = this.users.currentUser();

@@ -10,51 +10,45 @@ import type { AdminReviewTexts } from './admin-review.texts';
 import type { ContextLabels } from './context-labels';
 import type { LabelledPlayer } from './player-messages.texts';
 
-/** What waits for an admin in a section. */
+/** Open tasks of an admin in one section. */
 export interface WaitingWork {
   readonly section: WorkSection;
   readonly label: string;
-  /** Undefined while nobody has counted it. */
+  /** Undefined until it is counted. */
   readonly count: number | undefined;
 }
 
-/** A section is to open where somebody waits; with a request's id, at that one. */
+/** Opens a section at its open tasks, or at the request with this id. */
 export interface WaitingWanted {
   readonly requestId?: string | undefined;
-  /** What waits are the rosters, to be filled and confirmed. */
+  /** Opens the rosters that an admin has to fill and confirm. */
   readonly rosters?: boolean;
 }
 
 /**
- * How a section gets what it needs from the dashboard:
+ * How a section gets data from the dashboard:
  *
- * - overview, players and matches get this context as their input `context` (it is the page itself), and read it
- *   when they need a value, so they always see the dashboard's present state and language;
- * - chat gets its `permissions`, structure, setup and visual get `adminTexts`;
- * - roles, training, broadcasts and audit get nothing: they ask the services of `core` and `domain`.
+ * - overview, players and matches get this context (the page itself) as their input `context`;
+ * - chat gets `permissions`; structure, setup and visual get `adminTexts`;
+ * - roles, training, broadcasts and audit inject the services of `core` and `domain`.
  *
- * A section's own texts speak `injectSectionLanguage()` or the app's language; who may do what is decided by
- * `admin-permissions.rules.ts` alone. The outcome of an action goes into the message cells below: the dashboard
- * shows it as a toast for 4.5 s, an error before a success. Members that only one section asks for "if present"
- * are left out here; such a section keeps its own rules.
+ * Sections report the result of an action through the message signals below. The dashboard shows it in a toast.
  *
- * Fixed texts may stand in the templates in Portuguese: `appStaticUiTranslation` on the dashboard's content shows
- * them in the app's language where its phrase table has them, letter for letter. What a template binds is taken for a
- * name and stays; a Portuguese text among it goes through the pipe `phrase`. A dialog lies outside that content, so its
- * own content carries the directive.
+ * Templates may contain fixed Portuguese texts. `appStaticUiTranslation` on the dashboard's content translates them if
+ * its phrase table has the exact text. It skips bound values, so a Portuguese text among these needs the pipe `phrase`.
+ * A dialog renders outside that content, so its own content needs the directive.
  */
 export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;
   readonly reviewTexts: Signal<AdminReviewTexts>;
   readonly uiText: Signal<LeagueUiTexts>;
-  /** Captions and messages about players and the league's ranking, for the sections that show them. */
   readonly labels: ContextLabels;
 
   /** The selected club's leagues, inactive ones included. */
   readonly availableLeagues: Signal<readonly League[]>;
   readonly selectedLeague: Signal<League | null>;
   readonly activeSeason: Signal<Season | undefined>;
-  /** Of all divisions, from the top one down. */
+  /** Of all divisions, the top one first. */
   readonly activeSeasonMatches: Signal<readonly Match[]>;
   /** A CSS colour as entered: bind it as a style, never build markup with it. */
   readonly primaryColor: Signal<string>;
@@ -75,7 +69,7 @@ export interface AdminDashboardContext {
   readonly canPermanentlyDeletePlayers: () => boolean;
   readonly canViewLeagueRanking: () => boolean;
 
-  /** The shared outcome of actions, for whichever section is open. */
+  /** Results of actions, shared by all sections. */
   readonly playerMoveSavingSignal: WritableSignal<boolean>;
   readonly playerMoveMessageSignal: WritableSignal<string | null>;
   readonly playerMoveErrorSignal: WritableSignal<string | null>;
@@ -91,7 +85,7 @@ export interface AdminDashboardContext {
   readonly getPlayerCreateDivisionOptions: () => readonly DivisionOption[];
   readonly getPlayerInitials: (name: string) => string;
   readonly getPlayerAvatarGradient: (player: Pick<LabelledPlayer, 'userId' | 'displayName'>) => string;
-  /** The picture that heads a league's ranking, "" for none. */
+  /** URL of the picture above the league's ranking, or "". */
   readonly getLeagueRankingBrandAssetUrl: (league: unknown) => string;
 }
 
@@ -101,7 +95,6 @@ export interface DivisionOption {
   readonly order: number;
 }
 
-/** What the chat section lets its user do. */
 export interface AdminChatPermissions {
   readonly canCreateChannels: boolean;
   readonly canEditChannels: boolean;

@@ -270,7 +270,7 @@ const esES: AdminDashboardTexts = {
   playersDivisionOverviewEyebrow: 'Resumen de divisiones',
 };
 
-/** The dashboard's frame, its structure section and its players section speak with these. */
+/** Used by the dashboard's frame, its structure section and its players section. */
 export const adminDashboardTexts: Readonly<Record<AppLanguage, AdminDashboardTexts>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

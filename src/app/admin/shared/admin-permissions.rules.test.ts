@@ -36,12 +36,12 @@ it.each<[string, AdminRole, object, boolean, string]>([
     'overview training broadcasts matches chat audit',
   ],
   ['a player', 'player', {}, true, ''],
-  ['anybody in a club without a league', 'player', {}, false, 'overview training broadcasts setup'],
-])('opens to %s what is theirs', (_, role, stored, hasLeague, sections) => {
+  ['a player in a club without a league', 'player', {}, false, 'overview training broadcasts setup'],
+])('opens the permitted sections to %s', (_, role, stored, hasLeague, sections) => {
   expect(openTo(role, stored, hasLeague).join(' ')).toBe(sections);
 });
 
-it('keeps whoever only reads chats from changing channels, and from nothing else', () => {
+it('forbids only channel changes to a user who may just read chats', () => {
   const support = { ...rightsOf('super_admin'), readsChatsOnly: true };
   expect(['editChatChannels', 'deletePlayersPermanently'].map((action) => mayPerformAction(action, support))).toEqual([
     false,
@@ -49,7 +49,7 @@ it('keeps whoever only reads chats from changing channels, and from nothing else
   ]);
 });
 
-it('lets no action outlive its section, nor deletion outlive disabling', () => {
+it('allows no action without its section, and no deletion without the right to disable', () => {
   const all = { disablePlayers: true, deletePlayersPermanently: true, deleteChatChannels: true };
   const may = (stored: object, action: string) => mayPerformAction(action, rightsOf('league_admin', stored));
   expect(may({ actions: all }, 'deletePlayersPermanently')).toBe(true);

@@ -9,7 +9,7 @@ export interface AdminReviewTexts {
   readonly submittedByLabel: string;
   readonly confirmedByLabel: string;
   readonly finalizedByLabel: string;
-  /** A status that the table doesn't know stands as it is. */
+  /** Returns an unknown status unchanged. */
   readonly formatStatus: (status?: string | null) => string;
 }
 
@@ -18,7 +18,6 @@ const statusNames =
   (status?: string | null): string =>
     Object.entries(names).find(([name]) => name === status)?.[1] ?? status ?? '';
 
-/** What a match under review is described with. */
 export const adminReviewTexts: Readonly<Record<AppLanguage, AdminReviewTexts>> = {
   'pt-PT': {
     statusLabel: 'Estado',

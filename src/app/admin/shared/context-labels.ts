@@ -8,7 +8,7 @@ type Texts = (typeof playerLabels)[AppLanguage] &
   (typeof leagueRankingTexts)[AppLanguage];
 type Getters = { readonly [Name in keyof Texts]: Texts[Name] extends string ? () => string : Texts[Name] };
 
-/** Every label of the players and matches sections as a function that follows the app's language. */
+/** Every label of the players and matches sections as a function, so that it follows the app's language. */
 export type ContextLabels = Getters & {
   readonly getPlayerDetailsNicknameLine: (player: Pick<LabelledPlayer, 'nickname'>) => string;
   readonly getPlayerDirectoryPlacementLabel: (player: Pick<LabelledPlayer, 'leagueStatus' | 'divisionName'>) => string;

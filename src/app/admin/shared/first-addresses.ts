@@ -2,10 +2,10 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { firstAddressOf, type MeaningLine } from '../../core/data/people/known-people.rules';
 import { inParts } from '../../core/tools/lists';
 
-/** As many as the access rules look up for one write. */
+/** The access rules can't look up more cards for one write. */
 const cardsAtOnce = 10;
 
-/** Gives those people the address that the list has of them. Answers how many got one. */
+/** Adds the addresses of a list to cards that have none. Returns how many cards changed. */
 export function injectFirstAddresses() {
   const dataService = injectDataService();
   return async (lines: readonly MeaningLine[]): Promise<number> => {

@@ -11,29 +11,26 @@ import {
   type Signal,
 } from '@angular/core';
 
-/** As many rows as a phone shows, drawn within one frame; the others follow when somebody gets there. */
+/** Enough rows to fill a phone's screen. More follow when the user scrolls. */
 const firstRows = 12;
 const moreRows = 24;
 
-/**
- * A long list as far as it is drawn. It begins again whenever `start` changes, as with a new search. Tall rows come in
- * smaller pieces.
- */
+/** A long list that renders more rows on scrolling, and restarts when `start` changes. Tall rows need smaller steps. */
 export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown, first = firstRows, more = moreRows) {
   const limit = linkedSignal({ source: start, computation: () => first });
   const shown = computed(() => items().slice(0, limit()));
   return {
     shown,
-    /** Of all rows, drawn or not. */
+    /** Of all rows, rendered or not. */
     count: computed(() => items().length),
     start,
-    /** Undefined when all is shown. */
+    /** Undefined when all rows are rendered. */
     end: computed(() => (items().length > limit() ? limit() : undefined)),
     grow: (): void => limit.update((count) => count + more),
   };
 }
 
-/** Stands below the last row that is drawn, and tells when it comes into sight. */
+/** Marks the end of the rendered rows, and emits when the user scrolls near it. */
 @Component({
   selector: 'app-list-end',
   template: '',
@@ -46,7 +43,7 @@ export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ListEndComponent {
-  /** Where the list ends now: with every piece that was added, it is looked for anew. */
+  /** The number of rendered rows. Each change restarts the observer. */
   readonly at = input.required<number>();
   readonly reached = output();
 

@@ -5,7 +5,7 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { leagueMark } from './league-mark.rules';
 
-/** Which of the club's leagues a section is about. With a single one there is nothing to choose. */
+/** Selects the league of a section. Hidden if there is only one. */
 @Component({
   selector: 'app-league-choice',
   imports: [PhrasePipe, LogoComponent],
@@ -50,7 +50,7 @@ import { leagueMark } from './league-mark.rules';
       padding-left: var(--space-2);
     }
 
-    /* A league may be as dark as the choice. */
+    /* Separates a dark logo from the selected chip. */
     .chip[aria-pressed='true'] > app-logo {
       box-shadow: 0 0 0 1px rgb(255 255 255 / 35%);
     }

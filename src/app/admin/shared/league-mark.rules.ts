@@ -4,7 +4,6 @@ import { normalizeHex } from '../../core/selection/colour.rules';
 export interface LeagueMark {
   readonly initials: string;
   readonly logoUrl?: string;
-  /** As the league has chosen it. */
   readonly colour: string;
 }
 
@@ -15,7 +14,7 @@ export function twoLetters(name: string): string {
   return letters.join('').toUpperCase();
 }
 
-/** By which a league is known all over the dashboard. */
+/** How the dashboard shows a league. */
 export const leagueMark = (league: League): LeagueMark => ({
   initials: twoLetters(league.name),
   logoUrl: [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) =>

@@ -55,7 +55,7 @@ const esES: typeof ptPT = {
   getLeagueRankingPointsValue: (points) => pointsIn('es-ES', points),
 };
 
-/** What every ranking of the league's players says, on the screen and on paper. */
+/** Texts of the league ranking, on screen and in print. */
 export const leagueRankingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,
@@ -64,6 +64,5 @@ export const leagueRankingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
 
 const todayIn = (language: AppLanguage): string => new Date().toLocaleDateString(language);
 
-/** Half a point counts as a whole one. */
 const pointsIn = (language: AppLanguage, points: number | null): string =>
   points === null ? '—' : Math.round(points).toLocaleString(language, { maximumFractionDigits: 0 });

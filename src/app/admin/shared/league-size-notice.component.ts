@@ -4,7 +4,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { isSameSize, type LeagueSize, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
 import { leagueSizeTexts, sizeSentences } from './league-size.texts';
 
-/** Names the nearest ways to a league that can begin, with the buttons that lead there. */
+/** Explains which sizes the league can start with, and offers them as buttons. */
 @Component({
   selector: 'app-league-size-notice',
   template: `
@@ -41,7 +41,7 @@ import { leagueSizeTexts, sizeSentences } from './league-size.texts';
 })
 export class LeagueSizeNoticeComponent {
   readonly advice = input.required<SizeAdvice>();
-  /** Whether the size can be taken over here; otherwise one button leads to where it can. */
+  /** Whether this screen can apply a size. Otherwise one button opens the screen that can. */
   readonly takesSize = input(true);
   readonly mayResize = input(true);
   readonly mayAddPlayers = input(true);
@@ -54,7 +54,7 @@ export class LeagueSizeNoticeComponent {
   protected readonly ways = computed(() => {
     const { present, players, full, missing, smaller } = this.advice();
     if (!this.mayResize() || players === 0) return [];
-    // The size that the league has already leads nowhere.
+    // Don't offer the league's current size.
     const others = (smaller ? [full, smaller.size] : [full]).filter((size) => !isSameSize(size, present));
     if (!this.takesSize()) return others.slice(0, 1).map((size) => ({ size, label: this.texts().resize }));
     const sizes = smaller || missing === 0 ? others : [];

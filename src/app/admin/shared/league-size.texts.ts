@@ -50,7 +50,7 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-G
 export type LeagueSizeTexts = typeof ptPT;
 export const leagueSizeTexts = texts;
 
-/** Why the league can't begin as it is, and how it can. */
+/** Why the league can't start yet, and which size would fit. */
 export function sizeSentences({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {
   const words = texts[language];
   if (players === 0) return `${words.nobody} ${words.rule}`;

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { SlowLineComponent } from '../../shared/slow-line.component';
 
-/** The place of a list that is still being read: rows of people or things, and for who can't see them, a word. */
+/** Placeholder rows for a list that is loading, with a label for screen readers. */
 @Component({
   selector: 'app-list-loading',
   imports: [SlowLineComponent],
@@ -25,7 +25,7 @@ import { SlowLineComponent } from '../../shared/slow-line.component';
       display: grid;
     }
 
-    /* On a phone the last rows are out of sight. */
+    /* Placed at the top, because the last rows are off-screen on a phone. */
     app-slow-line {
       position: absolute;
       inset: 1px 0 auto;

@@ -17,7 +17,7 @@ interface StoredLogo {
 
 const none: StoredLogo = { url: '', storagePath: '' };
 
-/** The logo in an editor: the stored one, a chosen file, or none. What a file shows is for this screen alone. */
+/** The logo in an editor: the stored one, a chosen file, or none. */
 export function logoChoiceTopic() {
   const stored = signal(none);
   const file = signal<{ readonly file: File; readonly preview: string } | null>(null);
@@ -33,7 +33,7 @@ export function logoChoiceTopic() {
     stored.set(logo);
   }
 
-  /** Answers what is wrong with the file; a refused one can be chosen again. */
+  /** Returns why the file is refused. Resets the picker, so that the user can choose the same file again. */
   function choose(event: Event): string | undefined {
     const picker = event.target;
     const chosen = picker instanceof HTMLInputElement ? picker.files?.[0] : undefined;
@@ -45,7 +45,7 @@ export function logoChoiceTopic() {
     return undefined;
   }
 
-  /** What is to be stored with the record. */
+  /** Uploads a chosen file, and returns the logo to store with the record. */
   async function store(upload: (file: File) => Promise<StoredFileRef>): Promise<StoredLogo> {
     const chosen = file();
     if (!chosen) return stored();

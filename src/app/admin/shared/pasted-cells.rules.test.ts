@@ -54,7 +54,7 @@ it.each([
   ['Name, Email', true],
   ['Nome', false],
   ['Nome Certo; Email', false],
-])('knows whether "%s" names columns', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
+])('knows whether "%s" is a header', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
 
-it('finds a name also where the line above calls it an address', () =>
+it('finds name and address when the header has them swapped', () =>
   expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));

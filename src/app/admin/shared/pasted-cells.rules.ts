@@ -7,7 +7,7 @@ const separators = ['\t', ';', '|', ','];
 /** Name, nickname, email, status and division. */
 export const columns = 5;
 
-/** Messengers write when and by whom each message was sent before its text. */
+/** Prefix of a copied chat message, with its time and sender. */
 const messageMark =
   /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
 /** Messages such as "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name only their sender. */
@@ -18,20 +18,20 @@ const ownWords = new Set(
     'me i im m in am too yes yep count play'
   ).split(' '),
 );
-/** They have no width, but names with them differ. */
+/** They are invisible, but make equal names differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
-/** What numbers or points out a name in a list, and nothing else of the line. */
+/** The number or bullet before a name in a list. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 
-/** Names are for everybody's eyes, telephone numbers aren't. */
+/** Phone numbers are removed: other players can see the names. */
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
 const withoutMarks = (name: string): string => bareName(name.replace(listMark, ''));
 
 /**
- * The columns of a pasted line of players: cells copied from a spreadsheet, or parted by semicolons or commas; "-" stands
- * for nothing. Who has typed a name and an address has left no empty place between them.
+ * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line
+ * with only a name and an address gets an empty nickname.
  */
 export function pastedCells(line: string): string[] {
   const [first = '', ...others] = cellsOf(line);
@@ -42,10 +42,10 @@ export function pastedCells(line: string): string[] {
   return [withoutMarks(name), ...about];
 }
 
-/** An empty line, or only the number of a free place. */
+/** True for an empty line, and for a list number without a name. */
 export const isEmptyLine = (line: string): boolean => /^[^\p{L}\d@]*\d{0,3}[^\p{L}\d@]*$/u.test(line);
 
-/** What a line above them says of players who say neither where they play nor whether. */
+/** What a heading says about the players below it. Their own status and division take precedence. */
 export interface PastedHeading {
   readonly status?: PastedStatus;
   readonly division?: string;
@@ -70,7 +70,7 @@ function withoutMessageMark(line: string): string {
   const isOwn = foldText(text)
     .split(/[^\p{L}]+/u)
     .every((word) => word === '' || ownWords.has(word));
-  // Who isn't in the phone's contacts writes under a number.
+  // Senders who aren't in the phone's contacts appear as a number.
   return isOwn && /\p{L}/u.test(writer) ? writer : text;
 }
 
@@ -81,7 +81,7 @@ function cellsOf(typed: string): string[] {
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))
-      // Exported files put their cells into quotes.
+      // Exported files quote their cells.
       .map((cell) =>
         cell
           .replaceAll(keptComma, ',')
@@ -93,11 +93,11 @@ function cellsOf(typed: string): string[] {
   );
 }
 
-/** "xico@amigos,test" is an address with a mistake in it, and no address beside a "test". */
+/** "xico@amigos,test" is a mistyped address, not an address and a cell "test". */
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
 const keptComma = '\u0000';
 
-/** Also matches an incomplete address, which would be taken for a nickname. */
+/** Also matches an incomplete address, which would otherwise become a nickname. */
 const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
 
 /** "Ben Hill <ben@ria.test>", as mail programs write it. */
@@ -106,18 +106,18 @@ function nameAndEmail(text: string): string[] {
   return name !== undefined && email !== undefined ? [name, email] : [text];
 }
 
-/** Moves an address that stands in the place of a name or a nickname. */
+/** Moves an address from the name or nickname column to its own. */
 export function inTheirColumns(cells: readonly string[]): string[] {
   const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
-  // Below a line that names both the other way round.
+  // The header has name and address swapped.
   if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
   if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
   return [...cells];
 }
 
-/** A division that follows the address at once stands where the status would. */
+/** Moves a division that directly follows the address out of the status column. */
 const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
   rest.every((cell) => cell === '') && /^(\d+|divis.*)$/.test(foldText(status))
     ? [name, nickname, email, '', status]
@@ -132,18 +132,18 @@ const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|corre
 const headingsOf = (line: string): string[] => cellsOf(line).map(foldText);
 const placeOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
 
-/** The line above the players, which names its columns: more of them than we ask for, perhaps, and in another order. */
+/** Whether a line names the columns of the lines below it. It may have unknown columns, and another order. */
 export function isPlayerBulkImportHeaderLine(line: string): boolean {
   const named = headingsOf(line);
   const known = headings.filter((heading) => placeOf(heading, named) >= 0);
   return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
 }
 
-/** Reads the lines below such a line: each cell as its column is called. What we don't ask for is left out. */
+/** Reads the lines below a header by its column names. Unknown columns are ignored. */
 export function cellsBelow(header: string): (line: string) => string[] {
   const named = headingsOf(header);
-  const isAsAsked = named.every((cell, place) => headings[place % columns]!.test(cell));
-  if (isAsAsked) return pastedCells;
+  const isStandardOrder = named.every((cell, place) => headings[place % columns]!.test(cell));
+  if (isStandardOrder) return pastedCells;
   const surname = placeOf(surnameHeading, named);
   const places = headings.map((heading) => placeOf(heading, named));
   return (line) => {

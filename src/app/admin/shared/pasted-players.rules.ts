@@ -19,7 +19,7 @@ import {
   type PastedStatus,
 } from './pasted-cells.rules';
 
-/** In the order in which they are told. */
+/** In the order in which they are shown. */
 export type PastedWarning =
   | 'missing_name'
   | 'duplicate_identity'
@@ -29,9 +29,9 @@ export type PastedWarning =
   | 'maybe_known'
   | 'disabled';
 
-/** One player of a pasted list, with "" for what the line leaves out. */
+/** One player of a pasted list. Missing fields are "". */
 interface PastedLine extends Required<DescribedPerson> {
-  /** In the pasted text, where blank lines and headers count. */
+  /** In the pasted text, including blank lines and headers. */
   readonly lineNumber: number;
   readonly status: PastedStatus;
   /** As typed. */
@@ -40,7 +40,7 @@ interface PastedLine extends Required<DescribedPerson> {
 
 export interface PastedPlayer extends PastedLine {
   readonly warningCodes: readonly PastedWarning[];
-  /** The club's person whom the line means. */
+  /** The card that the line refers to. */
   readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
@@ -49,9 +49,9 @@ export interface PastedListScene {
   readonly chosen?: PeopleChosen;
   /** The user who enters the list. */
   readonly writer?: { readonly name: string; readonly email: string } | null;
-  /** A line of more than five cells holds several players. Without this, the cells after the fifth are left out. */
+  /** Reads several players from a line of more than five cells. Otherwise the cells after the fifth are ignored. */
   readonly hasSeveralInLine?: boolean;
-  /** Players without a status and a division stay outside the league then. */
+  /** If locked, players without a status and a division stay outside the league. */
   readonly isSeasonLocked?: boolean;
 }
 
@@ -107,8 +107,8 @@ function extractSetupImportPlayerLines(
 }
 
 /**
- * Admins who play in their club write down their own name without an address. The address links the card to their account.
- * A first name alone may belong to another person.
+ * Admins often list themselves without an address. With the address, the card is linked to their account. A first name
+ * alone may belong to another person.
  */
 function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScene): readonly PastedLine[] {
   const [name, email] = [foldText(writer?.name ?? ''), emailKey(writer?.email)];
@@ -117,7 +117,7 @@ function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScen
   return lines.map((line) => (isTheirs && line === own[0] && !line.email ? { ...line, email } : line));
 }
 
-/** The players of a pasted list, for every dialog that takes one. The dialogs put the warnings into words. */
+/** Reads a pasted list of players, for all dialogs that accept one. The dialogs word the warnings. */
 export function parsePastedPlayers(text: string, scene: PastedListScene): PastedPlayer[] {
   const { clubPeople = [], chosen } = scene;
   const lines = withOwnAddress(extractSetupImportPlayerLines(text, scene), scene);

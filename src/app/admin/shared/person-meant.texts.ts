@@ -13,7 +13,7 @@ const enGB: typeof ptPT = {
   choose: 'Who is it? Choose',
   inClub: (name) => `In the club: ${name}`,
   disabled: 'disabled',
-  somebodyNew: 'Somebody else, new in the club',
+  somebodyNew: 'Someone else, new to the club',
 };
 
 const esES: typeof ptPT = {

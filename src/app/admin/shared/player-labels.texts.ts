@@ -132,5 +132,5 @@ const esES: typeof ptPT = {
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
 
-/** What the dashboard calls things in its players and matches sections, by the names under which they ask for it. */
+/** Labels of the players and matches sections. */
 export const playerLabels: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
-/** What the dashboard reads of a player in the directory. */
+/** The fields of a player that labels and messages use. */
 export interface LabelledPlayer {
   readonly userId?: string;
   readonly displayName: string;
@@ -20,7 +20,7 @@ export interface PlayerIdentityWarning extends PlayerIdentityConflict {
 
 type Key = string | null | undefined;
 
-/** The text of a key, or the one for all others. */
+/** Finds the text of a key. `others` is the fallback. */
 const named =
   (names: Readonly<Record<string, string>>, others: string) =>
   (key?: Key): string =>
@@ -86,7 +86,7 @@ const enGB: typeof ptPT = {
   getPlayerEmailConflictMessage: (player) =>
     isDisabled(player)
       ? `This email is already linked to disabled player ${player.displayName}. Reactivate that player or merge the accounts before continuing.`
-      : `This email is already linked to ${player.displayName}. You can continue, but it invites one person only: the other plays without an account until they have their own.`,
+      : `This email is already linked to ${player.displayName}. You can continue, but only one person can be invited with it: the other plays without an account until they have their own email.`,
   getPlayerIdentityConflictMessage: ({ player }) =>
     `A player with the same name and nickname already exists: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }) =>
@@ -128,7 +128,7 @@ const esES: typeof ptPT = {
       : `Ya existe otro jugador con el nickname${bracketed(player)}. Como el nombre completo es diferente, puedes continuar.`,
 };
 
-/** What the dashboard says about one player, or about a choice among players. */
+/** Messages about one player, or about a selection of players. */
 export const playerMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

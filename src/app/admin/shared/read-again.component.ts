@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 
-/** Above what is there already: why it may be old, and another try, which a device that is back on line makes by itself. */
+/** Says that the data below may be stale, and offers a retry. Retries by itself when the device is online again. */
 @Component({
   selector: 'app-read-again',
   host: { class: 'notice bad', role: 'alert', '(window:online)': 'retried.emit()' },
@@ -26,7 +26,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ReadAgainComponent {
-  /** What the section calls another try, where it has words of its own. */
+  /** The section's own label for the retry button. */
   readonly label = input<string>();
   readonly retried = output();
 

@@ -1,22 +1,22 @@
 import { failureText } from '../../core/connection/failure-text';
 import { judgeFailure } from '../../core/connection/failure.rules';
 
-/** What the user was about to do says what a refusal means. */
+/** Explanations of a refusal, worded for the current action. */
 export interface RefusalTexts {
   readonly files: string;
   readonly records: string;
   readonly connection?: string;
-  /** For a failure of which nothing else is known. */
+  /** Fallback for an unknown failure. */
   readonly other: string;
 }
 
-/** Says in the user's terms why something was not stored. */
+/** Explains to the user why something was not stored. */
 export function refusalText(failure: unknown, texts: RefusalTexts): string {
   const { kind, sentence } = judgeFailure(failure);
-  const told = failureText(failure, texts.other);
-  if (sentence) return told;
+  const text = failureText(failure, texts.other);
+  if (sentence) return text;
   if (kind === 'rights') return isAboutFiles(failure) ? texts.files : texts.records;
-  return (kind === 'connection' && texts.connection) || told;
+  return (kind === 'connection' && texts.connection) || text;
 }
 
 const isAboutFiles = (failure: unknown): boolean =>

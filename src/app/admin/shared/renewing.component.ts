@@ -2,13 +2,13 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 
-/** Beside the line above a title, where it moves nothing: what is shown is from before, and is being read anew. */
+/** Says beside a caption that cached data is being refreshed, without moving the layout. */
 @Component({
   selector: 'app-renewing',
   host: { role: 'status' },
   template: `<span>&nbsp;· {{ text() }}</span>`,
   styles: `
-    /* Most answers come before anybody could read it. */
+    /* Hidden for the first second: most answers arrive sooner. */
     span {
       animation: shown 1ms 1s backwards;
     }

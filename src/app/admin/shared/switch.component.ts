@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-/** Something that is on or off: its name at the left, and at the right how it is, in a word, and the switch. */
+/** A switch with a label, and optionally a hint and its state as a word. */
 @Component({
   selector: 'app-switch',
   template: `
@@ -73,15 +73,15 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 export class SwitchComponent {
   readonly label = input.required<string>();
   readonly note = input<string>();
-  /** How it is, in a word. */
+  /** The state as a word. */
   readonly state = input<string>();
-  /** What it switches stands beside it already. */
+  /** Hides the label, because the text beside the switch already says it. */
   readonly bare = input(false);
   readonly value = input.required<boolean>();
   readonly disabled = input(false);
   readonly chosen = output<boolean>();
 
-  /** Shows what holds: whoever is asked may not agree. */
+  /** Keeps showing `value` until the parent changes it: the change may fail. */
   protected choose(control: HTMLInputElement): void {
     const wanted = control.checked;
     control.checked = this.value();

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { dateFormat, dayParts } from '../../core/language/date-format';
 
-/** When something was done: "segunda, 21/12, 20:31", with the year when it was another one; "" for what is no time. */
+/** "segunda, 21/12, 20:31", with the year if it isn't the current one. Returns "" for an invalid time. */
 export function formatTimestamp(timestamp: string | undefined, language: AppLanguage, now = new Date()): string {
   const time = new Date(timestamp ?? '');
   if (Number.isNaN(time.getTime())) return '';

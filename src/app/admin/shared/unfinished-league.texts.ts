@@ -10,8 +10,8 @@ const ptPT = {
 const enGB: typeof ptPT = {
   title: 'Setup not finished',
   complete: 'Finish setup',
-  storing: 'This league is being stored. Players do not see it yet.',
-  cutOff: 'This league was only stored in part. Players do not see it yet: finish it or delete it.',
+  storing: 'This league is being saved. Players cannot see it yet.',
+  cutOff: 'This league was only partly saved. Players cannot see it yet: finish it or delete it.',
 };
 
 const esES: typeof ptPT = {
@@ -21,7 +21,7 @@ const esES: typeof ptPT = {
   cutOff: 'Esta liga solo se guardó en parte. Los jugadores todavía no la ven: termínala o elimínala.',
 };
 
-/** A league whose storing goes on, or was cut off. */
+/** For a league that is still being stored, or whose storing was interrupted. */
 export const unfinishedLeagueTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -1,6 +1,6 @@
 import { afterNextRender, Directive, effect, ElementRef, inject, Injector, input } from '@angular/core';
 
-/** The row for which somebody has come here: it comes into sight, and is marked. */
+/** Scrolls to the row that the user came for, and highlights it. */
 @Directive({ selector: '[appWantedRow]', host: { '[class.wanted]': 'appWantedRow()' } })
 export class WantedRowDirective {
   readonly appWantedRow = input.required<boolean>();

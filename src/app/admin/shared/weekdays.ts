@@ -1,4 +1,4 @@
-/** The week as people begin it, with the database's numbers. */
+/** Monday first. The numbers are those of the database. */
 export const weekdays = [
   { day: 1, name: 'Seg' },
   { day: 2, name: 'Ter' },

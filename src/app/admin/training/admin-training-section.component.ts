@@ -26,7 +26,7 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 const tabIds = ['coaches', 'groups', 'requests'] as const;
 type TrainingSectionTab = (typeof tabIds)[number];
 
-/** The club's coaches, their classes by week, and who asks for a place. */
+/** The club's coaches, their classes by week, and join requests. */
 @Component({
   selector: 'app-admin-training-section',
   imports: [

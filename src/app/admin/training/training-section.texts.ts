@@ -90,7 +90,7 @@ const ptPT = {
 export type AdminTrainingTexts = typeof ptPT;
 
 const enGB: AdminTrainingTexts = {
-  requestAnswered: 'This request no longer waits for an answer.',
+  requestAnswered: 'This request is no longer pending.',
   cancel: 'Cancel',
   confirm: 'Confirm',
   statuses: { draft: 'Draft', active: 'Active', open: 'Open', full: 'Full', closed: 'Closed', archived: 'Archived' },
@@ -114,7 +114,7 @@ const enGB: AdminTrainingTexts = {
   coachNotSaved: 'Could not save the coach.',
   archiveCoachTitle: 'Archive coach?',
   archiveCoachBody: (name) => `${name} will no longer appear to players.`,
-  classesGoOn: (classes) => `These go on with enrolled players, and wait for another coach:\n${classes}`,
+  classesGoOn: (classes) => `These classes keep their players, and need another coach:\n${classes}`,
   coachArchived: 'Coach archived.',
   coachNotArchived: 'Could not archive the coach.',
   daysRemoved: 'Unavailability removed.',
@@ -147,12 +147,12 @@ const enGB: AdminTrainingTexts = {
   playerNotAdded: 'Could not add the player.',
   addPlayerTitle: 'Enrol in the class?',
   addPlayer: 'Enrol',
-  remove: 'Take out',
-  removePlayer: (name) => `Take ${name} out of the class`,
-  removePlayerTitle: 'Take out of the class?',
-  removePlayerBody: (name, group) => `${name} loses the place in ${group}, and can ask for it again.`,
-  playerRemoved: (name) => `${name} was taken out of the class.`,
-  playerNotRemoved: 'Could not take the player out.',
+  remove: 'Remove',
+  removePlayer: (name) => `Remove ${name} from the class`,
+  removePlayerTitle: 'Remove from the class?',
+  removePlayerBody: (name, group) => `${name} loses their place in ${group}, and can request it again.`,
+  playerRemoved: (name) => `${name} was removed from the class.`,
+  playerNotRemoved: 'Could not remove the player.',
 
   accountDisabled: 'Account disabled',
   resolveTitle: { accepted: 'Accept request?', rejected: 'Decline request?' },

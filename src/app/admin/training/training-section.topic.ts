@@ -22,7 +22,7 @@ const scheduleIn = ({ weekdays }: AdminTrainingTexts, { weeklySlots }: TrainingG
 
 export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
 
-/** What all tabs of the section share: the club's live lists, one save at a time, and one line of outcome. */
+/** Shared by the tabs of the section: the club's live lists, one save at a time, and the result of the last action. */
 export function trainingSectionTopic() {
   const training = inject(TrainingService);
   const languages = inject(AppLanguageService);
@@ -59,7 +59,7 @@ export function trainingSectionTopic() {
   const errorMessage = (failure: unknown, fallback: string): string =>
     failureText(failure, fallback, languages.language());
 
-  /** Runs one save; what has failed is told where `tell` puts it. */
+  /** Runs one save. `tell` receives its error. */
   async function save(
     work: () => Promise<string>,
     fallback: string,
@@ -82,7 +82,7 @@ export function trainingSectionTopic() {
   const isSure = (heading: string, message: string, confirm = texts().confirm): Promise<boolean> =>
     dialogs.confirm({ heading, message, cancel: texts().cancel, confirm });
 
-  /** Asks first, then does it; both outcomes go into the section's line. */
+  /** Runs `work` if the user confirms it, and shows the result in the section. */
   async function confirmed(
     [heading, question, confirm]: readonly [heading: string, question: string, confirm?: string],
     work: () => Promise<void>,
@@ -118,7 +118,7 @@ export function trainingSectionTopic() {
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
     groups,
     pendingRequests,
-    /** Undefined while a list is not known: one of them may fail alone. */
+    /** Undefined while the list is unknown. One list may fail alone. */
     countOf: (list: keyof typeof answers): number | undefined => known(answers[list]())?.length,
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),
@@ -129,7 +129,7 @@ export function trainingSectionTopic() {
     getGroup: (groupId: string): TrainingGroup | null => groups().find(({ id }) => id === groupId) ?? null,
     getGroupsForCoachCount: (coachId: string): number => training.getGroupsForCoach(coachId).length,
     formatSchedule: (group: TrainingGroup): string => scheduleIn(texts(), group),
-    /** Most classes are called by their day and hour, in the language of whoever made them. */
+    /** Most classes are named by their weekday and time, in the language of their author. Translates such names. */
     nameOf: (group: TrainingGroup): string =>
       Object.values(adminTrainingTexts).some((words) => scheduleIn(words, group) === group.name)
         ? scheduleIn(texts(), group)

@@ -11,7 +11,7 @@ import { BrandingPreviewComponent } from './branding-preview.component';
 import { visualPresets } from './branding.rules';
 import { brandingTopic } from './branding.topic';
 
-/** The look of the dashboard and of the league. Nobody can open it until `visualSettingsEnabled` says so. */
+/** Appearance of the dashboard and the league. Only available if `visualSettingsEnabled` is true. */
 @Component({
   selector: 'app-admin-visual-section',
   imports: [PhrasePipe, BrandingPreviewComponent],

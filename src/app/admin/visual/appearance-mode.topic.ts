@@ -7,7 +7,7 @@ export type AppearanceMode = (typeof appearanceModes)[number];
 
 const key = 'tovalo-admin-appearance';
 
-/** How the dashboard looks on this device. */
+/** Light or dark mode of the dashboard, stored on this device. */
 export function appearanceModeTopic() {
   const { defaultView: page } = inject(DOCUMENT);
   const kept = localKeep.read(key);

@@ -4,7 +4,7 @@ import { textOn } from '../../core/selection/colour.rules';
 import type { AppearanceTexts } from './appearance.texts';
 import type { BrandingForm } from './branding.rules';
 
-/** How the league will look in these colours. */
+/** Previews the league in the selected colours. */
 @Component({
   selector: 'app-branding-preview',
   host: { class: 'card' },

@@ -7,7 +7,7 @@ const ptPT = {
   failed: 'Erro ao guardar branding.',
 };
 
-/** In the league's language, which is chosen right above them. */
+/** In the league's language, which the user selects in the same form. */
 export const brandingMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': {

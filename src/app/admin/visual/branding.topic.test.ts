@@ -19,7 +19,7 @@ function open(isConfigured: boolean) {
 const activePresets = ({ isVisualPresetActive }: ReturnType<typeof brandingTopic>) =>
   visualPresets.filter(isVisualPresetActive).map(({ key }) => key);
 
-it('a preset is active until one of its colours is another', () => {
+it('a preset is active until one of its colours changes', () => {
   const { topic } = open(false);
   const midnight = visualPresets.find(({ key }) => key === 'midnight');
   if (midnight) topic.applyVisualPreset(midnight);
@@ -31,7 +31,7 @@ it('a preset is active until one of its colours is another', () => {
   expect(activePresets(topic)).toEqual([]);
 });
 
-it('colours and language are stored, and nothing else of the league', async () => {
+it('only colours and language of the league are stored', async () => {
   const { leagues, topic } = open(true);
   topic.onLeagueLanguageChange('en-GB');
   changeLeague.mockRejectedValueOnce(new Error('Agora não.'));

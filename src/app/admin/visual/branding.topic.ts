@@ -16,7 +16,7 @@ import {
 } from './branding.rules';
 import { brandingMessages } from './branding.texts';
 
-/** The selected league's colours and language. Its name and pictures are kept elsewhere. */
+/** Edits the selected league's colours and language. Its name and pictures are edited elsewhere. */
 export function brandingTopic() {
   const leagues = inject(LeagueContextService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
@@ -25,7 +25,7 @@ export function brandingTopic() {
   const saving = signal(false);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  // News of the same league leave alone what is being edited.
+  // An update of the same league keeps unsaved edits.
   const form = linkedSignal<League | null, BrandingForm | null>({
     source: selectedLeague,
     computation: (league, previous) =>
@@ -53,17 +53,17 @@ export function brandingTopic() {
     if (!canSave()) return outcome.set({ error: messages.nameMissing });
     saving.set(true);
     outcome.set({});
-    const tell = (told: { readonly message?: string; readonly error?: string }) => {
-      if (leagueId() === league.id) outcome.set(told);
+    const showOutcome = (result: { readonly message?: string; readonly error?: string }) => {
+      if (leagueId() === league.id) outcome.set(result);
     };
     try {
       const changes = { defaultLanguage: edited.language, colors: edited.colors };
       await (await data()).changeLeague(league.id, changes);
       const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
       leagues.updateLeague(changed);
-      tell({ message: isConfigured ? messages.saved : messages.savedHere });
+      showOutcome({ message: isConfigured ? messages.saved : messages.savedHere });
     } catch (failure) {
-      tell({ error: failureText(failure, messages.failed) });
+      showOutcome({ error: failureText(failure, messages.failed) });
     } finally {
       saving.set(false);
     }

@@ -11,7 +11,7 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import type { AdminChatChannelSection } from './channel-sections.rules';
 
-/** The channels as rows; all that can be done with one is in its details. */
+/** The channels as rows. All actions are in a channel's details. */
 @Component({
   selector: 'app-admin-chat-channel-list',
   imports: [
@@ -33,11 +33,11 @@ export class AdminChatChannelListComponent {
   readonly tabs = input<readonly AdminSectionTab[]>([]);
   readonly selectedFilter = input('all');
   readonly sections = input<readonly AdminChatChannelSection[]>([]);
-  /** Nobody knows yet which channels there are. */
+  /** True until the channels are known. */
   readonly loading = input(false);
-  /** Why not all of them could be read. */
+  /** Why some channels may be missing. */
   readonly failure = input<string>();
-  /** Further rows come once somebody gets to the last one. */
+  /** Whether more rows load when the user reaches the last one. */
   readonly hasMore = input(false);
   readonly detailsLabel = input('');
   readonly emptyTitle = input('');

@@ -20,13 +20,13 @@ it.each([
   ['JOAO', 8, 'João 2'],
   ['divisao 2', 6, 'João 6'],
   ['joao 1', 2, 'João 10'],
-])('finds for "%s" %i players who may be let in', (search, count, first) => {
+])('the search "%s" finds %i players to add', (search, count, first) => {
   const found = buildAdminChatPlayerPickerItems(players, search, [allowedPersonOf(players[1]!)]);
   expect(found).toHaveLength(count);
   expect(found[0]?.displayName).toBe(first);
 });
 
-it('lets in two people who are called alike, by the account or, without one, by the card', () => {
+it('adds two players with the same name, by account or, without one, by card', () => {
   const alike = players.slice(1, 4).map((player) => allowedPersonOf({ ...player, displayName: 'João Silva' }));
   const lists = allowedListsOf(alike);
   expect(lists).toEqual({

@@ -3,7 +3,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 
-/** A player of a league's running season, as the search for people to let in shows them. */
+/** A player of a league's active season, as the player search of a channel's form shows them. */
 export interface AdminChatPlayerDirectoryItem extends Pick<
   DivisionMember,
   | 'id'
@@ -19,7 +19,7 @@ export interface AdminChatPlayerDirectoryItem extends Pick<
   readonly divisionName: string;
 }
 
-/** Somebody who is let in: by the account, or by the card as long as there is none. */
+/** A person with access to a channel: by account, or by card if there is no account. */
 export interface AllowedPerson {
   readonly id: string;
   readonly name: string;
@@ -28,7 +28,7 @@ export interface AllowedPerson {
 
 type AllowedLists = Pick<ChatChannel, 'allowedUserIds' | 'allowedPlayerIds' | 'allowedPlayerNames'>;
 
-/** The names stand in the order of the ids, accounts first. */
+/** Names are in the order of the ids, accounts first. */
 export const allowedPeopleOf = ({
   allowedUserIds = [],
   allowedPlayerIds = [],
@@ -64,7 +64,7 @@ export function buildAdminChatPlayerPickerItems(
 ): AdminChatPlayerDirectoryItem[] {
   const key = foldText(search);
   if (!key) return [];
-  // Whoever has got an account since was chosen by the card.
+  // A player who was added by card may have an account now.
   const isSelected = (player: AdminChatPlayerDirectoryItem) =>
     selected.some(({ id }) => id === player.userId || id === personIdOf(player));
   return players

@@ -18,7 +18,7 @@ it.each<[Partial<ChatChannel>, string, string]>([
     'Divisão 1, Divisão 2 +1 · Ana',
     'Divisão 1|Divisão 2|Divisão 3|Ana',
   ],
-])('tells who sees %o', (fields, summary, badges) => {
+])('describes who can see %o', (fields, summary, badges) => {
   const channel = aChatChannel({ type: 'custom', participantNames: [], ...fields });
   const texts = channelsTexts['pt-PT'];
   expect(getAdminChatChannelAccessSummary(channel, divisions, texts)).toBe(summary);

@@ -17,7 +17,7 @@ interface Named {
 const shortList = (names: readonly string[], most: number): string =>
   names.slice(0, most).join(', ') + (names.length > most ? ` +${names.length - most}` : '');
 
-/** Divisions of earlier seasons are known by their ids only. */
+/** Divisions of earlier seasons aren't loaded, so they show their id. */
 export const getAdminChatAllowedDivisionNames = (
   { allowedDivisionIds = [] }: ChatChannel,
   divisions: readonly Named[],
@@ -52,7 +52,7 @@ export function getAdminChatChannelAccessSummary(
   }
 }
 
-/** The same as single marks. */
+/** The same as badges. */
 export function getAdminChatChannelAccessBadges(
   channel: ChatChannel,
   divisions: readonly Named[],

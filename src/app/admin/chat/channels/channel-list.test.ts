@@ -12,7 +12,7 @@ import { leagueRostersTopic } from './league-rosters.topic';
 
 openWorld();
 
-it('says why there are no channels, and finds them at the next try', async () => {
+it('shows why the channels failed to load, and loads them on retry', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await openLeague('liga-de-verao');
   const chat = TestBed.inject(ChatService);

@@ -15,7 +15,7 @@ import {
 } from './channel-sections.rules';
 import type { LeagueRostersTopic } from './league-rosters.topic';
 
-/** The club's channels as the section lists them. Those of finished matches are read as far as somebody looks. */
+/** The club's channels as the section lists them. Channels of finished matches load page by page. */
 export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const seasons = inject(SeasonContextService);
@@ -25,7 +25,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
   const filter = signal<ChannelFilter>('all');
   const loading = signal(true);
   const failure = signal<string | undefined>(undefined);
-  let asked = 0;
+  let latestRequest = 0;
 
   const around = computed(() => ({
     leagues: leagues(),
@@ -49,25 +49,25 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     })),
   );
 
-  /** Makes sure that the club has its general channel and those of its divisions, and knows every channel. */
+  /** Creates missing general and division channels of the club, and loads all channels. */
   async function prepareAdminChatChannels(): Promise<void> {
     const clubId = section.clubId();
     const prepared = leagues().filter((league) => !clubId || leagueBelongsToClub(league, clubId));
     for (const { id } of prepared) {
       await Promise.all([rosters.loadDivisions(id), chat.refreshChannelsForLeague(id)]);
-      // Only who runs the league may look through its archive.
+      // Only admins of the league may read its archive.
       await Promise.all([chat.loadArchivedCustomChannels(id), chat.loadArchivedChannels(id)]).catch(() => undefined);
     }
-    // What can't be made now is tried again the next time.
+    // Best effort: missing channels are created the next time.
     await prepareBaseChannels(prepared, section.language()).catch(() => undefined);
   }
 
   async function readChannels(): Promise<void> {
-    const question = ++asked;
+    const request = ++latestRequest;
     loading.set(true);
     failure.set(undefined);
     const reason = await prepareAdminChatChannels().then(() => undefined, failureText);
-    if (question !== asked) return;
+    if (request !== latestRequest) return;
     failure.set(reason);
     loading.set(false);
   }

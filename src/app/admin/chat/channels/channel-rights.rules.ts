@@ -20,7 +20,7 @@ type Rights = AdminChatPermissions;
 
 const isArchived = ({ status }: ChatChannel): boolean => status === 'archived';
 
-/** Name, description and audience: the other channels follow their league, division or match. */
+/** Name, description and audience. Other channels take these from their league, division or match. */
 export const canEditAdminChatChannelMetadata = ({ type }: ChatChannel): boolean => type === 'custom';
 
 export const canConfigureChannelPosts = ({ type }: ChatChannel): boolean => type !== 'match';
@@ -42,7 +42,7 @@ export interface ModeOption<Mode extends string> {
 export const getAdminChatAccessModeOptions = (texts: ChannelsTexts): ModeOption<ChatChannelAccessMode>[] =>
   chatChannelAccessModes.map((value) => ({ value, label: texts.accessModes[value] }));
 
-/** The widest that the audience allows, and admins only. */
+/** The widest mode that the audience allows, and admins only. */
 export const getAdminChatWriteModeOptions = (
   accessMode: ChatChannelAccessMode,
   texts: ChannelsTexts,

@@ -17,7 +17,7 @@ const division = (fields: Partial<ChatChannel>) =>
   aChatChannel({ leagueId: 'verão', type: 'division', title: 'Divisão 1', divisionId: 'verão-d1', ...fields });
 const staff = aChatChannel({ id: 'staff', leagueId: 'verão', type: 'custom', title: 'Staff', accessMode: 'admins' });
 
-it('puts what the leagues share first, and each one after the others', () => {
+it('lists shared channels first, then those of each league', () => {
   const general = aChatChannel({ title: 'Geral', leagueId: 'verão', sharedLeagueIds: ['verão', 'noturna', 'mista'] });
   const cup = { ...staff, id: 'cup', title: 'Taça', sharedGroupId: 'g', sharedLeagueIds: ['noturna', 'verão'] };
   expect(rowsOf([verao, noturna, mista], staff, cup, division({}), general)).toEqual([
@@ -26,7 +26,7 @@ it('puts what the leagues share first, and each one after the others', () => {
   ]);
 });
 
-it('shows one channel for each division of the running season, the open one first of all', () => {
+it('shows one channel for each division of the active season, preferably an open one', () => {
   const closed = division({ id: 'old', status: 'archived', updatedAt: '2026-09-01T00:00:00.000Z' });
   const open = division({ id: 'new', title: 'divisão 1', updatedAt: '2026-02-01T00:00:00.000Z' });
   const former = division({ id: 'former', divisionId: 'verão-d9', title: 'Divisão 9' });

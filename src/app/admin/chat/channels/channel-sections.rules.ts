@@ -23,7 +23,7 @@ export interface AdminChatChannelListItem {
   readonly title: string;
   readonly subtitle: string;
   readonly typeLabel: string;
-  /** Says that the channel is archived, "" while it is open. */
+  /** Empty unless the channel is archived. */
   readonly archivedLabel: string;
   readonly tile: ChannelTile;
 }
@@ -43,12 +43,12 @@ interface NamedLeague {
 export interface ChannelSurroundings {
   readonly leagues: readonly NamedLeague[];
   readonly selectedLeagueId: string;
-  /** Those of the league's running season. */
+  /** Of the league's active season. */
   readonly divisionsOf: (leagueId: string) => readonly { readonly id: string; readonly name: string }[];
   readonly texts: ChannelsTexts;
 }
 
-/** A club with one league reads one list; with several, what they share comes first and then each league's own. */
+/** A club with one league has one list. With several, shared channels come first, then those of each league. */
 export function buildAdminChatChannelSections(
   channels: readonly ChatChannel[],
   around: ChannelSurroundings,
@@ -84,7 +84,7 @@ const isShownAsShared = (channel: ChatChannel): boolean =>
 const sharedKey = ({ type, sharedGroupId, title }: ChatChannel): string =>
   type === 'global' ? 'global' : `custom ${sharedGroupId || title.trim().toLowerCase()}`;
 
-/** Older clubs have a copy of a shared channel in each league: one row stands for all of them. */
+/** Older clubs have a copy of a shared channel in each league. One row represents them all. */
 function sharedRow(group: readonly ChatChannel[], around: ChannelSurroundings): AdminChatChannelListItem {
   const { leagues, selectedLeagueId, texts } = around;
   const [first] = [...group].sort(byTypeAndTitle);
@@ -126,7 +126,7 @@ const rankOfType: Record<ChatChannelType, number> = { global: 0, division: 1, cu
 const byTypeAndTitle = (a: ChatChannel, b: ChatChannel): number =>
   rankOfType[a.type] - rankOfType[b.type] || naturalOrder(a.title, b.title);
 
-/** Earlier seasons leave their division channels behind: each division of the running one shows one. */
+/** Division channels of earlier seasons still exist. Keeps one for each division of the active season. */
 function withoutOldDivisions(channels: readonly ChatChannel[], divisions: readonly { readonly id: string }[]) {
   const known = new Set(divisions.map(({ id }) => id));
   const kept = new Map<string, ChatChannel>();

@@ -12,7 +12,7 @@ import type { AdminChatPlayerDirectoryItem } from './allowed-players.rules';
 
 export type LeagueRostersTopic = ReturnType<typeof leagueRostersTopic>;
 
-/** The divisions and players of each league's running season, whichever league is open in the dashboard. */
+/** Divisions and players of each league's active season, whether or not the league is selected. */
 export function leagueRostersTopic({ texts }: ChatSectionTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
@@ -23,7 +23,7 @@ export function leagueRostersTopic({ texts }: ChatSectionTopic) {
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
 
-  /** Where people can be: the divisions, and the pool of those without one. */
+  /** The divisions, and the pool of players without one. */
   function placesOf(leagueId: string): { readonly id: string; readonly name: string }[] {
     const season = seasons.getActiveSeasonForLeague(leagueId);
     if (!season) return [];
@@ -38,7 +38,7 @@ export function leagueRostersTopic({ texts }: ChatSectionTopic) {
       .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
   );
 
-  /** Undefined until every place has been read: before, `playersOf` has only some of the players. */
+  /** Undefined until all divisions and the pool are read. Before that, `playersOf` has only some of the players. */
   function answerPlayers(leagueId: string): Answer<readonly AdminChatPlayerDirectoryItem[]> {
     const answers = allOf<unknown>([
       seasons.answerForLeague(leagueId),

@@ -11,7 +11,7 @@ it.each([
   [false, ['gone'], ['a'], ['b']],
   [false, ['c'], ['c'], ['c', 'b']],
   [true, ['c'], ['a', 'b', 'c'], ['a', 'b', 'c']],
-])('club-wide: %s, chosen: %o', (clubWideAccess, leagueIds, ofNewChannel, ofChannelInB) => {
+])('selects leagues, club-wide: %s, chosen: %o', (clubWideAccess, leagueIds, ofNewChannel, ofChannelInB) => {
   expect(getAdminChatCreateTargetLeagueIds({ clubWideAccess, leagueIds }, leagues, 'a')).toEqual(ofNewChannel);
   expect(getAdminChatEditTargetLeagueIds({ clubWideAccess, leagueIds }, leagues, 'b')).toEqual(ofChannelInB);
 });

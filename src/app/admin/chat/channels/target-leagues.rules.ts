@@ -4,14 +4,14 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { cleanedTexts } from '../../../domain/chat/channels/channel.rules';
 
 export interface Audience {
-  /** All of the club's leagues, also those still to come. */
+  /** Includes leagues that the club adds later. */
   readonly clubWideAccess: boolean;
   readonly leagueIds: readonly string[];
 }
 
 type NamedLeague = Pick<League, 'id' | 'name'>;
 
-/** The leagues that a new channel will belong to: the selected one while no other is chosen. */
+/** The leagues of a new channel. The default is the selected one. */
 export function getAdminChatCreateTargetLeagueIds(
   { clubWideAccess, leagueIds }: Audience,
   leagues: readonly NamedLeague[],
@@ -23,7 +23,7 @@ export function getAdminChatCreateTargetLeagueIds(
   return chosen.length > 0 ? chosen : [selectedLeagueId];
 }
 
-/** An edited channel never leaves its own league. */
+/** An edited channel always keeps its own league. */
 export function getAdminChatEditTargetLeagueIds(
   { clubWideAccess, leagueIds }: Audience,
   leagues: readonly NamedLeague[],
@@ -33,19 +33,19 @@ export function getAdminChatEditTargetLeagueIds(
   return cleanedTexts([...(clubWideAccess ? known : leagueIds.filter((id) => known.includes(id))), ownLeagueId]);
 }
 
-/** The last league can't be taken out. */
+/** The last league can't be removed. */
 export function toggledLeagues(targetIds: readonly string[], leagueId: string): readonly string[] {
   if (!targetIds.includes(leagueId)) return [...targetIds, leagueId];
   return targetIds.length > 1 ? targetIds.filter((id) => id !== leagueId) : targetIds;
 }
 
-/** Divisions and players belong to one league. */
+/** Divisions and players belong to a single league. */
 export const canAdminChatChannelBeShared = (accessMode: ChatChannelAccessMode): boolean =>
   accessMode === 'league' || accessMode === 'admins';
 
 const longestPart = 48;
 
-/** Told apart by the moment; the title is there for people who look into the records. */
+/** The time makes the id unique. The title only helps people who read the records. */
 export function buildAdminChatSharedGroupId(title: string, madeAt: number): string {
   const words = title
     .trim()

@@ -5,7 +5,7 @@ import type { ChannelsTexts } from '../channels/channels.texts';
 export const channelAvatarTypes: readonly string[] = ['image/jpeg', 'image/png', 'image/webp'];
 const largestAvatar = 512 * 1024;
 
-/** Answers what is wrong with the file, if anything. */
+/** Returns what is wrong with the file, if anything. */
 export function channelAvatarProblem(
   { type, size }: Pick<File, 'type' | 'size'>,
   { avatar }: ChannelsTexts,
@@ -29,7 +29,7 @@ export interface AdminChatDefaultAvatarOption {
 
 const storedKey = (key: StyleKey): string | undefined => (key === 'default' ? undefined : key);
 
-/** The ready-made looks; none is active while the channel has a picture. */
+/** The predefined styles. None is active if the channel has a picture. */
 export function getAdminChatDefaultAvatarOptions(
   channel: ChatChannel,
   { avatar }: ChannelsTexts,
@@ -44,6 +44,6 @@ export function getAdminChatDefaultAvatarOptions(
   }));
 }
 
-/** What is stored for a style: the channels of matches name theirs also when it is the usual one. */
+/** The stored key of a style. Match channels also store a key for the default style. */
 export const normalizeAdminChatDefaultAvatarTemplateKey = ({ type }: ChatChannel, key: StyleKey): string | undefined =>
   storedKey(key) ?? (type === 'match' ? 'match' : undefined);

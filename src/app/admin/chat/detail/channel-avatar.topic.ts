@@ -13,12 +13,12 @@ import {
   type AdminChatDefaultAvatarOption,
 } from './channel-avatar.rules';
 
-/** A league may have hundreds of matches. */
+/** Limits parallel writes: a league may have hundreds of match channels. */
 const writtenAtOnce = 10;
 
 export type StoredAvatar = Pick<ChatChannel, 'avatarUrl' | 'avatarStoragePath'>;
 
-/** What the form does to the picture: a new one, or none from now on. */
+/** The picture selected in the form. Without a file, saving removes the channel's picture. */
 interface StagedAvatar {
   readonly file?: File;
   readonly preview: string;
@@ -26,7 +26,7 @@ interface StagedAvatar {
 
 export type ChannelAvatarTopic = ReturnType<typeof channelAvatarTopic>;
 
-/** The picture of a channel: chosen at once, or with the other changes of its form. */
+/** Changes the picture of a channel, immediately or when its form is saved. */
 export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatChannel | undefined) {
   const chat = inject(ChatService);
   const fileStorage = injectFileStorage();
@@ -37,7 +37,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
   const mayEdit = (channel: ChatChannel | undefined): channel is ChatChannel =>
     !!channel && canEditAdminChatChannel(channel, section.permissions());
 
-  /** Without a backend, the picture itself stands in the channel. */
+  /** Without a backend, the channel contains the picture itself. */
   async function storeAvatar(channel: ChatChannel, file: File): Promise<StoredAvatar> {
     if (!section.isConfigured) return { avatarUrl: await readAsDataUrl(file), avatarStoragePath: undefined };
     const { leagueId, id, type } = channel;
@@ -46,7 +46,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
     return { avatarUrl: url, avatarStoragePath: storagePath };
   }
 
-  /** The channels of a league's matches all look alike, those of finished ones too. */
+  /** All match channels of a league share one picture, including archived ones. */
   async function saveAvatar(channel: ChatChannel, avatar: Partial<ChatChannel>): Promise<void> {
     const { type, leagueId } = channel;
     if (type === 'match') await chat.loadWholeArchive(leagueId);
@@ -86,7 +86,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
 
     forgetStaged: () => stage(undefined),
 
-    /** What the form's changes say of the picture: nothing while it stays. */
+    /** The picture fields to save. Empty if the picture is unchanged. */
     async resolveAdminChatEditedChannelAvatar(channel: ChatChannel): Promise<StoredAvatar> {
       const chosen = staged();
       if (!chosen) return {};
@@ -111,7 +111,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
       await section.save(async () => {
         const avatarTemplateKey = normalizeAdminChatDefaultAvatarTemplateKey(channel, key);
         await saveAvatar(channel, { avatarUrl: undefined, avatarStoragePath: undefined, avatarTemplateKey });
-        // The channel no longer shows it, whether or not the file can be deleted.
+        // Best effort: the channel no longer uses the file.
         const path = section.isConfigured && channel.avatarStoragePath;
         if (path) await (await fileStorage()).deleteChatChannelAvatar(path).catch(() => undefined);
         return texts().avatar.styled;
@@ -120,7 +120,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
   };
 }
 
-/** The same file can be chosen again afterwards. */
+/** Resets the input, so that the user can select the same file again. */
 function takeFile({ target }: Event): File | undefined {
   if (!(target instanceof HTMLInputElement)) return undefined;
   const file = target.files?.[0];

@@ -12,7 +12,7 @@ import type { ChannelAvatarTopic } from './channel-avatar.topic';
 import type { ChannelDetailTopic } from './channel-detail.topic';
 import type { ChannelEditTopic } from './channel-edit.topic';
 
-/** One channel: what is known of it and what can be done, or, while it is edited, its form. */
+/** The details and actions of one channel, or its form while it is edited. */
 @Component({
   selector: 'app-admin-chat-channel-detail-modal',
   imports: [
@@ -34,7 +34,7 @@ export class AdminChatChannelDetailModalComponent {
   readonly avatar = input.required<ChannelAvatarTopic>();
 
   protected readonly accepted = channelAvatarTypes.join(',');
-  /** The picture as the form will leave it. */
+  /** The picture as the form will save it. */
   protected readonly editedPicture = computed(() => {
     const channel = this.editor().edited();
     const shown = this.details().detail();

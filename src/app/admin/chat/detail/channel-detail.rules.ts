@@ -44,7 +44,6 @@ interface NameList {
   readonly names: readonly string[];
 }
 
-/** A channel as its details show it. */
 export interface AdminChatChannelDetailViewModel {
   readonly title: string;
   readonly tile: ChannelTile;
@@ -53,14 +52,14 @@ export interface AdminChatChannelDetailViewModel {
   readonly description: string;
   readonly accessBadges: readonly AdminChatAccessBadge[];
   readonly nameLists: readonly NameList[];
-  /** Only of an archived channel. */
+  /** Only for archived channels. */
   readonly recentMessages?: readonly AdminChatRecentMessageItem[];
   readonly dates: readonly Fact[];
   readonly canEdit: boolean;
   readonly canEditAvatar: boolean;
   readonly avatarHint: string;
   readonly defaultAvatarOptions: readonly AdminChatDefaultAvatarOption[];
-  /** What the button for it says; undefined where the channel can't change its state. */
+  /** Undefined if the channel can't be archived or reactivated. */
   readonly archiveOrReactivateLabel?: string;
   readonly canDeletePermanently: boolean;
 }
@@ -131,7 +130,7 @@ function playerNamesOf({ type, participantNames = [], allowedPlayerNames = [] }:
 const mostMessages = 5;
 const longestText = 180;
 
-/** The newest that people wrote, the latest first. */
+/** The last messages of users, newest first. */
 const getAdminChatRecentMessages = (
   messages: readonly ChatMessage[],
   { detail }: ChannelsTexts,

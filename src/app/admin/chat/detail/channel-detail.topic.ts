@@ -13,7 +13,7 @@ import { buildAdminChatChannelDetail } from './channel-detail.rules';
 
 export type ChannelDetailTopic = ReturnType<typeof channelDetailTopic>;
 
-/** One channel in full, and what an admin may do with it. */
+/** The details of one channel, and what an admin can do with it. */
 export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const dialogs = inject(DialogsService);
@@ -24,7 +24,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
   const loadingId = signal<string | null>(null);
   const shown = computed(() => section.findChannel(detailId()));
 
-  /** The end of a conversation that nobody follows any more. */
+  /** Archived channels have no listener, so their last messages are loaded here. */
   async function loadAdminChatRecentMessages(channelId: string): Promise<void> {
     loadingId.set(channelId);
     await chat.ensureLatestMessagesForChannel(channelId);
@@ -82,7 +82,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
         });
         if (isArchived && channel.type === 'match') {
           const { text, kind } = channelReactivatedMessage(section.language());
-          // It is open, whether or not its players are told.
+          // Best effort: the channel is open even if the message fails.
           await chat.sendSystemMessage(channel.id, text, kind).catch(() => undefined);
         }
         return texts().outcome.updated;

@@ -12,7 +12,7 @@ import type { ChannelAvatarTopic } from './channel-avatar.topic';
 
 export type ChannelEditTopic = ReturnType<typeof channelEditTopic>;
 
-/** The changes to a channel, from its form to what is stored: only what was edited is written. */
+/** Edits a channel, and writes only the changed fields. */
 export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic, avatar: ChannelAvatarTopic) {
   const chat = inject(ChatService);
   const { texts, permissions } = section;

@@ -8,14 +8,14 @@ import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../cha
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { channelFormTopic } from './channel-form.topic';
 
-/** A new channel, from its form to the list. */
+/** Creates a channel. */
 export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const { texts, permissions } = section;
   const open = signal(false);
   const form = channelFormTopic(section, rosters, signal(undefined));
 
-  /** Sent, but not known to be stored: the next try is for the same channel, unless it went to another league. */
+  /** A channel that was sent without an answer. A retry uses the same id, unless the league has changed. */
   let unanswered: { readonly id: string; readonly leagueId: string } | undefined;
 
   const mayCreate = () => permissions().canCreateChannels;
@@ -26,7 +26,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     const isShared = targets.length > 1;
     const selectedId = section.selectedLeague()?.id ?? '';
     if (isShared && !canAdminChatChannelBeShared(draft.accessMode)) throw new Error(texts().outcome.restricted);
-    // A shared channel belongs to one of its leagues: no other may read it.
+    // A shared channel must belong to one of its leagues. Other leagues may not read it.
     const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
     if (unanswered?.leagueId !== leagueId) {
       unanswered = { id: getCustomChannelId(leagueId, title, Date.now()), leagueId };
@@ -50,7 +50,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     isOpen: open.asReadonly(),
     canCreateAdminChatChannel: computed(() => mayCreate() && !section.saving() && form.isComplete()),
 
-    /** What was typed stays for the next time. */
+    /** Keeps the form's content for the next time. */
     close: () => open.set(false),
 
     toggleAdminChatCreateForm(): void {

@@ -21,11 +21,11 @@ const edit = (channel: ChatChannel, changes: Partial<ChannelDraft>) => {
   return editedChannel(channel, { start, draft, targetLeagueIds: draft.leagueIds, editedAt: 1 });
 };
 
-it('changes the title and nothing else', () => {
+it('changes only the title', () => {
   expect(edit(committee, { title: 'Comissão de Natal' })).toEqual({ ...committee, title: 'Comissão de Natal' });
 });
 
-it('leaves alone what others have changed since the form was opened', () => {
+it('keeps changes that others have made since the form was opened', () => {
   const start = draftOf(committee);
   const draft = { ...start, subtitle: 'Reuniões à quinta' };
   const byOthers = { ...committee, title: 'Organização', allowedPlayerNames: ['Ana Reis'], allowedUserIds: ['ana'] };
@@ -35,7 +35,7 @@ it('leaves alone what others have changed since the form was opened', () => {
   });
 });
 
-it('lets out whoever was removed, and nobody else who is called alike', () => {
+it('removes only the selected player, not another one with the same name', () => {
   const alike = { ...committee, allowedPlayerNames: ['Ana Reis', 'Ana Reis'], allowedUserIds: ['ana', 'outra'] };
   const allowedPeople = draftOf(alike).allowedPeople.filter(({ id }) => id !== 'ana');
   const eva = { id: 'card-eva', name: 'Eva Couto', hasAccount: false };
@@ -46,7 +46,7 @@ it('lets out whoever was removed, and nobody else who is called alike', () => {
   });
 });
 
-it('gives a channel a group when several leagues share it, and takes it away afterwards', () => {
+it('adds a group when several leagues share a channel, and removes it afterwards', () => {
   const general = { ...committee, accessMode: 'league' as const, allowedPlayerNames: [], allowedUserIds: [] };
   const shared = edit(general, { leagueIds: ['liga', 'noturna'] });
   expect(shared).toMatchObject({ sharedGroupId: 'shared-1-comissa-o', sharedLeagueIds: ['liga', 'noturna'] });
@@ -62,6 +62,6 @@ it.each<[Partial<ChannelDraft>, boolean]>([
   [{ accessMode: 'divisions' }, false],
   [{ accessMode: 'players', allowedDivisionIds: ['d1'] }, false],
   [{ accessMode: 'custom', allowedDivisionIds: ['d1'] }, true],
-])('tells whether %o is enough for a channel: %s', (changes, expected) => {
+])('checks whether %o completes a channel: %s', (changes, expected) => {
   expect(isDraftComplete({ ...emptyDraft, title: 'Staff', ...changes })).toBe(expected);
 });

@@ -9,7 +9,6 @@ import { allowedListsOf, allowedPeopleOf, type AllowedPerson } from '../channels
 import { canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
 import { buildAdminChatSharedGroupId, type Audience } from '../channels/target-leagues.rules';
 
-/** A channel as its form holds it. */
 export interface ChannelDraft extends Audience {
   readonly title: string;
   readonly subtitle: string;
@@ -58,7 +57,7 @@ export const asksForDivisions = ({ accessMode }: Audienced): boolean =>
 export const asksForPlayers = ({ accessMode }: Audienced): boolean =>
   accessMode === 'players' || accessMode === 'custom';
 
-/** A channel that nobody could open is not finished. */
+/** A channel without an audience is incomplete. */
 export function isDraftComplete(draft: ChannelDraft): boolean {
   const asked = [
     asksForDivisions(draft) && draft.allowedDivisionIds,
@@ -68,14 +67,14 @@ export function isDraftComplete(draft: ChannelDraft): boolean {
 }
 
 export interface ChannelEdit {
-  /** As the form was when it opened: what has not changed since was not edited. */
+  /** The draft when the form opened. Fields that are still the same were not edited. */
   readonly start: ChannelDraft;
   readonly draft: ChannelDraft;
   readonly targetLeagueIds: readonly string[];
   readonly editedAt: number;
 }
 
-/** The channel as it is by now, with what was edited and nothing else. */
+/** Applies only the edited fields to the current version of the channel. */
 export function editedChannel(
   channel: ChatChannel,
   { start, draft, targetLeagueIds, editedAt }: ChannelEdit,

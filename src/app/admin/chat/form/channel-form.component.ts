@@ -8,7 +8,7 @@ import type { ChannelFormTopic } from './channel-form.topic';
 import { ModeMenuComponent } from './mode-menu.component';
 import { SwitchComponent } from '../../shared/switch.component';
 
-/** The one form for a new channel and for the changes to another. What surrounds it goes into its content, on top. */
+/** The form for new and existing channels. Projected content appears at the top. */
 @Component({
   selector: 'app-admin-chat-channel-form',
   imports: [FieldComponent, LoadFailedComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
@@ -21,7 +21,7 @@ export class AdminChatChannelFormComponent {
   readonly texts = input.required<ChannelsTexts>();
   readonly canSubmit = input.required<boolean>();
   readonly submitLabel = input.required<string>();
-  /** Without it, the way out lies elsewhere. */
+  /** Without it, the form has no cancel button. */
   readonly cancelLabel = input<string>();
   readonly submitRequested = output();
   readonly cancelRequested = output();

@@ -12,7 +12,7 @@ import { channelFormTopic } from './channel-form.topic';
 
 openWorld();
 
-it('knows of players that could not be read, and finds them at the next try', async () => {
+it('shows why players failed to load, and loads them on retry', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await enterLeague('liga-de-verao', 'olga');
   const form = TestBed.runInInjectionContext(() => {

@@ -32,12 +32,12 @@ import {
   type ChannelDraft,
 } from './channel-draft.rules';
 
-/** Stands among the leagues for all of them. */
+/** The option for all leagues of the club. */
 const allClubUsers = '__all_club_users__';
 
 export type ChannelFormTopic = ReturnType<typeof channelFormTopic>;
 
-/** What is typed and chosen in the form of a channel: the one in `edited`, or a new one. */
+/** The content of a channel's form: for the channel in `edited`, or for a new one. */
 export function channelFormTopic(
   section: ChatSectionTopic,
   rosters: LeagueRostersTopic,
@@ -58,7 +58,7 @@ export function channelFormTopic(
       ? getAdminChatEditTargetLeagueIds(draft(), leagues(), channel.leagueId)
       : getAdminChatCreateTargetLeagueIds(draft(), leagues(), selectedLeague()?.id ?? '');
   });
-  /** Whose divisions and players are offered. */
+  /** The league whose divisions and players the form offers. */
   const rosterLeagueId = computed(() => {
     const [first = '', ...others] = targetLeagueIds();
     return edited()?.leagueId ?? (others.length > 0 ? (selectedLeague()?.id ?? '') : first);
@@ -66,13 +66,13 @@ export function channelFormTopic(
   const divisions = computed(() => rosters.divisionsOf(rosterLeagueId()));
   const players = computed(() => rosters.playersOf(rosterLeagueId()));
   const allPlayers = computed(() => rosters.answerPlayers(rosterLeagueId()));
-  /** As the league tells its players apart, by the id under which a channel lets them in. */
+  /** Unambiguous names of the league's players, by the id that a channel stores. */
   const calledOf = computed(() => {
     const names = toldApart(players().map((player) => listedName(player, player.divisionName)));
     return new Map(players().map((player, index) => [allowedPersonOf(player).id, names[index]!]));
   });
   const pickerItems = computed(() => buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPeople));
-  /** Another league has other divisions. Those of earlier seasons stay with a channel that names them. */
+  /** A new channel can't keep divisions of another league. An existing one may have some of earlier seasons. */
   const finished = computed((): ChannelDraft => {
     const held = draft();
     if (edited()) return held;
@@ -107,7 +107,6 @@ export function channelFormTopic(
     playerSearch: playerSearch.asReadonly(),
     isComplete: computed(() => isDraftComplete(finished())),
 
-    /** All that the form shows. */
     view: computed(() => {
       const channel = edited();
       const held = finished();

@@ -6,7 +6,7 @@ import type { ModeOption } from '../channels/channel-rights.rules';
 
 let menus = 0;
 
-/** A few choices that open below the present one. */
+/** Shows the selected option, and opens the others below it. */
 @Component({
   selector: 'app-mode-menu',
   imports: [IonIcon],

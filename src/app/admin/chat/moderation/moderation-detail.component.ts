@@ -13,7 +13,7 @@ interface Shown {
   readonly closeLabel: string;
 }
 
-/** One reported or deleted message. Whoever opens a report that waits decides on it here. */
+/** One reported or deleted message. An admin decides on an open report here. */
 @Component({
   selector: 'app-moderation-detail',
   imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],

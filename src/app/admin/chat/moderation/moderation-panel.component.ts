@@ -9,7 +9,7 @@ import type { ModerationTopic } from './moderation.topic';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 
-/** Reports that wait for an answer, those that have one, and deleted messages. */
+/** Open reports, resolved reports, and deleted messages. */
 @Component({
   selector: 'app-moderation-panel',
   imports: [

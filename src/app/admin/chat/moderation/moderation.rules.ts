@@ -9,12 +9,12 @@ interface Fact {
   readonly value: string;
 }
 
-/** A message that somebody reported or deleted, as the lists and its details show it. */
+/** A reported or deleted message, as the lists and its details show it. */
 export interface ModeratedMessage {
   readonly id: string;
   readonly preview: string;
   readonly time: string;
-  /** In the list, below the message. */
+  /** Shown below the message in the list. */
   readonly summary: readonly Fact[];
   readonly facts: readonly Fact[];
 }
@@ -59,7 +59,7 @@ export function mapAdminChatReportListItem(
   };
 }
 
-/** Reasons are codes or people's own words. */
+/** A reason is a code or free text. */
 const getAdminChatReportReasonValueLabel = (reason: string, { reportedByPlayer, detail }: ModerationTexts): string =>
   reason.trim().toLowerCase() === 'reported_message' ? reportedByPlayer : reason || detail.reason;
 

@@ -17,7 +17,7 @@ const moderationTabs = ['open_reports', 'resolved_reports', 'deleted_messages'] 
 type ModerationTab = (typeof moderationTabs)[number];
 
 interface Loaded {
-  /** The latest first. */
+  /** Newest first. */
   readonly reports: readonly ChatMessageReport[];
   readonly deletions: readonly ChatModerationLog[];
 }
@@ -26,7 +26,7 @@ const nothingYet: Loaded = { reports: [], deletions: [] };
 
 export type ModerationTopic = ReturnType<typeof moderationTopic>;
 
-/** What players reported in the selected league's conversations, and what admins deleted there. Read when asked for. */
+/** Reported and deleted messages of the selected league. They are only loaded on request. */
 export function moderationTopic(section: ChatSectionTopic) {
   const reader = inject(FirebaseReadService);
   const chat = inject(ChatService);
@@ -52,8 +52,8 @@ export function moderationTopic(section: ChatSectionTopic) {
   const openReports = computed(() => reports().filter(({ status }) => status === 'open'));
   const resolvedReports = computed(() => reports().filter(({ status }) => status !== 'open'));
 
-  /** The dashboard's menu counts them, too. */
-  const tellOpenReports = (leagueId: string): void => counted.tell(leagueId, openReports().length);
+  /** Updates the count in the dashboard's menu. */
+  const updateOpenReportCount = (leagueId: string): void => counted.tell(leagueId, openReports().length);
 
   async function loadAdminChatModerationLogs(): Promise<void> {
     const leagueId = section.selectedLeague()?.id;
@@ -65,10 +65,10 @@ export function moderationTopic(section: ChatSectionTopic) {
         reader.getChatMessageReportsForLeague(leagueId),
         reader.getChatModerationLogsForLeague(leagueId),
       ]);
-      // Many of these conversations have ended: their names have to be read first.
+      // Many of these channels are archived, so their names aren't loaded yet.
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
       loaded.set({ reports: found, deletions: logs });
-      tellOpenReports(leagueId);
+      updateOpenReportCount(leagueId);
     } catch (failure) {
       error.set(failureText(failure, texts().loadFailed));
     } finally {
@@ -92,7 +92,7 @@ export function moderationTopic(section: ChatSectionTopic) {
         ...others,
         reports: held.map((other) => (other.id === reportId ? decided : other)),
       }));
-      tellOpenReports(report.leagueId);
+      updateOpenReportCount(report.leagueId);
       selectedId.set(null);
       section.setMessage(texts().decided[status]);
     } catch (failure) {
@@ -113,13 +113,13 @@ export function moderationTopic(section: ChatSectionTopic) {
       };
       return moderationTabs.map((id) => ({ id, label: texts().tabs[id], count: counts[id] }));
     }),
-    /** Known to the dashboard before they have been read. */
+    /** Also known before the reports are loaded. */
     openReportCount: computed(() => counted.countByLeague().get(section.selectedLeague()?.id ?? '') ?? 0),
     reports: computed(() => (tab() === 'open_reports' ? openReports() : resolvedReports())),
     deletions,
     loading: loading.asReadonly(),
     error: error.asReadonly(),
-    /** Nothing has been read, which looks as if nobody had reported anything. */
+    /** Set if nothing was loaded. An empty list would look as if there were no reports. */
     whyUnread: computed(() => (loaded() === nothingYet ? error() : null)),
     isUpdating: computed(() => updatingId() !== ''),
     selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),

@@ -5,7 +5,7 @@ import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
 import type { ChatSettingsTopic } from './chat-settings.topic';
 import { SwitchComponent } from '../../shared/switch.component';
 
-/** Which files people may attach, and how large. */
+/** Which files can be attached in chats, and how large they can be. */
 @Component({
   selector: 'app-admin-chat-settings-section',
   imports: [SwitchComponent],
@@ -106,7 +106,7 @@ export class AdminChatSettingsSectionComponent {
     return this.settings().texts().allowedTypesBody(images.join(', '), documents.join(', '));
   });
 
-  /** Once it is typed; a size out of bounds shows at once what it became. */
+  /** Runs when the field is left, and shows the limit if the size was out of range. */
   protected changeSize(
     { name, most }: { readonly name: string; readonly most: number },
     field: HTMLInputElement,

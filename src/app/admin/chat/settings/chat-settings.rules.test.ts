@@ -14,7 +14,7 @@ it.each([
   ['👨‍👩‍👧‍👦', []],
   ['abc 1️⃣ !', []],
   ['  ', []],
-])('takes from "%s" the emojis %o', (text, expected) => {
+])('reads "%s" as the emojis %o', (text, expected) => {
   expect(normalizeAdminChatCustomEmojiBatch(text)).toEqual(expected);
 });
 
@@ -28,7 +28,7 @@ it.each([
   expect(normalizeAdminChatFileSizeLimit(typed, 20)).toBe(expected);
 });
 
-it('keeps thirty emojis of a longer list', () => {
+it('keeps at most thirty emojis', () => {
   const customEmojis = Array.from({ length: 40 }, (_, index) => String.fromCodePoint(0x1f400 + index));
   expect(normalizeLeagueChatSettings({ ...defaultLeagueChatSettings, customEmojis }).customEmojis).toHaveLength(30);
 });

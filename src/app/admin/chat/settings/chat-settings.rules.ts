@@ -10,7 +10,7 @@ const isValidAdminChatCustomEmoji = (text: string): boolean =>
 
 const signs = new Intl.Segmenter();
 
-/** What stands between spaces is one entry; a text without spaces is taken sign by sign. */
+/** Each part between spaces is one entry. A text without spaces is split into its characters. */
 export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
   const words = text.trim().split(/\s+/);
   const pieces = words.length > 1 ? words : Array.from(signs.segment(words[0] ?? ''), ({ segment }) => segment);
@@ -20,12 +20,12 @@ export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
 const normalizeAdminChatCustomEmojis = (emojis: readonly string[]): string[] =>
   [...new Set(emojis.flatMap(normalizeAdminChatCustomEmojiBatch))].slice(0, mostCustomEmojis);
 
-/** The settings in the form in which the section shows and stores them. */
+/** Normalizes stored settings, for display and for saving. */
 export function normalizeLeagueChatSettings(stored: LeagueChatSettings | undefined): LeagueChatSettings {
   const settings = mapLeagueChatSettings(stored);
   return { ...settings, customEmojis: normalizeAdminChatCustomEmojis(settings.customEmojis) };
 }
 
-/** A field that holds no size says the smallest. */
+/** An invalid size becomes the smallest one. */
 export const normalizeAdminChatFileSizeLimit = (typed: string, most: number): number =>
   Math.min(most, Math.max(1, Math.round(Number(typed)) || 1));

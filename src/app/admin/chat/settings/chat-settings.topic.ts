@@ -15,14 +15,14 @@ import { chatSettingsTexts } from './chat-settings.texts';
 
 export type ChatSettingsTopic = ReturnType<typeof chatSettingsTopic>;
 
-/** What people may send in the selected league's conversations. Emojis are stored at once, with all that was changed. */
+/** Chat settings of the selected league. Changes of emojis are saved immediately, together with all other edits. */
 export function chatSettingsTopic(section: ChatSectionTopic) {
   const data = injectDataService();
   const leagueContext = inject(LeagueContextService);
   const { selectedLeague } = section;
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
-  /** Another league, or other settings: a league that comes again with the same leaves alone what is being changed. */
+  /** Compared by value: an update of the league with the same settings keeps unsaved edits. */
   const stored = computed(
     () => ({ leagueId: selectedLeague()?.id, ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
     { equal: sameFields },
@@ -33,7 +33,7 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   });
   const emojiText = linkedSignal({ source: stored, computation: () => '' });
 
-  /** What was changed here is stored over what others have stored meanwhile, their emojis among it. */
+  /** Applies the edits to the latest stored settings, which keeps changes of other admins. */
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
     const league = selectedLeague();
     if (!league) return false;

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
 import type { ChatSettingsTopic } from './chat-settings.topic';
 
-/** The emojis that stand ready beside the field in every conversation: the app's, and the league's own. */
+/** The emojis beside the message field of every chat: the app's, and the league's own. */
 @Component({
   selector: 'app-emoji-card',
   template: `

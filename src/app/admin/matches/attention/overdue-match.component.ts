@@ -6,7 +6,7 @@ import type { OverdueMatchItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { attentionTexts } from './attention.texts';
 
-/** Its time has passed, and nobody has entered a result. */
+/** A match whose time has passed without a result. */
 @Component({
   selector: 'app-overdue-match',
   imports: [MatchRowComponent, RouterLink],

@@ -9,7 +9,7 @@ import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import type { Approvals } from '../../shared/matches/result-approvals';
 import { attentionTexts } from './attention.texts';
 
-/** Somebody asks for another day: it is set on the match's page, or the match stays where it is. */
+/** A reschedule request. The admin rejects it, or sets a new date on the match's page. */
 @Component({
   selector: 'app-reschedule-request',
   imports: [MatchRowComponent, RouterLink],
@@ -53,7 +53,7 @@ import { attentionTexts } from './attention.texts';
 export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();
   readonly language = input.required<AppLanguage>();
-  /** How many of the other players agree, as far as their conversation is known here. */
+  /** How many of the other players agree. Undefined if the match's chat isn't loaded. */
   readonly approvals = input<Approvals>();
   readonly rejecting = input(false);
   readonly rejected = output();

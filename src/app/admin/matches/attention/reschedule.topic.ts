@@ -22,7 +22,7 @@ import { attentionTexts } from './attention.texts';
 
 export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
 
-/** Closes requests for another day; a new day is set on the match's own page. */
+/** Rejects reschedule requests. A new date is set on the match's page. */
 export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
@@ -33,11 +33,11 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
   const rejecting = busyMatches();
   const texts = () => attentionTexts[language()];
 
-  /** The one that the admin was asked about: a later request has another day. */
+  /** Rejects only the request that the admin has confirmed. A later one asks for another date. */
   function withRejectedRequest(stored: Match, now: string, requestedAt: string | undefined): Partial<Match> {
     const { rescheduleMeta } = stored;
     const user = currentUser();
-    // The answer to an earlier try was lost on its way.
+    // An earlier attempt has succeeded, but its answer was lost.
     if (rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedByUserId === user?.id) return {};
     if (!isPendingMatchReschedule(stored) || rescheduleMeta?.requestedAt !== requestedAt) {
       throw new Error(texts().pendingRescheduleUnavailableMessage);

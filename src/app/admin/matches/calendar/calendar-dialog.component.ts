@@ -15,7 +15,7 @@ const switches = [
   { flag: 'usePlayerAvailability', name: 'Usar disponibilidade dos jogadores' },
 ] as const;
 
-/** How the calendar is to be made, what is in its way, and how far it has come. */
+/** Settings of the calendar, issues that prevent it, and progress. */
 @Component({
   selector: 'app-calendar-dialog',
   imports: [PhrasePipe, DialogComponent, IssueListComponent, StaticUiTranslationDirective, SwitchComponent],

@@ -1,7 +1,7 @@
 import { getDefaultLeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { buildCalendarDraftScheduling, calendarDraftTopic, normalizeCalendarStartDate } from './calendar-draft.topic';
 
-/** Half past midnight of 2 July in Portugal, where UTC still has the day before. */
+/** 00:30 on 2 July in Portugal, while it is still 1 July in UTC. */
 function midsummerNight(): void {
   vi.useFakeTimers({ now: Date.parse('2026-07-01T23:30:00Z'), toFake: ['Date'] });
   vi.spyOn(Date.prototype, 'getFullYear').mockReturnValue(2026);
@@ -19,7 +19,7 @@ it.each([
   ['2026-07-02', '2026-07-02'],
   ['2026-08-01', '2026-08-01'],
   ['2 de julho', '2026-07-02'],
-])('a season that should begin on %s begins on %s', (typed, start) => {
+])('a season with the start date %s begins on %s', (typed, start) => {
   midsummerNight();
   expect(normalizeCalendarStartDate(typed)).toBe(start);
 });
@@ -28,7 +28,7 @@ it.each([
   ['18:59', '2026-12-24'],
   ['19:00', '2026-12-25'],
   ['20:45', '2026-12-25'],
-])('a season of evenings at 19:00 that is started on the 24th at %s begins on %s', (now, start) => {
+])('a season with matches at 19:00 that is started on the 24th at %s begins on %s', (now, start) => {
   vi.useFakeTimers({ now: new Date(`2026-12-24T${now}:00`), toFake: ['Date'] });
   const league = getDefaultLeagueScheduling();
   const topic = calendarDraftTopic();

@@ -3,9 +3,9 @@ import { computed, signal } from '@angular/core';
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
 
-/** What the dialog asks: how the calendar is to be made. */
+/** The settings in the calendar dialog. */
 export interface CalendarDraft {
-  /** From Sunday (0) on. */
+  /** 0 is Sunday. */
   readonly preferredDays: readonly number[];
   readonly startDate: string;
   readonly startTime: string;
@@ -22,18 +22,18 @@ const minutesFrom = (value: number): number => Math.max(30, Math.round(value));
 const daysFrom = (value: number): number => Math.max(1, Math.round(value));
 const typedNumber = (typed: string, usual: number): number => (Number.isFinite(Number(typed)) ? Number(typed) : usual);
 
-/** A season can't begin before today. */
+/** Replaces a missing, invalid or past date by today. */
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
   date && isCalendarDate(date) && date >= localDate() ? date : localDate();
 
-/** Today counts only while its matches are still to come: a season can't begin with one that nobody could play. */
+/** Skips today if the start time has passed: the first matches could no longer be played. */
 function firstDayWith(startTime: string, startDate: string): string {
   const now = new Date();
   const hasBegun = timeToMinutes(startTime) <= now.getHours() * 60 + now.getMinutes();
   return startDate === localDate(now) && hasBegun ? addDays(startDate, 1) : startDate;
 }
 
-/** The league's settings with what the draft says; days that nobody chose stay the league's. */
+/** The league's settings with those of the draft. Without selected days, the league's days remain. */
 export function buildCalendarDraftScheduling(league: LeagueScheduling, draft: CalendarDraft): LeagueScheduling {
   const startTime = draft.startTime || league.defaultStartTime || usualTime;
   return {
@@ -59,7 +59,7 @@ export function calendarDraftTopic() {
     usePlayerAvailability: true,
   });
   const change = (fields: Partial<CalendarDraft>): void => draft.update((current) => ({ ...current, ...fields }));
-  /** The chosen day stays behind it: another hour may make it possible again. */
+  /** The draft keeps the selected day, which may be possible again with another start time. */
   const calendarDraft = computed((): CalendarDraft => ({
     ...draft(),
     startDate: firstDayWith(draft().startTime, draft().startDate),
@@ -79,7 +79,7 @@ export function calendarDraftTopic() {
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
     },
-    // Whoever only passes through a field changes nothing.
+    // A field that was only focused must not change the selected day.
     updateCalendarDraftStartDate(typed: string): void {
       const startDate = normalizeCalendarStartDate(typed.trim());
       if (startDate !== calendarDraft().startDate) change({ startDate });

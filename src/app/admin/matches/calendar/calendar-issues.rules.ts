@@ -5,7 +5,7 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { isCalendarDate } from '../../../core/tools/calendar.rules';
 import { getActiveCalendarCourtNames } from './season-calendar.rules';
 
-/** Something that must be put right before a calendar can be made, and where that is done. */
+/** A problem that must be fixed before a calendar can be generated, and the section for that. */
 export interface CalendarIssue {
   readonly id: string;
   readonly body: string;
@@ -26,7 +26,7 @@ export interface CalendarSituation {
   readonly today: string;
 }
 
-/** A "Sub" keeps the place of whoever has left. */
+/** Includes "Sub" placeholders, which keep the places of withdrawn players. */
 export const getCalendarActiveMembersForDivision = (members: readonly DivisionMember[]): DivisionMember[] =>
   members.filter(({ leagueStatus }) => leagueStatus === 'active');
 

@@ -19,7 +19,7 @@ const notYet = {
 };
 const issuesShown = 4;
 
-/** Invites to start the season, and says what is still in the way. */
+/** Offers to start the season, and shows what prevents it. */
 @Component({
   selector: 'app-calendar-start-card',
   imports: [PhrasePipe, IssueListComponent],

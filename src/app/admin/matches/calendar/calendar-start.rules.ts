@@ -3,7 +3,7 @@ import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
 import { calendarTexts } from './calendar.texts';
 
-/** Stores what the season starts with; a failure says what was not stored, and what helps. */
+/** Runs a write of the season's start, and explains why it failed. */
 export async function runCalendarInitializationStep<T>(action: () => Promise<T>): Promise<T> {
   try {
     return await action();

@@ -49,15 +49,15 @@ beforeAll(async () => {
   );
 });
 
-describe('the start of a season', () => {
-  it('counts what has no place beside another league of the club, and keeps clear of its courts', async () => {
+describe('start of a season', () => {
+  it('counts matches that clash with another league of the club, and avoids its courts', async () => {
     // Ana, Bruno, Carla and Duarte play in both leagues.
     const summer = (await hook<{ id: string; data: object }[]>('GET', 'collections/matches')).find(({ id }) =>
       id.startsWith('liga-de-verao-season-1-division-1'),
     )!;
     calendar.openCalendarInitializationModal();
     const { startDate } = calendar.calendarDraft();
-    /** Every evening of the season. */
+    /** Takes a court on every evening of the season. */
     const take = async (courtName: string, name: string) => {
       const evening = { scheduledStartTime: '19:00', scheduledEndTime: '23:59', status: 'scheduled', courtName };
       for (let day = 0; day < 30; day++) {
@@ -73,13 +73,13 @@ describe('the start of a season', () => {
     await take('Outro campo', 'two');
     calendar.openCalendarInitializationModal();
     await expect.poll(calendar.crowdedMatchCount).toBe(3);
-    // The league is read again meanwhile.
+    // An update of the league keeps the count.
     const leagues = olga.get(LeagueContextService);
     leagues.updateLeague({ ...leagues.selectedLeague()! });
     expect(calendar.crowdedMatchCount()).toBe(3);
   });
 
-  it('leaves nothing behind when it is refused, and works when it is tried again', async () => {
+  it('stores nothing when it is refused, and succeeds on a retry', async () => {
     await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
     expect(await start()).toContain('guardar os jogos da época por falta de permissões');
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([0, 0]);
@@ -91,7 +91,7 @@ describe('the start of a season', () => {
       throw new CodedError('unavailable');
     });
     expect(await start()).toContain('por falha de ligação');
-    // The dialog still shows what was sent: whoever sends it again hears that it is there.
+    // The dialog is unchanged, so the retry recognises the stored season as its own.
     await calendar.startLeagueCalendar();
     expect(calendar.calendarInitializationError()).toBeNull();
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
@@ -103,7 +103,7 @@ describe('the start of a season', () => {
     expect(league.data).toMatchObject({ name: 'Liga Noturna', structureSettings: { divisionsCount: 2 } });
   });
 
-  it('never writes over a season that runs, whatever this device knows of it', async () => {
+  it('never overwrites a running season, even if the device has stale data', async () => {
     const match = await hook<{ data: object }>('GET', `documents/${firstMatch}`);
     await hook('PUT', `documents/${firstMatch}`, { ...match.data, status: 'submitted' });
     const forget = () => olga.get(MatchService).setSeasonMatches(seasonId, []);

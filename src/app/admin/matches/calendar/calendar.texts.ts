@@ -19,9 +19,9 @@ const enGB: typeof ptPT = {
   channels: 'Creating the chats of the divisions…',
   steps: 'Steps',
   crowded: (count) =>
-    `${count === 1 ? '1 match has' : `${count} matches have`} no free court or hour, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
+    `${count === 1 ? '1 match has' : `${count} matches have`} no free court or time, because the chosen days are full. Add a day, choose a longer interval, or reschedule each match on its page.`,
   mayNotStore:
-    'The matches could not be saved: your account has no right to. Sign in again, or ask whoever runs the club.',
+    'The matches could not be saved: your account does not have permission. Sign in again, or ask an admin of the club.',
   notReached: 'The matches could not be saved: the connection failed. Check it and try again.',
   notStored: (reason) => `The matches could not be saved: ${reason}`,
 };
@@ -39,7 +39,7 @@ const esES: typeof ptPT = {
   notStored: (reason) => `No se pudieron guardar los partidos: ${reason}`,
 };
 
-/** How the start of a season goes on, and what is tight in its calendar. */
+/** Progress of a season's start, and warnings about its calendar. */
 export const calendarTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -33,7 +33,6 @@ import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalenda
 
 const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
 
-/** How far the start has come. */
 export interface CalendarProgress {
   readonly step: 1 | 2 | 3;
   readonly text: string;
@@ -41,7 +40,7 @@ export interface CalendarProgress {
 
 export type CalendarTopic = ReturnType<typeof calendarTopic>;
 
-/** From complete rosters to a running season. */
+/** Generates the calendar of a season with complete rosters, and starts the season. */
 export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const backend = inject(FirebaseReadService);
   const data = injectDataService();
@@ -63,13 +62,13 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const calendarInitializationError = signal<string | null>(null);
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
   const calendarInitializationBusy = computed(() => calendarProgress() !== undefined);
-  /** Tells this start from every other one, however often it is sent. */
+  /** Identifies a start. A retry with the same settings has the same id. */
   const startId = linkedSignal({ source: draft.calendarDraft, computation: () => nowText() });
-  /** Sent, but nobody knows whether it arrived: the matches that are there may be its own. */
+  /** The id of a start without an answer. Existing matches may belong to it. */
   const unansweredStart = signal<string | undefined>(undefined);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  /** What other leagues of the club play, once it is known, and also when this one is read again meanwhile. */
+  /** Matches of the club's other leagues. An update of the selected league keeps them. */
   const taken = linkedSignal<string | undefined, readonly Engagement[]>({
     source: leagueId,
     computation: () => [],
@@ -106,11 +105,11 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     draft.startFrom(league.structureSettings.scheduling, activeSeason()?.startDate);
     calendarInitializationError.set(null);
     calendarInitializationOpen.set(true);
-    // The start reads it anew, and says what is in its way.
+    // Ignore a failure: the start reads them again, and reports it.
     void readTaken(league).catch(() => undefined);
   }
 
-  /** What this device knows may be old: nothing is written over a season that others have started. */
+  /** Cached data may be stale, and another admin may have started the season. */
   async function readSeason(): Promise<void> {
     const divisions = untracked(activeSeasonDivisions);
     await Promise.all(divisions.map(({ id }) => leagueData.ensureDivisionFresh(id, { force: true })));
@@ -131,7 +130,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** Matches that the chosen days have no room for: whoever starts the season should know. */
+  /** Matches that clash with others because the selected days are full. The dialog warns about them. */
   const crowdedMatchCount = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;
@@ -150,7 +149,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     return calendar;
   }
 
-  /** Answers false when others have started the season. */
+  /** Returns false if another admin has started the season. */
   async function store(league: League, locked: Season, calendar: SeasonCalendar, setupUpdatedAt: string) {
     const players = untracked(activeSeasonDivisions).flatMap(({ id }) =>
       getCalendarActiveMembersForDivision(untracked(() => members.getMembersForDivision(id))),
@@ -172,7 +171,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     return isOurs;
   }
 
-  /** What is stored of the league when an earlier try has reached the backend after all. */
+  /** The stored league, if an earlier start without an answer has succeeded. */
   async function findOwnStart(league: League): Promise<League | undefined> {
     if (untracked(unansweredStart) !== untracked(startId)) return undefined;
     const stored = await backend.getLeagueById(league.id);

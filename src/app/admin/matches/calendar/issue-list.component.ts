@@ -9,7 +9,7 @@ const wayThere = {
   structure: 'Estrutura & Regras',
 };
 
-/** What stands in the way of a calendar, each with the section where it is put right. */
+/** Issues that prevent a calendar, each with a button to the section where it can be fixed. */
 @Component({
   selector: 'app-issue-list',
   imports: [PhrasePipe],

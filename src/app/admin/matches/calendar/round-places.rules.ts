@@ -4,7 +4,7 @@ import { addMinutesToTime, timeToMinutes } from '../../../core/tools/calendar.ru
 import { groupedBy } from '../../../core/tools/lists';
 import { isAtOnce, type Engagement } from '../../../domain/matches/engagements.rules';
 
-/** How many of them want a court or somebody at an hour at which another match has them, too. */
+/** How many of `own` have the same court or player as another match at the same time. */
 export function countClashes(own: readonly Engagement[], others: readonly Engagement[]): number {
   const days = groupedBy([...own, ...others], ({ date }) => date);
   return own.filter((one) =>
@@ -27,14 +27,16 @@ interface Place {
   readonly busyPeople: ReadonlySet<string>;
 }
 
-/** Whoever plays after the first division doesn't begin later than this. */
+/** The latest start of matches, except for the first division. */
 const lastStart = timeToMinutes('22:30');
 
 /**
- * Where and when the matches of a round are played, whose `people` come in the order of the divisions. The first one
- * fills the courts, then hour after hour of the round's day. The others go on where the one before them stopped, over all
- * days until the next round, and so does whoever finds a court or a player taken by another league. When these are full,
- * courts are shared from the first hour on.
+ * Finds a date, time and court for each match of a round. `people` has the players of each match, in the order of the
+ * divisions.
+ *
+ * The first division fills the courts hour by hour on the round's day. The other divisions continue after it, on all
+ * days until the next round. So does a match whose court or player is taken by another league. When all places are
+ * full, courts are shared, beginning with the first hour.
  */
 export function placesOfRound(
   people: readonly (readonly string[])[],
@@ -47,7 +49,7 @@ export function placesOfRound(
   const firstStart = timeToMinutes(defaultStartTime);
   const evening = Math.max(0, lastStart - firstStart);
   const roomOnDay = courts.length * (Math.floor(evening / matchDurationMinutes) + 1);
-  // What the first division plays later than others may takes no room from them.
+  // Matches of the first division after the latest start of the others take no room from them.
   const late = Math.max(0, ofFirstDivision - roomOnDay);
 
   const takenOn = groupedBy(taken, ({ date }) => date);
@@ -73,8 +75,8 @@ export function placesOfRound(
   const suits = (match: number, place: Place): boolean =>
     !people[match]?.some((person) => place.busyPeople.has(person));
   const matchIn = new Map<Place, number>();
-  /** Who was asked in vain to make room has none for anybody who comes later. */
-  const asked = new Set<Place>();
+  /** Places that can't be freed. This stays true until another match is placed. */
+  const visited = new Set<Place>();
 
   function findPlace(match: number): boolean {
     const isPossible = (place: Place) => place.isCourtFree && suits(match, place);
@@ -82,8 +84,8 @@ export function placesOfRound(
     const found =
       ownPlaces.find((place) => !matchIn.has(place) && isPossible(place)) ??
       ownPlaces.filter(isPossible).find((place) => {
-        if (asked.has(place)) return false;
-        asked.add(place);
+        if (visited.has(place)) return false;
+        visited.add(place);
         return findPlace(matchIn.get(place)!);
       });
     if (found) matchIn.set(found, match);
@@ -91,14 +93,14 @@ export function placesOfRound(
   }
   const crowded = [...people.keys()].filter((match) => {
     const isPlaced = findPlace(match);
-    if (isPlaced) asked.clear();
+    if (isPlaced) visited.clear();
     return !isPlaced;
   });
 
   const placeOf = new Map([...matchIn].map(([place, match]) => [match, place]));
   for (const match of crowded) {
     const possible = [usual[match]!, ...places];
-    // Rather two matches on a court than somebody in both.
+    // Two matches on one court are better than a player in two matches.
     const place =
       possible.find((one) => suits(match, one)) ?? possible.find((one) => one.isCourtFree && !matchIn.has(one));
     placeOf.set(match, place ?? usual[match]!);

@@ -20,7 +20,7 @@ interface Wanted extends Partial<LeagueScheduling> {
 
 const numbered = (count: number, name: string) => Array.from({ length: count }, (_, index) => `${name} ${index + 1}`);
 
-/** Every division has players of the same names, who are different people. */
+/** Divisions have players with the same names, but these are different people. */
 function calendarOf(wanted: Wanted = {}) {
   const { names = players, divisions = 1, rounds = 7, courts = numbered(2, 'Campo'), ...scheduling } = wanted;
   return buildCalendarForSeason(
@@ -47,8 +47,8 @@ const teams = (match: Match | undefined) =>
 const slot = ({ courtName, scheduledDate, scheduledStartTime, scheduledEndTime }: Match) =>
   `${scheduledDate} ${scheduledStartTime}-${scheduledEndTime} ${courtName}`;
 
-describe('a season calendar', () => {
-  it('gives every two players of a division one match as partners', () => {
+describe('season calendar', () => {
+  it('gives each pair of players in a division one match as partners', () => {
     const { matches } = calendarOf();
     expect(matches.slice(0, 4).map(teams)).toEqual(['AHBg', 'CFDÉ', 'AgHF', 'BÉCD']);
     const pairs = matches.flatMap((match) => {
@@ -58,11 +58,11 @@ describe('a season calendar', () => {
     expect(new Set(pairs).size).toBe((8 * 7) / 2);
   });
 
-  it.each([{ rounds: 8 }, { avoidRepeatedPartners: false }])('moves everybody on by a place with %o', (settings) => {
+  it.each([{ rounds: 8 }, { avoidRepeatedPartners: false }])('rotates all players by one place with %o', (settings) => {
     expect(calendarOf(settings).matches.slice(0, 4).map(teams)).toEqual(['ABCD', 'ÉFgH', 'BCDÉ', 'FgHA']);
   });
 
-  it('fills the courts, then the evening', () => {
+  it('fills the courts first, then the hours of the evening', () => {
     const names = Array.from({ length: 12 }, (_, index) => `Jogador ${index + 1}`);
     expect(calendarOf({ names, rounds: 1 }).matches.map(slot)).toEqual([
       '2027-01-07 19:00-20:30 Campo 1',
@@ -73,7 +73,7 @@ describe('a season calendar', () => {
     expect(late.matches.map(slot)[1]).toBe('2027-01-07 00:30-02:00 Campo 1');
   });
 
-  it('lets the next division go on where the one before it stopped', () => {
+  it('continues with the next division where the previous one stopped', () => {
     const { matches } = calendarOf({ divisions: 5, rounds: 1, courts: numbered(3, 'Campo') });
     expect(matches.map(slot)).toEqual([
       ...[1, 2, 3].map((court) => `2027-01-07 19:00-20:30 Campo ${court}`),
@@ -85,7 +85,7 @@ describe('a season calendar', () => {
     expect(countClashes(engagementsOf(matches, []), [])).toBe(0);
   });
 
-  it('takes a match that has a beginning alone to last as long as others of its league', () => {
+  it("assumes the league's usual duration for a match without an end", () => {
     const [match] = calendarOf({ rounds: 1 }).matches;
     const later = engagementsOf([{ ...match!, scheduledStartTime: '20:00', scheduledEndTime: '21:30' }], []);
     const clashes = (usualMinutes: number) =>
@@ -98,7 +98,7 @@ describe('a season calendar', () => {
     { title: 'a week with two evenings', gapBetweenRoundsDays: 7, room: 6 },
     { title: 'a week with four evenings', gapBetweenRoundsDays: 7, preferredDaysOfWeek: [1, 2, 3, 4], room: 12 },
     { title: 'late evenings', gapBetweenRoundsDays: 7, defaultStartTime: '23:00', room: 2 },
-  ])('has $room hours a court and round with $title, and shares none before they are full', ({ room, ...settings }) => {
+  ])('has $room hours a court and round with $title, and shares courts only when full', ({ room, ...settings }) => {
     const problems: string[] = [];
     for (let divisions = 1; divisions <= 12; divisions++) {
       for (const size of [4, 8, 12, 16]) {
@@ -113,7 +113,7 @@ describe('a season calendar', () => {
               .map(({ name }) => name)
               .map((name) => [match.divisionId, name, match.scheduledDate].join()),
           );
-          // The first division may play on into the night, where nobody follows it.
+          // Late matches of the first division: no other division plays after them.
           const late = Math.max(0, size / 4 - courtCount * (settings.defaultStartTime ? 1 : 3));
           const isSound =
             JSON.stringify(matches.slice(0, alone.length)) === JSON.stringify(alone) &&
@@ -134,16 +134,16 @@ describe('a season calendar', () => {
     expect(problems).toEqual([]);
   });
 
-  it('tells how many matches share a court and an hour', () => {
+  it('counts the matches that share a court at the same time', () => {
     const tight = { rounds: 1, courts: ['Campo 1'], gapBetweenRoundsDays: 1 };
     const clashes = (divisions: number) =>
       countClashes(engagementsOf(calendarOf({ ...tight, divisions }).matches, []), []);
-    // Three hours for four matches.
+    // Four matches, but only three hours.
     expect([clashes(1), clashes(2)]).toEqual([0, 2]);
   });
 
-  describe('of one to three leagues of a club', () => {
-    /** The first ones of each league are the same people, known by their card or by their account alone. */
+  describe('for up to three leagues of a club', () => {
+    /** The first players of each league are the same people, known only by card or only by account. */
     const playersOf = (league: number, size: number, shared: number) =>
       numbered(size, 'J').map((displayName, place) => {
         const [isShared, hasAccount] = [place < shared, place < shared && place % 2 === 1];
@@ -155,7 +155,7 @@ describe('a season calendar', () => {
         };
       });
 
-    /** Who and what is busy in each half hour. */
+    /** The courts and players that are busy in each half hour. */
     const halfHoursOf = (matches: readonly Match[], league: number, shared: number) =>
       matches.flatMap((match) => {
         const begin = timeToMinutes(match.scheduledStartTime ?? '');
@@ -165,7 +165,7 @@ describe('a season calendar', () => {
         );
       });
 
-    /** What is taken twice once all have started, one after the other, and how much of it each has counted. */
+    /** Starts the leagues in turn. Returns whether anything is busy twice, and the number of counted clashes. */
     function startAll(starts: readonly string[], courtCount: number, size: number, shared: number) {
       let taken: readonly Engagement[] = [];
       let counted = 0;
@@ -193,10 +193,10 @@ describe('a season calendar', () => {
       { starts: ['19:00'], room: 6 },
       { starts: ['19:00', '19:00'], room: 6 },
       { starts: ['19:00', '19:00', '19:00'], room: 6 },
-      // An evening has two hours less where they don't begin together.
+      // If the leagues start at different times, two hours of each evening can't be used.
       { starts: ['19:00', '20:00'], room: 4 },
       { starts: ['20:00', '19:00', '20:00'], room: 4 },
-    ])('has nobody and no court twice at one time while there is room, from $starts', ({ starts, room }) => {
+    ])('has no court or player twice at the same time while there is room, from $starts', ({ starts, room }) => {
       const problems: string[] = [];
       for (let courts = 1; courts <= 6; courts++) {
         for (const size of [4, 8, 12, 16, 24]) {
@@ -211,8 +211,8 @@ describe('a season calendar', () => {
       expect(problems).toEqual([]);
     });
 
-    it('asks others to move on where somebody could play at one hour only', () => {
-      // Of two hours on one court, A is busy in the second one, and plays in the second match.
+    it('moves other matches if a player can only play at one hour', () => {
+      // One court has two hours. A is busy in the second, where the second match would be.
       const names = ['C', 'D', 'E', 'F', 'A', 'G', 'H', 'I'];
       const players = names.map((name, place) => ({
         displayName: `${place}`,
@@ -230,7 +230,7 @@ describe('a season calendar', () => {
     });
   });
 
-  it('plays the first round on a preferred day and the others at equal distances', () => {
+  it('plays the first round on a preferred day, and the others at equal intervals', () => {
     const { rounds } = calendarOf({ rounds: 3, gapBetweenRoundsDays: 10 });
     expect(rounds.map(({ id, name, scheduledDate }) => [id, name, scheduledDate])).toEqual([
       [`${division.id}-round-1`, 'Jornada 1', '2027-01-07'],

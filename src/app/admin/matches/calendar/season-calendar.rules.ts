@@ -42,7 +42,7 @@ export const getActiveCalendarCourtNames = ({ courts }: Pick<LeagueStructureSett
 
 const daysOfYear = 365;
 
-/** The day of a round, and the preferred ones on which nothing else is played until the next. */
+/** The day of a round, and the other preferred days before the next round. */
 function daysOfRound(number: number, calendar: RoundCalendar): [string, ...string[]] {
   const day = buildScheduledDateForRound(number, calendar);
   const between = Math.min(calendar.gapBetweenRoundsDays - 1, daysOfYear);
@@ -51,8 +51,8 @@ function daysOfRound(number: number, calendar: RoundCalendar): [string, ...strin
 }
 
 /**
- * Every round and match of a season; the same players and settings give the same calendar. Divisions share the courts,
- * one after the other, and with what other leagues of the club have `taken`.
+ * Generates all rounds and matches of a season. The result is deterministic. Divisions share the courts in turn, and
+ * avoid what other leagues of the club have `taken`.
  */
 export function buildCalendarForSeason(
   season: Pick<Season, 'id' | 'startDate'>,
@@ -70,7 +70,7 @@ export function buildCalendarForSeason(
   const courts = getActiveCalendarCourtNames(settings);
   const turnsOfRounds = Array.from({ length: roundCount }, (_, turns) => turns);
 
-  /** Who plays together, in each round of each division. */
+  /** The players of each match, by round. */
   const foursOf = ({ players }: DivisionPlayers): Four[][] => {
     const ordered = [...players].sort((a, b) => naturalOrder(a.displayName, b.displayName));
     const isRotating = scheduling.avoidRepeatedPartners && canUsePartnerRotation(ordered.length, roundCount);
@@ -107,7 +107,7 @@ export function buildCalendarForSeason(
           seasonId: season.id,
           divisionId: division.id,
           roundId: round.id,
-          // Divisions come one after the other, here as there.
+          // `places` has the matches of all divisions in the same order.
           ...places.shift()!,
           schedulingMeta: {
             mode: scheduling.keepDivisionSameSlot ? 'division_shared' : 'fallback_default',

@@ -7,7 +7,7 @@ import { DialogComponent } from '../../../shared/dialog.component';
 import { communicationTexts } from './communication.texts';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
 
-/** Chooses the channels that are told of a match. */
+/** Selects the channels in which a match is announced. */
 @Component({
   selector: 'app-channel-publication-dialog',
   imports: [ChannelChoiceComponent, DialogComponent],

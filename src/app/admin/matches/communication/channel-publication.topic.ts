@@ -21,7 +21,7 @@ export interface MatchPublicationTarget {
 
 export type ChannelPublicationTopic = ReturnType<typeof channelPublicationTopic>;
 
-/** Tells the channels that take match news what is to come, and how it ended. */
+/** Announces upcoming matches and results in the channels that accept match news. */
 export function channelPublicationTopic(
   { selectedLeague, language }: MatchesSeasonTopic,
   feedback: DashboardFeedbackTopic,

@@ -10,7 +10,7 @@ import { UpcomingPanelComponent } from './upcoming-panel.component';
 
 export type CommunicationTab = 'upcoming' | 'closed';
 
-/** Keeps the league told. */
+/** Lists upcoming and finished matches, to announce them. */
 @Component({
   selector: 'app-communication-card',
   imports: [FinalizedPanelComponent, UpcomingPanelComponent],

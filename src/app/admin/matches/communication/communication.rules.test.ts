@@ -11,8 +11,8 @@ const listed = (...matches: Partial<Match>[]) =>
 const finals = (...matches: Partial<Match>[]) =>
   buildReviewMatches(listed(...matches.map((match) => ({ ...match, status: 'final' as const }))), ['final'], 'en-GB');
 
-describe('what the league is told', () => {
-  it('names day, place and players of a match to come', () => {
+describe('match announcements', () => {
+  it('name day, place and players of an upcoming match', () => {
     const [match] = listUpcoming(
       listed({
         scheduledDate: '2027-01-12',
@@ -28,14 +28,14 @@ describe('what the league is told', () => {
     );
   });
 
-  it('leaves out of a result what nobody knows', () => {
+  it('omit unknown parts of a result', () => {
     const [match] = finals({ courtName: '', score: [] });
     expect(match && buildFinalizedMatchChatMessage(match, 'Liga', 'en-GB')).toBe(
       '✅ Final result\nLiga\nAna / Bruno vs Carla / Duarte\nResult: —\nDivisão 1 · Jornada 3',
     );
   });
 
-  it('finds finished matches by when they were settled, else played', () => {
+  it('sorts and filters finished matches by the time of their result, or else of the match', () => {
     const items = sortFinalizedMatches(
       finals(
         { id: 'unknown' },

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
-/** Telling the channels of the league what is to come and how it ended. */
+/** For the announcement of upcoming matches and results. */
 const ptPT = {
   communicationCardTitle: 'Comunicação',
   communicationUpcomingTabLabel: 'Próximos',

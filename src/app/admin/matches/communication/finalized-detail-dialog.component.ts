@@ -15,7 +15,7 @@ import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
 
-/** A match that is over: how it ended, who settled it, and the ways to its chat and page. */
+/** A finished match: its result, who entered and confirmed it, and links to its chat and page. */
 @Component({
   selector: 'app-finalized-detail-dialog',
   imports: [DialogComponent, FactsComponent, MatchPlayersComponent],
@@ -70,7 +70,7 @@ export class FinalizedDetailDialogComponent {
 
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly texts = computed(() => communicationTexts[this.language()]);
-  /** Stays in sight while the dialog leaves. */
+  /** Keeps the content while the dialog closes. */
   protected readonly item = linkedSignal<MatchReviewItem | undefined, MatchReviewItem | undefined>({
     source: () => this.tracking().selectedFinalizedMatchTrackingDetail(),
     computation: (chosen, before) => chosen ?? before?.value,

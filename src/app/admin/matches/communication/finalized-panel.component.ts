@@ -13,7 +13,7 @@ import { finalizedTrackingRanges } from './finalized-tracking.rules';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
 
-/** How matches ended, to be told to the league or looked up. */
+/** Finished matches, to look up or announce their results. */
 @Component({
   selector: 'app-finalized-panel',
   imports: [ListEndComponent, MatchRowComponent, ShowAllComponent],

@@ -11,7 +11,7 @@ export const nextRange = (range: FinalizedTrackingRange): FinalizedTrackingRange
 
 const weekMs = 7 * 24 * 3_600_000;
 
-/** When the result was settled, as far as anybody noted it, else when it was played; 0 when nobody knows. */
+/** The time of the result, else of the match, else 0. */
 function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
   const settledAt = item.finalizedAt || item.confirmedAt || item.submittedAt || item.conflictMarkedAt;
   const played = parseScheduledMatchDate(item.scheduledDate, item.scheduledStartTime);
@@ -26,11 +26,11 @@ export function isInRange(item: MatchReviewItem, range: FinalizedTrackingRange, 
   return time <= now.getTime() && time >= now.getTime() - weekMs;
 }
 
-/** Rounds of different divisions go by the same name. */
+/** Rounds of different divisions have the same name. */
 export const roundKeyOf = ({ roundName, roundId }: MatchReviewItem): string =>
   normalizeMatchValidationSearchTerm(roundName || roundId);
 
-/** The latest first. */
+/** Newest first. */
 export const sortFinalizedMatches = (items: readonly MatchReviewItem[]): MatchReviewItem[] =>
   [...items].sort(
     inOrderOf<MatchReviewItem>(

@@ -16,7 +16,7 @@ import {
 
 export type FinalizedTrackingTopic = ReturnType<typeof finalizedTrackingTopic>;
 
-/** The matches that are over, and what was told of them. */
+/** Finished matches with their filters and details. */
 export function finalizedTrackingTopic({ listedMatches, language, selectedLeague }: MatchesSeasonTopic) {
   const chat = inject(ChatService);
   const finalizedTrackingRangeFilter = signal<FinalizedTrackingRange>('all');
@@ -56,7 +56,7 @@ export function finalizedTrackingTopic({ listedMatches, language, selectedLeague
   };
   const hasFinalizedMatchChatChannel = (item: MatchReviewItem): boolean =>
     chat.getChannelById(getFinalizedMatchChatChannelId(item)) !== undefined;
-  /** Channels of finished matches are archived, and read on demand. */
+  /** Channels of finished matches are archived, so they are loaded on demand. */
   const hasChat = liveAnswer<boolean>(() => {
     const item = selectedFinalizedMatchTrackingDetail();
     if (!item) return undefined;

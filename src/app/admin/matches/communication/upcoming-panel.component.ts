@@ -13,7 +13,7 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
 
 const windows = [3, 7] as const;
 
-/** What is played next, to be told to the league. */
+/** Upcoming matches, to announce them. */
 @Component({
   selector: 'app-upcoming-panel',
   imports: [ListEndComponent, MatchRowComponent, RouterLink, ShowAllComponent],

@@ -29,7 +29,7 @@ const longestNote = 240;
 
 export type DecisionsTopic = ReturnType<typeof decisionsTopic>;
 
-/** What an admin decides on a result: confirm it, reject it, accept it in spite of a conflict, close the match. */
+/** An admin's decisions on a result: confirm or reject it, resolve a conflict, or close the match. */
 export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic, queue: QueueTopic) {
   const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
@@ -51,7 +51,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     close: (match) => [matchFinalizedMessage(language(), match)],
   };
 
-  /** The players must read why a result comes back, also where nobody has written yet. */
+  /** The players must see why a result was rejected, so create the match's chat if there is none. */
   function channelFor(match: Match): ChatChannel | undefined {
     const league = selectedLeague();
     if (!league) return undefined;
@@ -70,7 +70,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     );
   }
 
-  /** True when the match is decided and stored. */
+  /** Returns true if the decision was stored. */
   async function decide(decision: AdminDecision, item: ResultItem, note?: string): Promise<boolean> {
     const outcome = await busy[decision].run(item, async (): Promise<DecisionOutcome> => {
       feedback.clearMatchFeedback();
@@ -82,7 +82,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
         channelFor: decision === 'reject' ? channelFor : undefined,
       });
     });
-    if (outcome) feedback.tell(outcome);
+    if (outcome) feedback.showResult(outcome);
     return outcome?.message !== undefined;
   }
 

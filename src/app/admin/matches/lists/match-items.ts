@@ -25,7 +25,7 @@ export interface MatchReviewItem<Status extends MatchStatus = MatchStatus> exten
   readonly roundId: string;
   readonly statusLabel: string;
   readonly scoreLabel: string;
-  /** As this item shows it: a decision holds for this result and no later one. */
+  /** The match that this item shows. A decision applies to this result, and not to a later one. */
   readonly match: Match;
 }
 
@@ -34,7 +34,7 @@ export interface PendingRescheduleItem extends MatchItem {
   readonly roundId: string;
   readonly statusLabel: string;
   readonly currentSlotLabel: string;
-  /** Empty where only another day was asked for, and none named. */
+  /** Empty if the request proposes no date. */
   readonly proposedSlotLabel: string;
   readonly requestedByName: string;
   readonly requestedAt?: string;
@@ -57,7 +57,7 @@ export interface UpcomingMatchItem extends MatchItem, Slot {
   readonly timestamp: number;
 }
 
-/** A result that somebody has to settle. */
+/** A result that an admin has to decide on. */
 export type ResultItem = MatchReviewItem<'submitted' | 'conflict' | 'confirmed'>;
 export type MatchValidationItem = PendingRescheduleItem | ResultItem | OverdueMatchItem;
 

@@ -35,7 +35,7 @@ import type {
   UpcomingMatchItem,
 } from './match-items';
 
-/** A match of the season, with what every list says of it. */
+/** A match of the season, with the fields that all lists show. */
 export interface ListedMatch {
   readonly match: Match;
   readonly item: MatchItem;
@@ -65,7 +65,7 @@ export function listMatches(
 
 type Order<T> = (a: T, b: T) => number;
 
-/** By the first of these that tells the two apart. */
+/** Applies the first order that distinguishes the two items. */
 export const inOrderOf =
   <T>(...orders: readonly Order<T>[]): Order<T> =>
   (a, b) => {
@@ -87,7 +87,7 @@ function proposedSlotLabel(match: Match, language: AppLanguage): string {
   return date ? matchSlotLabel(proposed, language, false) : '';
 }
 
-/** The earliest request first. */
+/** Oldest request first. */
 export function listPendingReschedules(
   matches: readonly ListedMatch[],
   language: AppLanguage,
@@ -110,7 +110,7 @@ export function listPendingReschedules(
     .sort(inOrderOf(byRequest, byDivisionName));
 }
 
-/** The longest overdue first. */
+/** Longest overdue first. */
 export const listOverdue = (matches: readonly ListedMatch[], now: Date, language: AppLanguage): OverdueMatchItem[] =>
   matches
     .filter(({ match }) => isMatchOverdue(match, now))

@@ -16,7 +16,7 @@ export type UpcomingMatchesWindow = 3 | 7;
 
 export type MatchListsTopic = ReturnType<typeof matchListsTopic>;
 
-/** What the cards show. What depends on the time is as old as the last change of the season. */
+/** The lists of the section. Lists that depend on the time are only updated when the season changes. */
 export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic) {
   const upcomingMatchesWindow = signal<UpcomingMatchesWindow>(7);
   const unscheduledMatchesExpanded = signal(false);
@@ -29,7 +29,7 @@ export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic)
   );
   const upcomingScheduledMatches = computed(() => listUpcoming(listedMatches(), new Date(), upcomingMatchesWindow()));
 
-  /** A match that waits for another day stands here once, whatever its result. */
+  /** A match with a reschedule request appears only once, even if it also has a result. */
   const matchValidationQueueMatches = computed((): readonly MatchValidationItem[] => {
     const requested = new Set(pendingRescheduleMatches().map(matchKeyOf));
     const results = buildReviewMatches(listedMatches(), ['submitted', 'conflict', 'confirmed'], language());

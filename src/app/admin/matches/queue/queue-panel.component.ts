@@ -17,10 +17,10 @@ import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 import { ResultCardComponent } from './result-card.component';
 
-/** About a screen of them. */
+/** About one screen. */
 const tallRows = 6;
 
-/** All that waits for an admin, in one list. */
+/** All matches that need an admin, in one list. */
 @Component({
   selector: 'app-queue-panel',
   imports: [

@@ -45,13 +45,13 @@ const queue = queueOf({
   ],
 });
 
-describe('the queue of what waits for an admin', () => {
+describe('queue of matches that need an admin', () => {
   it.each([
     ['priority', 'moved moved-too late disputed new confirmed'],
     ['oldest', 'late moved disputed new moved-too confirmed'],
     ['newest', 'new disputed moved late moved-too confirmed'],
     ['division', 'moved moved-too disputed confirmed late new'],
-  ] as const)('by %s reads %s', (sort, expected) => {
+  ] as const)('sorted by %s is %s', (sort, expected) => {
     expect(
       sortMatchValidationItems(queue, sort)
         .map(({ matchId }) => matchId)
@@ -69,7 +69,7 @@ describe('the queue of what waits for an admin', () => {
     expect(queue.filter((item) => getMatchValidationSearchBlob(item).includes(term))).toHaveLength(count);
   });
 
-  it('counts a request for another day as pending, and offers divisions as people count them', () => {
+  it('counts a reschedule request as pending, and sorts divisions by number', () => {
     expect(queue.filter((item) => isInFilter(item, 'pending')).map(({ matchId }) => matchId)).toEqual([
       'moved',
       'moved-too',

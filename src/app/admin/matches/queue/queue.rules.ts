@@ -6,19 +6,19 @@ import { byDivisionName, byRoundName, inOrderOf } from '../lists/match-lists.rul
 export const matchValidationFilters = ['all', 'pending', 'conflict', 'overdue'] as const;
 export type MatchValidationFilter = (typeof matchValidationFilters)[number];
 
-/** In the order of the list of choices. */
+/** In the order of the menu. */
 export const matchValidationSorts = ['priority', 'oldest', 'newest', 'division'] as const;
 export type MatchValidationSort = (typeof matchValidationSorts)[number];
 
-/** In which a phone goes from one to the next. */
+/** The order in which a tap on a phone changes the sorting. */
 const sortsInTurn: readonly MatchValidationSort[] = ['newest', 'oldest', 'division', 'priority'];
 export const nextSort = (sort: MatchValidationSort): MatchValidationSort =>
   sortsInTurn[(sortsInTurn.indexOf(sort) + 1) % sortsInTurn.length] ?? 'newest';
 
-/** Who looks at a phone wants what is new; on a desk, what is urgent. */
+/** On a phone the newest come first, on a desktop the most urgent. */
 export const defaultSort = (isNarrow: boolean): MatchValidationSort => (isNarrow ? 'newest' : 'priority');
 
-/** All the words of a card, as people search them. */
+/** All texts of an item, for the search. */
 export function getMatchValidationSearchBlob(item: MatchValidationItem): string {
   const { divisionName, roundName, courtName, playersLabel, statusLabel } = item;
   const place = [divisionName, roundName, courtName, playersLabel];
@@ -70,11 +70,11 @@ function actionTimestamp(item: MatchValidationItem): string | undefined {
 
 interface Dated {
   readonly item: MatchValidationItem;
-  /** 0 where nobody knows when. */
+  /** 0 if unknown. */
   readonly time: number;
 }
 
-/** What has no time comes last, whichever way the others go. */
+/** Items without a time come last in both directions. */
 const byTime =
   (direction: 1 | -1) =>
   (a: Dated, b: Dated): number =>
@@ -99,7 +99,7 @@ export const sortMatchValidationItems = <Item extends MatchValidationItem>(
     .sort(orders[sort])
     .map(({ item }) => item);
 
-/** One choice for each `keyOf` among the items, by name; a later item names it. */
+/** One option for each key, sorted by name. If names differ, the last one is used. */
 export function filterOptions<Item>(
   items: readonly Item[],
   keyOf: (item: Item) => { readonly id: string; readonly name: string },

@@ -20,7 +20,7 @@ import {
 
 export type QueueTopic = ReturnType<typeof queueTopic>;
 
-/** The queue of what waits for an admin, narrowed and ordered as they like. */
+/** The queue of matches that need an admin, with its filters and sorting. */
 export function queueTopic({ activeSeasonDivisions }: MatchesSeasonTopic, lists: MatchListsTopic) {
   const { defaultView } = inject(DOCUMENT);
   const startSort = () => defaultSort(defaultView?.matchMedia('(max-width: 720px)').matches ?? false);
@@ -54,7 +54,7 @@ export function queueTopic({ activeSeasonDivisions }: MatchesSeasonTopic, lists:
     return options.filter(({ id }) => divisions.has(id));
   });
 
-  /** A chosen division stays a choice when nothing in it is left. */
+  /** Keeps the selected division in the options, even if it has no matches left. */
   const divisionChoices = computed(() => {
     const [options, chosenId] = [matchValidationDivisionFilterOptions(), selectedMatchValidationDivisionId()];
     const chosen = activeSeasonDivisions().find(({ id }) => id === chosenId);

@@ -13,7 +13,7 @@ import { queueTexts } from './queue.texts';
 
 const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const;
 
-/** A result with what can be decided on it. */
+/** A result, with the possible decisions. */
 @Component({
   selector: 'app-result-card',
   imports: [MatchRowComponent, ResultBasisComponent, RouterLink],

@@ -12,7 +12,7 @@ import type { MatchValidationItem, ResultItem } from '../lists/match-items';
 import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 
-/** A confirmed match: who did what, and the last step. */
+/** A confirmed match: its history, and the button that closes it. */
 @Component({
   selector: 'app-validation-detail-dialog',
   imports: [DialogComponent, FactsComponent],
@@ -72,7 +72,7 @@ export class ValidationDetailDialogComponent {
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly versus = { initials: 'VS', url: '' };
   protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
-  /** Stays in sight while the dialog leaves. */
+  /** Keeps the content while the dialog closes. */
   protected readonly item = linkedSignal<MatchValidationItem | undefined, ResultItem | undefined>({
     source: () => this.queue().selectedMatchValidationDetail(),
     computation: (detail, before) =>

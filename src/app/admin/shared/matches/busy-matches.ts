@@ -2,10 +2,10 @@ import { signal } from '@angular/core';
 
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 
-/** Tells the matches of a season apart. */
+/** Unique within a season. */
 export const matchKeyOf = ({ divisionId, matchId }: MatchReference): string => `${divisionId}:${matchId}`;
 
-/** For which matches something is under way: once for each of them, side by side for several. */
+/** Tracks which matches have an action in progress. Several matches can be busy at once. */
 export function busyMatches() {
   const busy = signal<ReadonlySet<string>>(new Set());
   const has = (match: MatchReference): boolean => busy().has(matchKeyOf(match));
@@ -13,7 +13,7 @@ export function busyMatches() {
     busy.update((keys) => new Set(isBusy ? [...keys, key] : [...keys].filter((other) => other !== key)));
   return {
     has,
-    /** Does nothing for a match that is busy already. */
+    /** Does nothing if the match is already busy. */
     async run<T>(match: MatchReference, work: () => Promise<T>): Promise<T | undefined> {
       if (has(match)) return undefined;
       const key = matchKeyOf(match);

@@ -3,7 +3,7 @@ import { aMatch } from '../../../core/data/matches/match.fixture';
 import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
 import { buildMatchAvatarInitials, matchAvatars, photoBackground } from './match-avatars.rules';
 
-describe('the people of a match', () => {
+describe('players of a match', () => {
   const members = [
     aDivisionMember({ userId: 'rui', displayName: 'Rui Sá', nickname: 'Ana', leagueStatus: 'substitute' }),
     aDivisionMember({ userId: 'bruno', displayName: 'Bruno Sá', avatarUrl: ' https://photos.test/b".jpg ' }),
@@ -11,7 +11,7 @@ describe('the people of a match', () => {
     aDivisionMember({ userId: 'carla', displayName: 'Carla' }),
   ];
 
-  it('are called as their division lists them now', () => {
+  it('have the names that their division lists now', () => {
     const [ana, bruno, carla, duarte] = matchAvatars('Divisão 1', members, null)(aMatch());
     expect(ana).toMatchObject({ label: 'Ana Reis', shortName: 'Ana', initials: 'AR', rankingLabel: '#1' });
     expect(bruno).toMatchObject({ label: 'Bruno Sá', initials: '', rankingLabel: '#2' });
@@ -20,7 +20,7 @@ describe('the people of a match', () => {
     expect(duarte?.rankingLabel).toBeUndefined();
   });
 
-  it('are told apart where they share a name, and the user is one of them alone', () => {
+  it('get a mark if they share a name, and only one of them is the current user', () => {
     const namesakes = [
       aDivisionMember({ userId: 'ana', displayName: 'Ana Reis', createdAt: '2026-01-02' }),
       aDivisionMember({ userId: 'bruno', displayName: 'Ana Reis', createdAt: '2026-01-01' }),
@@ -37,11 +37,11 @@ describe('the people of a match', () => {
     ['data:text/html,x', undefined],
     ['javascript:alert(1)', undefined],
     ['red; color: red', undefined],
-  ])('show a photo at %s as %s', (address, expected) => {
+  ])('with the photo URL %s have the background %s', (address, expected) => {
     expect(photoBackground(address)).toBe(expected);
   });
 
-  it('have the letters of their first and last name', () => {
+  it('have the initials of their first and last name', () => {
     expect(['', 'Ó', 'ana maria lopes'].map(buildMatchAvatarInitials)).toEqual(['?', 'Ó', 'AL']);
   });
 });

@@ -12,20 +12,19 @@ import { faceBackground } from '../../../shared/player-gradient.rules';
 
 /** A player of a match as the admin sections show them. */
 export interface MatchAvatarItem {
-  /** Empty where a photo stands in their place. */
+  /** Empty if there is a photo. */
   readonly initials: string;
   readonly label: string;
   readonly shortName: string;
   readonly nickname?: string;
   readonly divisionName?: string;
-  /** The place among the division's players by name: "#3". */
+  /** Position among the division's players by name: "#3". */
   readonly rankingLabel?: string;
-  /** For the style of the bubble. */
   readonly avatarBackground: string;
   readonly isCurrentUser: boolean;
 }
 
-/** The background that shows a photo; undefined for an address that is none. */
+/** CSS background for a photo, or undefined if the address is not an image URL. */
 export function photoBackground(address: string | undefined): string | undefined {
   const url = parseUrl(address?.trim());
   const isPicture = url && (['https:', 'blob:'].includes(url.protocol) || url.href.startsWith('data:image/'));
@@ -41,7 +40,7 @@ export function buildMatchAvatarInitials(label: string): string {
   return letters.join('').toUpperCase();
 }
 
-/** The people of one division's matches. Make it once for all of them. */
+/** Avatars for the matches of one division. Call it once per division, not per match. */
 export function matchAvatars(
   divisionName: string,
   members: readonly DivisionMember[],

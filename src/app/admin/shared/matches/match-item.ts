@@ -1,6 +1,6 @@
 import type { MatchAvatarItem } from './match-avatars.rules';
 
-/** What every list says of a match. */
+/** Fields that all match lists show. */
 export interface MatchItem {
   readonly divisionId: string;
   readonly matchId: string;

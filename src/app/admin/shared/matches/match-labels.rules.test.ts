@@ -10,7 +10,7 @@ import {
 const now = new Date('2025-03-05T12:00:00Z');
 const minutes = 60_000;
 
-describe('what admins read about a match', () => {
+describe('match labels for admins', () => {
   it.each([
     [59_000, 'menos de 1 min'],
     [60_000, '1 min'],
@@ -19,16 +19,16 @@ describe('what admins read about a match', () => {
     [1439 * minutes, '23 h'],
     [47 * 60 * minutes, '1 d'],
     [-5 * minutes, 'menos de 1 min'],
-  ])('counts %i ms as %s', (elapsed, expected) => {
+  ])('shows %i ms as %s', (elapsed, expected) => {
     const since = new Date(now.getTime() - elapsed).toISOString();
     expect(formatMatchValidationRelativeDuration(since, now, 'pt-PT')).toBe(expected);
   });
 
-  it('knows no age of what is no time', () => {
+  it('shows no duration for an invalid time', () => {
     expect(formatMatchValidationRelativeDuration('soon', now, 'en-GB')).toBe('—');
   });
 
-  it('names the substitute who plays', () => {
+  it('names the substitute instead of the replaced player', () => {
     const match = aMatch({
       substitutions: [
         {
@@ -64,7 +64,7 @@ describe('what admins read about a match', () => {
       'Wed 05 Mar · 19:00 - 20:30 · Campo 1',
       '',
     ],
-  ])('tells the slot %o', (slot, pending, unscheduled, missing) => {
+  ])('labels the slot %o', (slot, pending, unscheduled, missing) => {
     const match = aMatch({ courtName: '', ...slot });
     expect(buildAdminScheduleSlotLabel(match, false)).toBe(pending);
     expect(buildUnscheduledMatchSlotLabel(match, 'en-GB')).toBe(unscheduled);

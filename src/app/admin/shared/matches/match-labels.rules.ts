@@ -10,7 +10,7 @@ type SlotOf = Partial<Slot>;
 const noValue = '—';
 const separator = ' · ';
 
-/** Who stands on court: "Ana / (Sub) Rui vs Eva / Gil". */
+/** The players on court, with substitutes: "Ana / (Sub) Rui vs Eva / Gil". */
 export function buildAdminMatchPlayersLabel(match: Match): string {
   const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
   return `${a1} / ${a2} vs ${b1} / ${b2}`;
@@ -27,13 +27,13 @@ export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): stri
 const dayLabel = (date: string | undefined, language: AppLanguage): string =>
   date ? dayLabelOf(date, language) : noValue;
 
-/** When a match is played, wherever the dashboard says it: "sexta, 25/12 · 18:00 - 19:30 · Campo 1". */
+/** Date, time and court of a match: "sexta, 25/12 · 18:00 - 19:30 · Campo 1". */
 export const matchSlotLabel = (match: SlotOf, language: AppLanguage, withCourt = true): string =>
   [dayLabel(match.scheduledDate, language), timeLabel(match), withCourt ? match.courtName : '']
     .filter(Boolean)
     .join(separator);
 
-/** What is still open says so in its place. */
+/** Replaces missing parts by a text such as "Date to be defined". */
 export function buildUnscheduledMatchSlotLabel(match: Slot, language: AppLanguage): string {
   const texts = matchLabelTexts[language];
   return [
@@ -66,6 +66,6 @@ export function formatMatchValidationRelativeDuration(since: string, now: Date, 
 export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: AppLanguage): string =>
   matchLabelTexts[language].overdueFor(formatMatchValidationRelativeDuration(dueAt, now, language));
 
-/** Accents count: "divisao" doesn't find "Divisão". */
+/** Keeps accents: "divisao" doesn't match "Divisão". */
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');

@@ -4,9 +4,9 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchAvatarItem } from './match-avatars.rules';
 import { PlayerCardComponent } from './player-card.component';
 
-const restsForMs = 1000;
+const hoverDelayMs = 1000;
 
-/** Who plays whom. With a language, a player whom somebody stays on shows their card. */
+/** The two teams. With `language`, a player who is hovered or focused for a second shows their details. */
 @Component({
   selector: 'app-match-players',
   imports: [PlayerCardComponent],
@@ -94,7 +94,7 @@ export class MatchPlayersComponent {
   private waiting: ReturnType<typeof setTimeout> | undefined;
 
   readonly players = input.required<readonly MatchAvatarItem[]>();
-  /** Of the cards that the players then have. */
+  /** Language of the player details. They don't open without it. */
   readonly language = input<AppLanguage>();
 
   protected readonly teams = computed(() => [this.players().slice(0, 2), this.players().slice(2, 4)]);
@@ -109,10 +109,10 @@ export class MatchPlayersComponent {
     clearTimeout(this.waiting);
     this.held = pill;
     this.open.set(undefined);
-    this.waiting = setTimeout(() => this.open.set({ player, pill }), restsForMs);
+    this.waiting = setTimeout(() => this.open.set({ player, pill }), hoverDelayMs);
   }
 
-  /** The card stays while either the pointer or the focus is still there. */
+  /** The details stay open while the pointer or the focus is still on the player. */
   protected release(pill: Element): void {
     if (this.held !== pill || pill.matches(':hover, :focus')) return;
     clearTimeout(this.waiting);

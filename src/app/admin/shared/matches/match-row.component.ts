@@ -5,7 +5,7 @@ import type { MatchItem } from './match-item';
 import { MatchPlayersComponent } from './match-players.component';
 
 /**
- * A match in any list of the dashboard: what it is about, who plays, and what can be done.
+ * A match in a list of the dashboard.
  *
  * `<app-match-row [item]="item" chip="Submetido" tone="warn"> <p>…</p> <button row-action>…</button> </app-match-row>`
  */
@@ -39,7 +39,7 @@ import { MatchPlayersComponent } from './match-players.component';
       gap: var(--space-2) var(--space-4);
       padding: var(--space-4) 0;
       border-top: 1px solid var(--line);
-      /* Rows out of sight cost nothing, and the ring of a focused button still shows. */
+      /* Skips rendering of off-screen rows, but doesn't clip the focus ring of a button. */
       content-visibility: auto;
       contain-intrinsic-block-size: auto 140px;
       overflow-clip-margin: 6px;
@@ -72,7 +72,7 @@ import { MatchPlayersComponent } from './match-players.component';
       gap: var(--space-2);
     }
 
-    /* What can be done stands beside the match, the next step on top: two rows fit where one did. */
+    /* Places the actions beside the match, the next step on top, to save height. */
     @container (width >= 480px) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto;
@@ -104,7 +104,7 @@ import { MatchPlayersComponent } from './match-players.component';
     @container (width < 480px) {
       footer {
         display: grid;
-        /* Side by side as long as their words fit. */
+        /* Side by side while their labels fit. */
         grid-template-columns: repeat(auto-fit, minmax(min(100%, 6rem), 1fr));
       }
     }
@@ -117,6 +117,6 @@ export class MatchRowComponent {
   readonly tone = input<'' | 'good' | 'warn' | 'bad' | 'plain'>('');
   readonly ribbon = input<string>();
   readonly withCourt = input(true);
-  /** Of the cards that the players then have. */
+  /** Language of the player details. They don't open without it. */
   readonly language = input<AppLanguage>();
 }

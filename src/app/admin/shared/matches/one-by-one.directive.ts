@@ -1,56 +1,55 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-const thumb = 24;
-const pause = 700;
-const resting = 'aria-disabled';
+const tapRadius = 24;
+const disabledForMs = 700;
+const disabledAttribute = 'aria-disabled';
 
 /**
- * For lists whose rows leave once they are settled. The second tap of an impatient thumb meets the row that took the
- * place, and must not settle that one too: for a moment its buttons rest, and look like it. All others can be tapped at
- * once.
+ * For lists whose rows disappear once they are handled. A quick second tap would hit the row that moves up, so buttons
+ * that move under the last tap are disabled for a moment. All other buttons stay active.
  */
 @Directive({ selector: '[appOneByOne]' })
 export class OneByOneDirective {
   private readonly list: HTMLElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  /** Where the thumb is, and which buttons it has met there. */
-  private last?: { readonly x: number; readonly y: number; readonly met: Set<Element> };
+  /** Position of the last tap, and the buttons that were already there. */
+  private last?: { readonly x: number; readonly y: number; readonly known: Set<Element> };
 
   constructor() {
-    // Before any button hears of it.
-    this.list.addEventListener('click', (tap) => this.judge(tap), { capture: true });
-    const rows = new MutationObserver(() => this.rest());
+    // Capture, to run before the handlers of the buttons.
+    this.list.addEventListener('click', (tap) => this.onTap(tap), { capture: true });
+    const rows = new MutationObserver(() => this.disableMovedButtons());
     rows.observe(this.list, { childList: true, subtree: true });
     inject(DestroyRef).onDestroy(() => rows.disconnect());
   }
 
-  private judge(tap: MouseEvent): void {
+  private onTap(tap: MouseEvent): void {
     const button = (tap.target as Element).closest('button');
-    if (button?.getAttribute(resting) === 'true') {
+    if (button?.getAttribute(disabledAttribute) === 'true') {
       tap.stopPropagation();
       tap.preventDefault();
     } else if (button && tap.detail > 0) {
-      // Keys have no place on the screen.
+      // A keyboard click has `detail` 0 and no position.
       const { clientX: x, clientY: y } = tap;
-      this.last = { x, y, met: new Set(this.buttonsAt(x, y)) };
+      this.last = { x, y, known: new Set(this.buttonsAt(x, y)) };
     }
   }
 
   private buttonsAt(x: number, y: number): HTMLButtonElement[] {
     return [...this.list.querySelectorAll('button')].filter((button) => {
       const { left, right, top, bottom } = button.getBoundingClientRect();
-      return x > left - thumb && x < right + thumb && y > top - thumb && y < bottom + thumb;
+      return x > left - tapRadius && x < right + tapRadius && y > top - tapRadius && y < bottom + tapRadius;
     });
   }
 
-  /** Also when it is a row further up that leaves, settled before the last one. */
-  private rest(): void {
+  /** Runs on every change of the rows: a row that disappears further up moves buttons, too. */
+  private disableMovedButtons(): void {
     const { last } = this;
     if (!last) return;
     for (const button of this.buttonsAt(last.x, last.y)) {
-      if (last.met.has(button)) continue;
-      last.met.add(button);
-      button.setAttribute(resting, 'true');
-      setTimeout(() => button.removeAttribute(resting), pause);
+      if (last.known.has(button)) continue;
+      last.known.add(button);
+      button.setAttribute(disabledAttribute, 'true');
+      setTimeout(() => button.removeAttribute(disabledAttribute), disabledForMs);
     }
   }
 }

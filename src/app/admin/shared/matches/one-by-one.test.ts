@@ -21,7 +21,7 @@ class RowsComponent {
   settle = (name: string): void => this.waiting.update((names) => names.filter((other) => other !== name));
 }
 
-it('settles what a tap was meant for, and shows which row took its place and rests', async () => {
+it('handles the tapped row, and disables the row that takes its place for a moment', async () => {
   const rows = TestBed.createComponent(RowsComponent);
   const list = rows.nativeElement as HTMLElement;
   const buttons = () => [...list.querySelectorAll('button')];
@@ -45,7 +45,7 @@ it('settles what a tap was meant for, and shows which row took its place and res
   expect(rows.componentInstance.waiting()).toEqual(['third']);
 });
 
-it('also rests the row that comes under the thumb when one further up leaves', async () => {
+it('disables a row that moves under the last tap because a row further up disappears', async () => {
   const rows = TestBed.createComponent(RowsComponent);
   const settle = vi.fn();
   rows.componentInstance.settle = settle;

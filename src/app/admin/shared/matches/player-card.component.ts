@@ -15,7 +15,7 @@ import { matchLabelTexts } from './match-labels.texts';
 const cardWidth = 232;
 const margin = 8;
 
-/** More about a player, beside their name and above everything else. */
+/** Details of a player, shown beside their name and above all other content. */
 @Component({
   selector: 'app-player-card',
   host: {
@@ -110,7 +110,7 @@ const margin = 8;
 })
 export class PlayerCardComponent {
   readonly player = input.required<MatchAvatarItem>();
-  /** The name to which it belongs. */
+  /** The element to open beside. */
   readonly beside = input.required<Element>();
   readonly language = input.required<AppLanguage>();
 

@@ -2,7 +2,7 @@ import { sessionKeep } from '../../../core/tools/storage';
 
 const key = 'tovalo-admin-matches-validation-filter';
 
-/** The filter with which the overview wants the queue of the matches section to open, once. */
+/** The filter that the overview requests for the queue of the matches section. It applies once. */
 export const requestedQueueFilter = {
   leave: (filter: 'conflict' | 'overdue' | 'pending'): void => sessionKeep.keep(key, filter),
   take(): string | undefined {

@@ -7,7 +7,7 @@ export interface Approvals {
   readonly required: number;
 }
 
-/** How many of the others agree with a result that waits for a decision, as its chat counts them. */
+/** How many of the other players approve a submitted result, as counted in its chat. */
 export function injectResultApprovals() {
   const requests = inject(MatchRequestsService);
   return ({ matchId: id, divisionId }: { matchId: string; divisionId: string }): Approvals | undefined => {

@@ -6,7 +6,7 @@ import { matchSlotLabel } from './match-labels.rules';
 import { matchLabelTexts } from './match-labels.texts';
 import type { Approvals } from './result-approvals';
 
-/** What an admin should know before a result is final: of which day it is, and whether the players agree. */
+/** What an admin should know before a result becomes final: the match day, and whether the players agree. */
 @Component({
   selector: 'app-result-basis',
   template: `

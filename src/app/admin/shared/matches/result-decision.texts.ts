@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchStatus } from '../../../core/data/matches/match.record';
 
-/** Why a decision can't be taken on a match in a state, and how it ended. */
+/** Messages of a decision: why the match's status forbids it, and how it ended. */
 export type DecisionWords = Partial<Record<MatchStatus, string>> & {
   readonly other: string;
   readonly success: (players: string) => string;

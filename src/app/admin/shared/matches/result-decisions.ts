@@ -12,23 +12,22 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
 
-/** For messages: they name those who have played. */
+/** The match with substitutes in place of the players they replace, for messages. */
 export const asPlayed = (match: Match): Match => withPlayers(match, (player) => onCourtFor(match, player));
 
 const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conflict', close: 'confirmed' } as const;
 export type AdminDecision = keyof typeof decidedFrom;
 
 interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
-  /** The match as the admin saw it, where a question or a dialog came before the decision. */
+  /** The match as the admin saw it, if a dialog came before the decision. */
   readonly seen?: Match;
   readonly channelFor?: (match: Match) => ResultDecision['channel'];
 }
 
-/** How a decision ended, in words for the admin who took it. */
 export type DecisionOutcome =
   { readonly message: string; readonly error?: undefined } | { readonly message?: undefined; readonly error: string };
 
-/** What an admin decides on a result, wherever in the dashboard: the overview and the matches section share it. */
+/** Decides on results, for the overview and the matches section. */
 export function injectResultDecisions(language: () => AppLanguage) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
@@ -45,7 +44,7 @@ export function injectResultDecisions(language: () => AppLanguage) {
     if (!match) return { error: texts.notFound };
     if (match.status !== decidedFrom[decision]) return { error: words[match.status] ?? words.other };
     try {
-      // Without any set there is nothing to accept: the check of a typed result says so.
+      // A match without sets has no result to accept. The check of an empty score reports that.
       const score = decision === 'reject' || match.score?.length ? undefined : [];
       const decided = await steps.decideResult({
         match: seen ?? match,

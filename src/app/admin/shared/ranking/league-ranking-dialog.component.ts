@@ -16,7 +16,7 @@ export interface RankingDialogTexts {
   readonly close: string;
 }
 
-/** The provisional ranking of the whole league, with its two exports. Its host makes them and says how they went. */
+/** The provisional ranking of the whole league. The parent component makes the exports and reports their results. */
 @Component({
   selector: 'app-league-ranking-dialog',
   imports: [DialogComponent],

@@ -1,7 +1,7 @@
 import { shareFile, sharesFiles } from '../../../core/files/share-file';
 import { rankingPage, rankingSpreadsheet, type RankingPage, type RankingTable } from './ranking-table.rules';
 
-/** What became of a file or a page: in the phone apps people may turn away, and browsers may open no window. */
+/** "left": the user cancelled sharing the file. "blocked": the browser opened no window. */
 export type ExportOutcome = 'done' | 'left' | 'blocked';
 
 export async function downloadRanking(table: RankingTable, fileName: string): Promise<ExportOutcome> {
@@ -15,7 +15,7 @@ export async function downloadRanking(table: RankingTable, fileName: string): Pr
   return 'done';
 }
 
-/** The window opens within the tap itself: later, browsers would block it. */
+/** Opens the window synchronously in the click handler, or browsers would block it. */
 export async function printRanking(page: RankingPage, fileName: string): Promise<ExportOutcome> {
   if (sharesFiles()) return (await shareFile(`${fileName}.html`, rankingPage(page))) ? 'done' : 'left';
   const printed = window.open('', '_blank');

@@ -5,7 +5,7 @@ interface FormulaTexts {
   readonly noPlayers: string;
 }
 
-/** How a ranking gives its points, in a sentence. */
+/** Explains in one sentence how the ranking awards points. */
 export const leagueRankingFormulaTexts: Readonly<Record<AppLanguage, FormulaTexts>> = {
   'pt-PT': {
     formula: (base, step) =>

@@ -10,7 +10,7 @@ const table = (...names: string[]): RankingTable => ({
   rows: names.map((name, place) => ({ ranking: place + 1, name, points: '10,000' })),
 });
 
-it('writes names into a spreadsheet that are never taken for formulas or new cells', () => {
+it("writes names that a spreadsheet doesn't read as formulas or extra cells", () => {
   expect(rankingSpreadsheet(table('=1+1', 'Sá; "Zé"', "O'Neill")).split('\n')).toEqual([
     '\uFEFFRanking;Nome;Pontos',
     `1;'=1+1;"10,000"`,
@@ -19,7 +19,7 @@ it('writes names into a spreadsheet that are never taken for formulas or new cel
   ]);
 });
 
-it('prints names as text, and only pictures as pictures', () => {
+it('escapes names on the printed page, and accepts only image URLs as pictures', () => {
   const page = (imageUrl: string) =>
     rankingPage({
       ...table('<img src=x onerror=alert(1)> & "Zé"'),

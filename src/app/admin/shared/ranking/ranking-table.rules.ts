@@ -34,11 +34,11 @@ const byteOrderMark = '\uFEFF';
 export const escapeCsvCell = (text: string): string =>
   /[";,\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 
-/** Players choose their names, and a spreadsheet takes one that begins with such a sign for a formula. */
-const harmless = (name: string): string => (/^[=+\-@\t\r]/.test(name) ? `'${name}` : name);
+/** Players choose their names, and a spreadsheet reads a name that starts with one of these signs as a formula. */
+const withoutFormula = (name: string): string => (/^[=+\-@\t\r]/.test(name) ? `'${name}` : name);
 
 export function rankingSpreadsheet({ columns, rows }: RankingTable): string {
-  const lines = [columns, ...rows.map(({ ranking, name, points }) => [String(ranking), harmless(name), points])];
+  const lines = [columns, ...rows.map(({ ranking, name, points }) => [String(ranking), withoutFormula(name), points])];
   return byteOrderMark + lines.map((cells) => cells.map(escapeCsvCell).join(';')).join('\n');
 }
 
@@ -56,7 +56,7 @@ export interface RankingPage extends RankingTable {
   readonly windowTitle: string;
   readonly heading: string;
   readonly formula: string;
-  /** Above the heading: the league's picture, or its name where there is none. */
+  /** Above the heading: the league's picture, or its name if there is none. */
   readonly brand?: { readonly name: string; readonly imageUrl: string };
   readonly footer?: string;
 }
@@ -71,7 +71,7 @@ function brandBlock({ name, imageUrl }: NonNullable<RankingPage['brand']>): stri
   return `<div class="brand">${shown}</div>`;
 }
 
-/** A page of its own that asks to be printed once it is there. Nothing in it but escaped texts comes from people. */
+/** A page that prints itself after loading. All texts from users are escaped. */
 export function rankingPage({ windowTitle, heading, formula, columns, rows, brand, footer }: RankingPage): string {
   const cells = (tag: string, texts: readonly (string | number)[]) =>
     `<tr>${texts.map((text) => `<${tag}>${escapeHtml(text)}</${tag}>`).join('')}</tr>`;

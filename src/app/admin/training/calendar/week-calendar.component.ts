@@ -25,7 +25,7 @@ import type { WeekCalendarTopic } from './week-calendar.topic';
 
 const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Object.values<string>(texts.weekdays)));
 
-/** The whole day at a glance: the fill says the state, the colour of a name the coach. */
+/** The classes of one week. The background shows the status of a class, the text colour its coach. */
 @Component({
   selector: 'app-week-calendar',
   imports: [PhrasePipe, IonIcon],
@@ -58,7 +58,7 @@ export class WeekCalendarComponent {
     this.showToday();
   }
 
-  /** Beside the hours, which stay where they are. In another week, the days begin with the first. */
+  /** Scrolls today next to the fixed column of hours. Other weeks start with their first day. */
   private showToday(): void {
     afterNextRender(
       () => {
@@ -71,11 +71,11 @@ export class WeekCalendarComponent {
     );
   }
 
-  /** The hours at which the club teaches, in every week the same. */
+  /** The range of hours with classes, the same in every week. */
   private readonly hours = computed(() => taughtHours(this.section().groups()));
   protected readonly times = computed(() => weekGridTimes.slice(this.hours().first, this.hours().last));
   protected readonly rowsBefore = computed(() => this.hours().first);
-  /** How many lessons stand beside each other at most. */
+  /** The largest number of lessons side by side. */
   protected readonly lanes = computed(() =>
     Math.max(
       1,
@@ -84,7 +84,7 @@ export class WeekCalendarComponent {
         .map(({ laneCount }) => laneCount),
     ),
   );
-  /** Where lessons stand beside each other, there is room for the letters of a name. */
+  /** Coaches of lessons that are side by side. These only have room for initials, so the legend has the names. */
   protected readonly shortened = computed(() => {
     const ids = new Map(
       this.calendar()

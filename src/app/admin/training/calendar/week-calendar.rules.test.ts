@@ -4,7 +4,7 @@ import { buildWeekCalendarEvents, taughtHours } from './week-calendar.rules';
 
 const monday = '2025-01-06';
 const rui = { id: 'rui', unavailability: [{ date: '2025-01-08', kind: 'vacation' }] } as unknown as TrainingCoach;
-const everybody = { coachId: '', openOnly: false };
+const noFilter = { coachId: '', openOnly: false };
 
 const lesson = (startTime: string, durationMinutes: number, weekday = 1) =>
   aTrainingGroup({
@@ -15,12 +15,12 @@ const lesson = (startTime: string, durationMinutes: number, weekday = 1) =>
   });
 
 const boxes = (...groups: ReturnType<typeof lesson>[]) =>
-  buildWeekCalendarEvents(monday, groups, [rui], everybody).map(
+  buildWeekCalendarEvents(monday, groups, [rui], noFilter).map(
     ({ startTime, gridRow, gridSpan, laneIndex, laneCount }) => [startTime, gridRow, gridSpan, laneIndex, laneCount],
   );
 
-describe('the week of classes', () => {
-  it('lets lessons that overlap share their column', () => {
+describe('week calendar', () => {
+  it('puts overlapping lessons side by side', () => {
     expect(boxes(lesson('18:00', 60), lesson('18:30', 60), lesson('19:00', 60))).toEqual([
       ['18:00', 22, 2, 0, 2],
       ['18:30', 23, 2, 1, 2],
@@ -32,20 +32,20 @@ describe('the week of classes', () => {
     ]);
   });
 
-  it('keeps to the hours that it shows', () => {
+  it('omits lessons before the first hour, and cuts off those that end after the last', () => {
     expect(boxes(lesson('07:30', 60), lesson('18:15', 60), lesson('23:30', 60))).toEqual([
       ['18:15', 22, 2, 0, 1],
       ['23:30', 33, 1, 0, 1],
     ]);
   });
 
-  it('leaves out days before the start and days without the coach', () => {
+  it('omits days before the start date and days without the coach', () => {
     const week = aTrainingGroup({
       coachId: 'rui',
       startDate: '2025-01-07',
       weeklySlots: [1, 2, 3].map((weekday) => ({ id: `${weekday}`, weekday: weekday as 1, startTime: '18:00' })),
     });
-    expect(buildWeekCalendarEvents(monday, [week], [rui], everybody).map(({ date }) => date)).toEqual(['2025-01-07']);
+    expect(buildWeekCalendarEvents(monday, [week], [rui], noFilter).map(({ date }) => date)).toEqual(['2025-01-07']);
   });
 });
 
@@ -53,6 +53,6 @@ it.each([
   [[lesson('18:00', 60), lesson('20:30', 90, 3)], 20, 28],
   [[lesson('08:30', 60)], 0, 4],
   [[], 18, 28],
-])('shows the hours at which the club teaches', (groups, first, last) => {
+])('shows the range of hours with classes', (groups, first, last) => {
   expect(taughtHours(groups)).toEqual({ first, last });
 });

@@ -26,7 +26,7 @@ export interface CalendarFilter {
 
 const coachColours = ['#1d4ed8', '#7e22ce', '#be123c', '#4338ca', '#9f1239', '#0369a1', '#86198f', '#3730a3'] as const;
 
-/** A coach keeps a colour as long as nobody with a smaller id comes or goes. */
+/** Depends on the order of ids: a coach's colour only changes if one with a smaller id is added or removed. */
 function getCoachCalendarColor(coachId: string, coaches: readonly TrainingCoach[]): string {
   const place = coaches
     .map(({ id }) => id)
@@ -35,7 +35,7 @@ function getCoachCalendarColor(coachId: string, coaches: readonly TrainingCoach[
   return coachColours[Math.max(0, place) % coachColours.length] ?? coachColours[0];
 }
 
-/** The lessons of one week, side by side where they overlap. */
+/** The lessons of one week. Overlapping lessons are side by side. */
 export function buildWeekCalendarEvents(
   weekStart: string,
   groups: readonly TrainingGroup[],
@@ -90,7 +90,7 @@ const boxesOf = (group: TrainingGroup, date: string, index: number, coachColor: 
     };
   });
 
-/** Lessons that touch no other have the whole width; the rest share it, each in the first lane that is free. */
+/** Overlapping lessons share the width, each in the first free lane. Other lessons have the full width. */
 function inLanes(events: readonly TrainingWeekEvent[]): TrainingWeekEvent[] {
   const placed: TrainingWeekEvent[] = [];
   let cluster: { event: TrainingWeekEvent; lane: number }[] = [];
@@ -111,7 +111,7 @@ function inLanes(events: readonly TrainingWeekEvent[]): TrainingWeekEvent[] {
   return placed;
 }
 
-/** From the first to the last half-hour that any class takes, in whole hours; the evening, while there is none. */
+/** The range of half-hours with classes, extended to whole hours. Without classes, the evening. */
 export function taughtHours(groups: readonly TrainingGroup[]): { readonly first: number; readonly last: number } {
   const lessons = groups
     .filter(({ status }) => status !== 'archived')

@@ -8,7 +8,7 @@ import { buildWeekCalendarEvents } from './week-calendar.rules';
 
 export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
-/** The club's classes, week by week. */
+/** The club's classes by week. */
 export function weekCalendarTopic(section: TrainingSectionTopic) {
   const groupCalendarWeekStart = signal(mondayOf(localDate()));
   const coachId = signal('');

@@ -16,12 +16,12 @@ interface ClassPlan {
 
 export type AutomaticClassesTopic = ReturnType<typeof automaticClassesTopic>;
 
-/** Fills a coach's free time with classes of one kind. */
+/** Fills a coach's free time with classes of the same kind. */
 export function automaticClassesTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const open = signal(false);
   const plan = signal<ClassPlan>({ coachId: '', durationMinutes: 60, capacity: 4, level: 'all' });
-  /** The same plan, sent again, is the same request. */
+  /** Stays the same when a plan is retried, so that the server creates the classes once. */
   const requestId = linkedSignal({ source: plan, computation: uniqueId });
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal('');
@@ -30,7 +30,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     const { coachId, durationMinutes } = plan();
     const coach = section.activeCoaches().find(({ id }) => id === coachId);
     if (!coach || !(durationMinutes >= 30)) return 0;
-    // What a try without an answer has stored still counts as to come: the next try finds it.
+    // An attempt without an answer may have created classes. They still count as new, because the retry finds them.
     const others = section.groups().filter(({ id }) => !id.includes(requestId()));
     return countAutomaticGroupSlots(coach, durationMinutes, others, localDate());
   });

@@ -11,7 +11,7 @@ import { PlayerPickerDialogComponent } from './player-picker-dialog.component';
 
 const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as const;
 
-/** A class with the people in it. */
+/** A class and its players. */
 @Component({
   selector: 'app-class-detail-dialog',
   imports: [PhrasePipe, PersonComponent, PlayerPickerDialogComponent, TranslatedDialogComponent],

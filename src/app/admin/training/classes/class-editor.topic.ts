@@ -26,7 +26,7 @@ const checkedFields: readonly string[] = [
   'weeklySlots',
 ] satisfies ClassField[];
 
-/** One class, by hand. */
+/** Creates or edits a single class. */
 export function classEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const groupEditorOpen = signal(false);
@@ -64,7 +64,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     groupEditorOpen.set(true);
   }
 
-  /** A full class is edited as an open one. */
+  /** The form has no status "full": such a class is open. */
   const editGroup = (group: TrainingGroup): void =>
     open(group.id, {
       coachId: group.coachId,
@@ -84,7 +84,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     clearErrors();
   }
 
-  /** What was wrong with a field is forgotten as soon as it changes. */
+  /** Clears the error of each changed field. */
   function change(fields: Partial<ClassForm>): void {
     form.update((before) => ({ ...before, ...fields }));
     const changed = Object.keys(fields).filter((name) => checkedFields.includes(name));
@@ -125,7 +125,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     editingGroupId: editingGroupId.asReadonly(),
     form: form.asReadonly(),
     submitError: submitError.asReadonly(),
-    /** Whoever gave the class and no longer works here, until another coach is chosen. */
+    /** The class's coach if they are no longer active, until another one is selected. */
     formerCoach: computed(() => {
       const coach = section.coaches().find(({ id }) => id === form().coachId);
       if (!coach || coach.status === 'active') return undefined;

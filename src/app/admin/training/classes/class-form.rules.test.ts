@@ -17,7 +17,7 @@ const form: ClassForm = {
   weeklySlots: [slot],
 };
 
-describe('the form of a class', () => {
+describe('class form', () => {
   it.each([
     [{}, {}],
     [{ coachId: ' ' }, { coachId: texts.chooseCoach }],
@@ -29,7 +29,7 @@ describe('the form of a class', () => {
     [{ weeklySlots: [] }, { weeklySlots: texts.noSlots }],
     [{ weeklySlots: [{ ...slot, startTime: '24:00' }] }, { weeklySlots: texts.slotTimeInvalid }],
     [{ weeklySlots: [slot, { ...slot, id: 't' }] }, { weeklySlots: texts.slotsRepeated }],
-  ])('says what is wrong with %j', (fields: Partial<ClassForm>, errors) => {
+  ])('reports what is wrong with %j', (fields: Partial<ClassForm>, errors) => {
     expect(validateGroupFields({ ...form, ...fields }, texts)).toEqual(errors);
   });
 
@@ -40,14 +40,14 @@ describe('the form of a class', () => {
     ['classEndsFirst', 'endDate'],
     ['noRight', null],
     [undefined, null],
-  ])('puts the refusal "%s" beside its field, in whatever language it is told', (reason, field) => {
+  ])('assigns the refusal "%s" to its field, regardless of the language of its message', (reason, field) => {
     const failure = Object.assign(new Error('The coach has no time for a class of this capacity.'), {
       details: { reason },
     });
     expect(groupFieldForError(failure)).toBe(field);
   });
 
-  it('counts the classes for which a coach has time', () => {
+  it('counts the classes that fit into the free time of a coach', () => {
     const coach = {
       id: 'rui',
       availability: [

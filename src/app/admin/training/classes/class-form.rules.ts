@@ -30,7 +30,7 @@ function isValidDateKey(text: string): boolean {
   return /^\d{4}-\d{2}-\d{2}$/.test(text) && !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(text);
 }
 
-/** What a class needs however it is made. */
+/** Checks that apply to single and to generated classes. */
 export const validatePlan = (
   { coachId, durationMinutes, capacity }: Pick<ClassForm, 'coachId' | 'durationMinutes' | 'capacity'>,
   texts: AdminTrainingTexts,
@@ -65,7 +65,7 @@ function slotsError(slots: readonly TrainingWeeklySlot[], texts: AdminTrainingTe
   return times.size < slots.length ? texts.slotsRepeated : undefined;
 }
 
-/** The fields that refusals of the server speak about. */
+/** The fields to which the server's refusals refer. */
 const fieldOfReason: Partial<Readonly<Record<RefusalReason, ClassField>>> = {
   coachMissing: 'coachId',
   coachGone: 'coachId',
@@ -86,7 +86,7 @@ export function groupFieldForError(failure: unknown): ClassField | null {
   return (reason && fieldOfReason[reason]) ?? null;
 }
 
-/** How many classes of this length the coach still has time for. */
+/** How many more classes of this length fit into the coach's availability. */
 export function countAutomaticGroupSlots(
   coach: TrainingCoach,
   durationMinutes: number,

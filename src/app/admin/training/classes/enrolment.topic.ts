@@ -10,7 +10,7 @@ export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): bool
   acceptedCount >= capacity || status === 'archived';
 
 interface EnrolledPlayer extends TrainingGroupParticipant {
-  /** Where another one in the class has the same name. */
+  /** Only if another player in the class has the same name. */
   readonly email?: string;
 }
 
@@ -19,7 +19,7 @@ const whoIs = ({ displayName, email }: Pick<EnrolledPlayer, 'displayName' | 'ema
 
 export type EnrolmentTopic = ReturnType<typeof enrolmentTopic>;
 
-/** One class with the people in it, and the way to add one by hand. */
+/** The players of one class: adds and removes them, and archives the class. */
 export function enrolmentTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const read = inject(FirebaseReadService);
@@ -29,7 +29,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   const playersLoading = signal(false);
   const playerError = signal('');
   const addingPlayerUserId = signal('');
-  /** Undefined until they have been read. */
+  /** Undefined until they are loaded. */
   const foundPlayers = signal<readonly ClubPlayer[] | undefined>(undefined);
   const clubPlayers = computed(() => foundPlayers() ?? []);
   let loadedClubPlayersClubId = '';
@@ -99,7 +99,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     query.set('');
     playerError.set('');
     pickerOpen.set(true);
-    // Whoever opens it after a failed load wants the players, not yesterday's refusal.
+    // Retries if the first load failed.
     void loadClubPlayers(section.clubId());
   }
 

@@ -16,14 +16,14 @@ const usualAvailability: readonly CoachAvailability[] = [
 
 export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
 
-/** A coach's profile, photo and week. */
+/** Edits a coach's profile, photo and availability. */
 export function coachEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const files = injectFileStorage();
   const coachEditorOpen = signal(false);
   const editingCoachId = signal('');
   let requestId = '';
-  /** Set once the server has a new coach, so that a second try after a failed photo completes the same one. */
+  /** Stays true while the photo of a new coach is retried, although the coach already has an id. */
   const isNewCoach = signal(true);
   const coachName = signal('');
   const coachDescription = signal('');
@@ -82,7 +82,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     if (!file) return;
     clearPhoto(URL.createObjectURL(file));
     coachPhotoFile.set(file);
-    // The same file can be chosen again after it has been refused.
+    // The user can select the same file again after it was refused.
     input.value = '';
   }
 
@@ -102,7 +102,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     if (saved) closeCoachEditor();
   }
 
-  /** A new coach with a photo stays a draft until the photo is there; the old photo goes last. */
+  /** A new coach with a photo stays a draft until the photo is uploaded. The old photo is deleted last. */
   async function store(clubId: string, uploadedByUserId: string): Promise<void> {
     const file = coachPhotoFile();
     const before = section.coaches().find(({ id }) => id === editingCoachId());
@@ -128,7 +128,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
       const { url: photoUrl, storagePath: photoStoragePath } = photo;
       await training.saveCoach({ ...profile, coachId, photoUrl, photoStoragePath, status: 'active' });
     } catch (failure) {
-      // An answer that got lost may have been a yes: only what was refused takes its photo back.
+      // If only the answer was lost, the save may have succeeded. Delete the photo only after a refusal.
       if (!mayHaveHappened(failure)) await storage.deleteTrainingCoachPhoto(photo.storagePath).catch(() => undefined);
       throw failure;
     }

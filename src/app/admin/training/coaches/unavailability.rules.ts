@@ -14,13 +14,13 @@ export const mondayOf = (date: string): string => addDays(date, -(((weekdayOf(da
 
 export const firstOfMonth = (date: string): string => `${date.slice(0, 7)}-01`;
 
-/** The first day of the month that lies `months` after this one. */
+/** The first day of the month that is `months` later. */
 export function monthAfter(month: string, months: number): string {
   const [year = 0, number = 1] = month.split('-').map(Number);
   return new Date(Date.UTC(year, number - 1 + months, 1)).toISOString().slice(0, 10);
 }
 
-/** Six whole weeks, so that no month changes the height of the calendar. */
+/** Always six weeks, so that the calendar keeps its height. */
 export const buildMonthCalendarDays = (
   month: string,
   today: string,

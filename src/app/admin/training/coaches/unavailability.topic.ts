@@ -9,7 +9,7 @@ import { localDate } from '../../../core/tools/calendar.rules';
 
 export type UnavailabilityTopic = ReturnType<typeof unavailabilityTopic>;
 
-/** The days on which a coach gives no lessons, chosen over as many months as needed and saved together. */
+/** Edits the days on which a coach is unavailable. The selection may span several months, and is saved at once. */
 export function unavailabilityTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const coachId = signal('');

@@ -56,7 +56,7 @@ import type { RequestsTopic } from './requests.topic';
           >
             Recusar
           </button>
-          <!-- The backend takes nobody into a full class, and nobody whom the club has disabled. -->
+          <!-- The backend refuses full classes and disabled accounts. -->
           @if (!isFull && !request.accountDisabled) {
             <button
               type="button"
@@ -117,7 +117,7 @@ import type { RequestsTopic } from './requests.topic';
 export class RequestListComponent {
   readonly section = input.required<TrainingSectionTopic>();
   readonly requests = input.required<RequestsTopic>();
-  /** The one that a notification has told of. */
+  /** The request that a notification refers to. */
   readonly wantedId = input<string>();
   protected readonly isAnswered = computed(() => {
     const { pendingRequests } = this.section();

@@ -7,7 +7,7 @@ import type { TrainingSectionTopic } from '../training-section.topic';
 
 export type RequestsTopic = ReturnType<typeof requestsTopic>;
 
-/** Players who wait for a place: one answer at a time. */
+/** Join requests, which are answered one at a time. */
 export function requestsTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const resolvingRequestId = signal('');
