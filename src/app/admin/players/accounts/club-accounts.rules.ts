@@ -98,8 +98,8 @@ export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner 
   inviteStatus !== 'accepted';
 
 /**
- * Lists people without an invite first, then those with a pending one. `justInvited` and `hadPendingInvite` keep their
- * position, so that no row moves while the list is open.
+ * Lists people who can be invited first, then those with a pending invite, then all others. `justInvited` and
+ * `hadPendingInvite` keep their position, so that no row moves while the list is open.
  */
 export function inviteOrder(
   items: readonly ClubAccountSummaryItem[],
