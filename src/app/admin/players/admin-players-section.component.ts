@@ -61,7 +61,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
   'es-ES': { roster: 'Roster', accounts: 'Cuentas e invitaciones', requests: 'Solicitudes de entrada' },
 };
 
-/** The club's players: where they play, how they come in, and who may be whom. */
+/** The players of the club: rosters, accounts and invites, and join requests. */
 @Component({
   selector: 'app-admin-players-section',
   imports: [
@@ -88,7 +88,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
 export class AdminPlayersSectionComponent {
   readonly context = input.required<AdminDashboardContext>();
   readonly waitingWanted = input<WaitingWanted>();
-  /** The season's rosters are locked: its calendar can start. */
+  /** Emits when the rosters are locked and the admin wants to set up the calendar. */
   readonly calendarSetupRequested = output();
 
   private readonly read = inject(FirebaseReadService);
@@ -147,21 +147,21 @@ export class AdminPlayersSectionComponent {
   });
   protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
 
-  /** Where nothing could be read, the place of the list says so; else a line above what is there. */
+  /** Where to show a failure: in place of the list if there is nothing to show, or else above it. */
   protected readonly failedAt = computed((): 'list' | 'above' | undefined => {
     const [tab, hasFailed] = [this.selectedTab(), this.club.status() === 'failed'];
     if (!hasFailed && !(tab === 'roster' && this.lists.hasFailed())) return undefined;
     const hasList = tab === 'accounts' || (tab === 'roster' && this.lists.isInSight('players'));
     if (hasFailed && hasList && !this.club.hasPeople()) return 'list';
-    const isSaidBelow = tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined;
-    return isSaidBelow ? undefined : 'above';
+    const isShownBelow = tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined;
+    return isShownBelow ? undefined : 'above';
   });
 
   constructor() {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     effect(() => {
       leagueId();
-      // The dashboard has bound its context by then.
+      // Waits until the dashboard has bound its context.
       setTimeout(() => {
         void this.loadPlayerInvitesForCurrentLeague();
         this.ranking.openPendingLeagueRankingModalIfRequested();
@@ -174,7 +174,7 @@ export class AdminPlayersSectionComponent {
     });
   }
 
-  /** What a disabled person leaves open in the season, and the way to close it. */
+  /** A warning if a disabled player still has a place in a locked roster, or else "". */
   private stillPlays(item: PlayerDirectoryItem | undefined): string {
     const place = item && this.context().canMovePlayers() && this.access.fixedPlaceOf(item);
     const division = place && this.divisions.getDivisionById(place.divisionId);
@@ -218,7 +218,7 @@ export class AdminPlayersSectionComponent {
     if (league) this.leagues.selectLeague(league);
   }
 
-  /** From a form or a dialog to somebody whom it names. */
+  /** Opens the details of a player whom a form or dialog mentions. */
   protected openConflictingPlayerDetails(player: PlayerDirectoryItem): void {
     this.creation.leaveForm();
     this.detail.openPlayerDetails(player);

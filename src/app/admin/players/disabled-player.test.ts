@@ -22,61 +22,67 @@ const change = async (path: string, fields: object) =>
 const people = () =>
   Promise.all(['clubPlayers', 'divisionMembers', 'clubInvites'].map((name) => hook('GET', `collections/${name}`)));
 
-/** Moves Gil to where a test needs him, before the page is opened. */
-const outside = (leagueStatus: string) => () =>
+/** Moves Gil to the player pool before the section opens. */
+const toPlayerPool = (leagueStatus: string) => () =>
   change(`divisionMembers/${placeId}`, { divisionId: `${season}-player-pool`, leagueStatus });
-/** Without an account, so that he can be invited. */
-const offline = () =>
+/** Removes the account of Gil, so that he can be invited. */
+const withoutAccount = () =>
   change(card, { userId: '', accountStatus: 'local', email: 'gil@fora.test', normalizedEmail: 'gil@fora.test' });
 
-/** Every way by which the page gives a player something, while the list still shows him as he was. */
-const ways: Readonly<Record<string, readonly [(section: Section) => Promise<unknown>, (() => Promise<unknown>)?]>> = {
-  'a place in another division': [
-    ({ moves, place }) => moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`),
-  ],
-  'a place in a division, from outside': [
-    ({ moves, place }) => moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`),
-    outside('active'),
-  ],
-  'a place among the substitutes': [
-    ({ moves, place }) => moves.moveDivisionPlayerToPlayerPoolStatus(place('Gil Nunes'), 'substitute'),
-    outside('inactive'),
-  ],
-  'the place of somebody else': [
-    ({ place, error }) =>
-      TestBed.inject(SeasonRosterService)
-        .directReplacePlayer(place('Ana Reis'), place('Gil Nunes'), 'inactive')
-        .catch((failure: Error) => error.set(failure.message)),
-    outside('substitute'),
-  ],
-  'a league of the club': [
-    async ({ detail, person }) => {
-      detail.openPlayerDetails(person('Gil Nunes'));
-      detail.editPlayerFromDetails();
-      detail.changeLeagueParticipation('liga-noturna', 'division');
-      await detail.savePlayerDetailsFromModal();
-    },
-    outside('substitute'),
-  ],
-  'an invite': [
-    async ({ invites }) => {
-      const gil = invites.items().find(({ displayName }) => displayName === 'Gil Nunes')!;
-      invites.toggleClubAccountInviteSelection(gil, true);
-      await invites.createInvitesForSelectedClubPlayers();
-    },
-    offline,
-  ],
-  'a second card': [
-    async ({ creation }) => {
-      creation.openPlayerCreateModal();
-      creation.changeForm({ name: 'Gil N.', accountMode: 'invite', email: 'gil@clube.test', leagueStatus: 'inactive' });
-      await creation.createPlayerInDivision();
-    },
-  ],
-};
+/** All actions that give something to a player, and the preparation that they need. */
+const actions: Readonly<Record<string, readonly [(section: Section) => Promise<unknown>, (() => Promise<unknown>)?]>> =
+  {
+    'a place in another division': [
+      ({ moves, place }) => moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`),
+    ],
+    'a place in a division from the player pool': [
+      ({ moves, place }) => moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`),
+      toPlayerPool('active'),
+    ],
+    'a place among the substitutes': [
+      ({ moves, place }) => moves.moveDivisionPlayerToPlayerPoolStatus(place('Gil Nunes'), 'substitute'),
+      toPlayerPool('inactive'),
+    ],
+    'the place of another player': [
+      ({ place, error }) =>
+        TestBed.inject(SeasonRosterService)
+          .directReplacePlayer(place('Ana Reis'), place('Gil Nunes'), 'inactive')
+          .catch((failure: Error) => error.set(failure.message)),
+      toPlayerPool('substitute'),
+    ],
+    'a league of the club': [
+      async ({ detail, person }) => {
+        detail.openPlayerDetails(person('Gil Nunes'));
+        detail.editPlayerFromDetails();
+        detail.changeLeagueParticipation('liga-noturna', 'division');
+        await detail.savePlayerDetailsFromModal();
+      },
+      toPlayerPool('substitute'),
+    ],
+    'an invite': [
+      async ({ invites }) => {
+        const gil = invites.items().find(({ displayName }) => displayName === 'Gil Nunes')!;
+        invites.toggleClubAccountInviteSelection(gil, true);
+        await invites.createInvitesForSelectedClubPlayers();
+      },
+      withoutAccount,
+    ],
+    'a second card': [
+      async ({ creation }) => {
+        creation.openPlayerCreateModal();
+        creation.changeForm({
+          name: 'Gil N.',
+          accountMode: 'invite',
+          email: 'gil@clube.test',
+          leagueStatus: 'inactive',
+        });
+        await creation.createPlayerInDivision();
+      },
+    ],
+  };
 
-it.each(Object.entries(ways))(
-  'gives %s to nobody whom another admin has disabled meanwhile',
+it.each(Object.entries(actions))(
+  'does not give %s to a player whom another admin has just disabled',
   async (_, [give, prepare]) => {
     await hook('POST', 'reset', { seed: 'clube' });
     await prepare?.();

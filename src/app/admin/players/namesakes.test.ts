@@ -22,7 +22,7 @@ const stored = async (path: string) =>
     .map(({ data }) => data)
     .filter(({ displayName }) => displayName === name);
 
-/** Every way by which a club gets new players; each answers the section that shows them. */
+/** All ways to add players. Each returns the section that shows them. */
 const ways: Readonly<Record<string, () => Promise<Section>>> = {
   'the wizard': async () => {
     await openPlayersSection();
@@ -64,7 +64,7 @@ const ways: Readonly<Record<string, () => Promise<Section>>> = {
 };
 
 it.each(Object.entries(ways))(
-  'four namesakes with two addresses come by %s, are four people, and each gets their own account',
+  'four players with one name and two addresses remain separate when added with %s, each with their own account',
   async (_, bring) => {
     await hook('POST', 'reset', { seed: 'clube' });
     const { club, directory, lists, detail, invites, error, message } = await bring();
@@ -96,13 +96,13 @@ it.each(Object.entries(ways))(
         .filter(({ accountStatus }) => accountStatus === 'active')
         .map(({ userId, clubPlayerId, id }) => `${userId} ${clubPlayerId ?? id}`);
 
-    // One address invites one person, who takes their own card and place.
+    // An address can invite only one person, who gets their own card and place.
     expect(candidates().map(({ email }) => email)).toEqual(['casa@fora.test', 'nuno@clube.test']);
     const first = await invite('nuno@clube.test');
     await accept('nuno', first);
     expect(await holders()).toEqual([`nuno ${first.playerId}`, `nuno ${first.playerId}`]);
 
-    // The other one waits for an address of their own.
+    // The other player with this address can't be invited before they have their own.
     const giveAddress = async (
       isMeant: (card: { clubPlayerId?: string; email?: string }) => boolean,
       email: string,
@@ -121,7 +121,7 @@ it.each(Object.entries(ways))(
     );
     await accept('sofia', await invite('sofia@clube.test'));
 
-    // Invited by the address of somebody else, the third one gets an own address: the old link opens nothing any more.
+    // The third player was invited with another player's address. A new address invalidates the old link.
     const mistaken = await invite('casa@fora.test');
     await giveAddress(({ clubPlayerId }) => clubPlayerId === mistaken.playerId, 'joao@fora.test');
     expect(message()).toContain('já não funciona');

@@ -8,38 +8,37 @@ import { showsLastVisit } from '../../core/start/last-visit';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { injectSectionLanguage } from '../shared/section-language';
 
-/** What every topic of the section works with: the dashboard, the language, and one place for how things went. */
+/** Shared by all topics of the section: the dashboard, the languages, and the messages. */
 export interface PlayersHost {
   readonly context: Signal<AdminDashboardContext>;
-  /** Of the section's own words. */
+  /** The language of the section's texts. */
   readonly language: Signal<AppLanguage>;
-  /** Of the captions around them, as in the rest of the dashboard. */
+  /** The language of the app, for captions that the whole dashboard shares. */
   readonly appLanguage: Signal<AppLanguage>;
-  /** Without a backend there is nothing to read or to write. */
   readonly isConfigured: boolean;
-  /** One operation at a time, whichever topic runs it. */
+  /** Only one topic can save at a time. */
   readonly isSaving: () => boolean;
-  /** Also until it is known how things stand now. Moves don't wait for it: what is stored judges them. */
+  /** True while saving, and while only cached data is shown. Moves don't wait, because they check the stored data. */
   readonly mustWait: () => boolean;
-  /** Rows of the lists have just moved: a tap may have been meant for another one. */
+  /** True just after rows have moved, when a tap may be meant for another row. */
   readonly areRowsMoving: () => boolean;
   readonly setMessage: (message: string) => void;
   readonly setError: (error: string) => void;
   readonly clearMessages: () => void;
-  /** Answers whether the user may go on; if not, says so. */
+  /** Returns `isAllowed`. Shows an error if it is false. */
   readonly allows: (isAllowed: boolean) => boolean;
-  /** Runs `work` and tells its answer, or why it failed. Answers whether it succeeded. */
-  readonly save: (work: () => Promise<string>, tell: (failure: unknown) => string) => Promise<boolean>;
+  /** Runs `work` and shows the message that it returns, or the error. Returns whether it succeeded. */
+  readonly save: (work: () => Promise<string>, errorText: (failure: unknown) => string) => Promise<boolean>;
 }
 
-/** Why something failed, in words for people; `fallback` where nothing is known about it. */
+/** Describes a failure to the user; `fallback` if its cause is unknown. */
 export const failureWords =
   (fallback: () => string) =>
   (failure: unknown): string =>
     failureText(failure, fallback());
 
 export function playersHost(context: Signal<AdminDashboardContext>): PlayersHost {
-  const tell = (message: string | null, error: string | null) => {
+  const show = (message: string | null, error: string | null) => {
     context().playerMoveMessageSignal.set(message);
     context().playerMoveErrorSignal.set(error);
   };
@@ -53,24 +52,24 @@ export function playersHost(context: Signal<AdminDashboardContext>): PlayersHost
     isSaving,
     mustWait: () => isSaving() || showsLastVisit(),
     areRowsMoving: () => false,
-    setMessage: (message) => tell(message, null),
+    setMessage: (message) => show(message, null),
     setError: (error) => context().playerMoveErrorSignal.set(error),
-    clearMessages: () => tell(null, null),
+    clearMessages: () => show(null, null),
 
     allows(isAllowed) {
       if (!isAllowed) context().playerMoveErrorSignal.set(context().getAdminSectionAccessDeniedMessage());
       return isAllowed;
     },
 
-    async save(work, tellFailure) {
+    async save(work, errorText) {
       if (isSaving()) return false;
       context().playerMoveSavingSignal.set(true);
-      tell(null, null);
+      show(null, null);
       try {
-        tell(await work(), null);
+        show(await work(), null);
         return true;
       } catch (failure) {
-        tell(null, tellFailure(failure));
+        show(null, errorText(failure));
         return false;
       } finally {
         context().playerMoveSavingSignal.set(false);

@@ -23,7 +23,7 @@ const document = async (path: string) => (await hook<Stored>('GET', `documents/$
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
 describe('two admins at once', () => {
-  it('change only what each of them has edited', async () => {
+  it('only change the fields that each of them has edited', async () => {
     const { detail, person, message } = await openPlayersSection();
     const card = person('Ana Reis').clubPlayerId!;
     detail.openPlayerDetails(person('Ana Reis'));
@@ -52,7 +52,7 @@ describe('two admins at once', () => {
     });
   });
 
-  it('are told when the other one was quicker', async () => {
+  it('see an error if the other one has already changed the roster', async () => {
     const { moves, place, error, lists } = await openPlayersSection();
     const bruno = place('Bruno Sá');
     await hook('PUT', `documents/divisionMembers/${bruno.id}`, {
@@ -74,7 +74,7 @@ describe('two admins at once', () => {
   });
 });
 
-it('gives nobody a league whom another admin has disabled meanwhile', async () => {
+it('does not add a player to a league after another admin has disabled them', async () => {
   const { detail, person, error } = await openPlayersSection();
   const card = `clubPlayers/${person('Gil Nunes').clubPlayerId}`;
   detail.openPlayerDetails(person('Gil Nunes'));
@@ -87,7 +87,7 @@ it('gives nobody a league whom another admin has disabled meanwhile', async () =
   expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
 });
 
-it('brings nobody back whom another admin has taken out of the league meanwhile', async () => {
+it('does not move a player after another admin has removed them from the league', async () => {
   const { detail, person, error, club } = await openPlayersSection('liga-de-verao');
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
@@ -99,12 +99,12 @@ it('brings nobody back whom another admin has taken out of the league meanwhile'
     .changeRecords(async (records) => records.removePlace((await records.place(placeId))!));
   await detail.savePlayerDetailsFromModal();
   expect(error()).toBe('Gil Nunes já não está nesta época.');
-  // What is known of another league is read again, too.
+  // The data of a league that isn't selected is updated as well.
   await expect.poll(() => club.places().some(({ id }) => id === placeId)).toBe(false);
   expect((await collection('divisionMembers')).some(({ id }) => id === placeId)).toBe(false);
 });
 
-it('places a new player in no division but those of the open league', async () => {
+it('only accepts divisions of the selected league for a new player', async () => {
   const { creation } = await openPlayersSection();
   creation.openPlayerCreateModal();
   creation.changeForm({ name: 'Rui Sá', divisionId: 'liga-de-verao-season-1-division-1' });
@@ -117,7 +117,7 @@ describe('when the backend refuses', () => {
   const named = async (path: string, name: string) =>
     (await collection(path)).filter(({ data }) => String(data['displayName']).startsWith(name));
 
-  it('a new player is nowhere, and comes in with the next try', async () => {
+  it('stores nothing of a new player, and succeeds at the next attempt', async () => {
     const { creation, directory, message, error } = await openPlayersSection();
     creation.openPlayerCreateModal();
     creation.changeForm({ name: 'Rui Sá', divisionId: `${season}-division-1` });
@@ -134,7 +134,7 @@ describe('when the backend refuses', () => {
     ]);
   });
 
-  it('an import goes on where it was broken off, and leaves nobody half stored', async () => {
+  it('continues an interrupted import, with a card and a place for each player', async () => {
     const { bulkImport, message, error } = await openPlayersSection();
     bulkImport.openPlayerBulkImportModal();
     const lines = Array.from(
@@ -161,7 +161,7 @@ describe('when the backend refuses', () => {
   });
 });
 
-it('lets nobody change players whose club does not want that, even past the page', async () => {
+it('rejects changes of players on the server if the club does not allow them', async () => {
   const player = 'liga-noturna-season-1-division-1-ana';
   await hook('PUT', 'documents/clubAccounts/clube-marlume/settings/adminDashboard', {
     sections: {},
@@ -189,7 +189,7 @@ it('lets nobody change players whose club does not want that, even past the page
   expect(await document(`divisionMembers/${place!.id}`)).toEqual(place!.data);
 });
 
-it('shows places that are read while the details are open, and keeps what was chosen', async () => {
+it('updates places while the details are open, and keeps the edited ones', async () => {
   const { detail, person } = await openPlayersSection();
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
@@ -208,7 +208,7 @@ it('shows places that are read while the details are open, and keeps what was ch
     ]);
 });
 
-it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
+it('moves a player between leagues in the details, without changing other leagues', async () => {
   const { detail, person, error } = await openPlayersSection();
   const card = person('Gil Nunes').clubPlayerId!;
   detail.openPlayerDetails(person('Gil Nunes'));
@@ -231,7 +231,7 @@ it('moves somebody between leagues in their details, and leaves the other league
   expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
 });
 
-it('names the place that a disabled player leaves open once the season runs, and keeps it for who comes back', async () => {
+it('finds the place of a disabled player in a locked roster, and keeps it for their return', async () => {
   const opened = async (leagueId: string) => {
     const section = await openPlayersSection(leagueId);
     const { host, club, directory, detail } = section;
@@ -251,7 +251,7 @@ it('names the place that a disabled player leaves open once the season runs, and
   expect(access.fixedPlaceOf(person('Gil Nunes'))).toBeUndefined();
 });
 
-it('takes an address off somebody for good, and shows nobody the address of whoever looks', async () => {
+it('deletes the address of a player everywhere, and shows no address for a "Sub"', async () => {
   const sub = {
     divisionId: `${season}-division-1`,
     displayName: 'Sub',
@@ -275,13 +275,13 @@ it('takes an address off somebody for good, and shows nobody the address of whoe
   expect(shown()?.email).toBeFalsy();
 });
 
-it('asks before the form brings somebody like a person of the club', async () => {
+it('asks before adding a player with the address of an existing one', async () => {
   const { creation, directory } = await openPlayersSection();
   const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
   const count = directory.items().length;
   creation.openPlayerCreateModal();
   creation.changeForm({ name: 'Gil N.', accountMode: 'invite', email: 'GIL@clube.test', leagueStatus: 'inactive' });
-  // They share no name, so the form claims none: only the address is the same.
+  // Only the address is the same, so there is no conflict of names.
   expect(creation.identityConflict()).toBeUndefined();
   expect(creation.emailConflict()?.displayName).toBe('Gil Nunes');
   await creation.createPlayerInDivision();

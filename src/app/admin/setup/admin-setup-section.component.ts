@@ -18,7 +18,7 @@ import { SetupWizardComponent } from './wizard/setup-wizard.component';
 import { TypedWordDialogComponent } from './typed-word-dialog.component';
 import { wizardTopic } from './wizard/wizard.topic';
 
-/** The club's leagues: how they begin, end, start again and go. */
+/** The leagues of the club. Admins create and delete leagues here, and close and reset seasons. */
 @Component({
   selector: 'app-admin-setup-section',
   imports: [
@@ -38,9 +38,9 @@ import { wizardTopic } from './wizard/wizard.topic';
 })
 export class AdminSetupSectionComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
-  /** Only the wizard: there is no league yet, and the host opens it. */
+  /** Renders only the wizard, for a club without leagues. */
   readonly launcherOnly = input(false);
-  /** Nothing leads into a section that is closed to the user. */
+  /** Hides links to sections that the user must not open. */
   readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();

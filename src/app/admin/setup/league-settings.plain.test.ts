@@ -20,11 +20,11 @@ const settings: LeagueStructureSettings = {
   adjustmentRules: [{ id: 'a', name: 'Fair play', description: '', trigger: 'custom', pointsDelta: 1, enabled: true }],
 };
 
-/** What the wizard doesn't ask for: a new league begins without it. */
+/** The wizard doesn't ask for these settings, so a new league doesn't take them over. */
 const notAskedFor =
   /^(adjustmentRules|tableRankingSettings|scheduling\.(startDate|avoidRepeated)|courts\.0\.(id|active|order))/;
 
-/** All that is stored in `value`, each with what `value` is once that alone is another. */
+/** For each stored field, a copy of `value` in which only this field is different. */
 function eachChanged(value: unknown): [path: string, changed: unknown][] {
   if (typeof value === 'boolean') return [['', !value]];
   if (typeof value === 'number') return [['', value + 1]];
@@ -40,7 +40,7 @@ function eachChanged(value: unknown): [path: string, changed: unknown][] {
 }
 
 it.each(eachChanged(settings) as [string, LeagueStructureSettings][])(
-  'another %s is a change, is stored, and is taken over by the next league',
+  'a different %s counts as a change, is stored, and is copied to the next league',
   (path, changed) => {
     expect(haveSameRules(changed, settings, today) && haveSameTables(changed, settings)).toBe(false);
     expect(mapLeagueStructureSettings(buildLeagueStructureSettingsPayload(changed))).toEqual(changed);

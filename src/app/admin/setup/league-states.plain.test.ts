@@ -15,7 +15,7 @@ const tablesBefore = settings.tableRankingSettings;
 const save = (change: (stored: League) => League) => (documents: FakeDocuments) =>
   leagueStructureWrites(documents).saveLeagueStructure('liga', change);
 
-/** All forms of the dashboard that write into a league that is there. */
+/** All forms of the dashboard that change an existing league. */
 const forms = {
   'new rules': save((stored) => withStructureInForce(stored, settings, 'now')),
   'planned rules': save((stored) =>
@@ -35,7 +35,7 @@ const forms = {
   'name and colours': (documents: FakeDocuments) => leagueWrites(documents).changeLeague('liga', { name: 'Liga B' }),
 };
 
-// What the league is afterwards; "refused" where it would be lost, since players would never see it.
+// The status after each form. An unfinished league refuses them, because it would remain hidden from players.
 it.each<[LeagueSetupStatus, afterRules: string, afterCalendar: string]>([
   ['setup_required', 'divisions_ready', 'calendar_ready'],
   ['season_draft', 'refused', 'refused'],
@@ -43,7 +43,7 @@ it.each<[LeagueSetupStatus, afterRules: string, afterCalendar: string]>([
   ['divisions_ready', 'divisions_ready', 'calendar_ready'],
   ['calendar_ready', 'calendar_ready', 'calendar_ready'],
   ['active', 'active', 'calendar_ready'],
-])('a league that is "%s" stays on its way, whichever form is saved', async (setupStatus, afterRules, calendar) => {
+])('each form gives a league with the status "%s" the right next status', async (setupStatus, afterRules, calendar) => {
   const stored = { ...aLeague({ setupStatus, active: setupStatus !== 'season_draft' }) };
   const found: Record<string, unknown> = {};
   for (const [name, write] of Object.entries(forms)) {

@@ -19,14 +19,14 @@ const everything = () =>
     ),
   );
 
-/** The league's card in the list, as `userId` sees it. */
+/** Returns the row of the league in the list that `userId` sees. */
 async function openSetup(userId: string): Promise<Element> {
   await openLeague(leagueId, userId);
   const read = vi.spyOn(TestBed.inject(LeagueDataSyncService), 'ensureActiveSeasonOverviewFresh');
   const fixture = TestBed.createComponent(AdminSetupSectionComponent);
   fixture.componentRef.setInput('adminTexts', adminDashboardTexts['pt-PT']);
   await fixture.whenStable();
-  // Both leagues are read behind the list: later it would already know what others change.
+  // Waits until both leagues are loaded. Later, the list would already contain the changes of other admins.
   await vi.waitFor(() => expect(read).toHaveResolvedTimes(2));
   const rows = [...(fixture.nativeElement as Element).querySelectorAll('app-league-row')];
   return rows.find((row) => row.textContent?.includes('Liga de Verão'))!;
@@ -42,13 +42,13 @@ beforeEach(async () => {
 
 const steps = {
   'a new name': ['Editar detalhes', 'Novo nome da liga', 'Liga Nova', 'Guardar detalhes'],
-  'the end of a season': ['Fechar Época', '', '', 'Encerrar Época'],
+  'closing a season': ['Fechar Época', '', '', 'Encerrar Época'],
   'a reset': ['Repor Época', 'Escreve REPOR para confirmar', 'repor', 'Repor Época'],
   'a deletion': ['Apagar liga', 'Escreve APAGAR para confirmar', 'apagar', 'Apagar Liga'],
 } as const;
 
 it.each(Object.entries(steps))(
-  '%s by somebody without the right changes nothing, and is refused where it was asked for',
+  '%s without permission changes nothing, and shows the error in its dialog',
   async (_, [way, field, typed, send]) => {
     const row = await openSetup('rita');
     const before = await everything();
@@ -56,14 +56,14 @@ it.each(Object.entries(steps))(
     const dialog = await openDialog();
     if (field) await typeInto(dialog, field, typed);
     await press(dialog, send);
-    const told = () => dialog.querySelector('[role=alert]')?.textContent;
-    await expect.poll(told, { timeout: 30_000 }).toMatch(/permiss(ão|ões)/);
+    const shownText = () => dialog.querySelector('[role=alert]')?.textContent;
+    await expect.poll(shownText, { timeout: 30_000 }).toMatch(/permiss(ão|ões)/);
     if (field) expect(fieldNamed(dialog, field)?.value).toBe(typed);
     expect(await everything()).toEqual(before);
   },
 );
 
-it('a deletion that fails changes nothing, is told, and goes through on the next tap', async () => {
+it('a failed deletion changes nothing, shows an error, and succeeds on the next tap', async () => {
   const row = await openSetup('olga');
   const before = await everything();
   const [way, field, typed, send] = steps['a deletion'];
@@ -87,9 +87,9 @@ interface Stored {
   readonly data: Record<string, unknown>;
 }
 
-/** What another admin changes while the dashboard stands open. */
-const meanwhile = {
-  'who plays': async () => {
+/** Changes by another admin while the dashboard is open. */
+const changesByOthers = {
+  'the players': async () => {
     const members = await hook<Stored[]>('GET', 'collections/divisionMembers');
     const ofSummer = members.filter(({ id }) => id.startsWith(leagueId));
     const [ana, eva] = ['ana', 'eva'].map((userId) => ofSummer.find(({ data }) => data['userId'] === userId)!);
@@ -101,7 +101,7 @@ const meanwhile = {
     const score = [6, 6].map((teamB) => ({ teamA: 1, teamB }));
     await hook('PUT', `documents/matches/${match!.id}`, { ...match!.data, score });
   },
-  'the next season': async () => {
+  'the rules of the next season': async () => {
     const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
     const planned = { nextSeasonStructureSettings: data['structureSettings'] };
     const nextSeasonStructureSettingsUpdatedAt = new Date().toISOString();
@@ -109,13 +109,13 @@ const meanwhile = {
   },
 };
 
-it('a season is not closed with other champions than those in the question', async () => {
+it('does not close a season if the champions differ from those in the dialog', async () => {
   const row = await openSetup('olga');
   await press(row, 'Fechar Época');
   const dialog = await openDialog();
   const champions = () => dialog.querySelector('ul')?.textContent;
   const before = champions();
-  await meanwhile['a result']();
+  await changesByOthers['a result']();
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId, { force: true });
   expect(champions()).toBe(before);
   await press(dialog, 'Encerrar Época');
@@ -125,7 +125,7 @@ it('a season is not closed with other champions than those in the question', asy
   await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
 });
 
-/** What another admin's device stores when it closes the season with a table of its own. */
+/** Closes the season like another admin whose standings have a different champion. */
 async function closeElsewhere(champion: string): Promise<void> {
   const [fromSeasonId, toSeasonId] = [`${leagueId}-season-1`, `${leagueId}-season-2`];
   const { data } = await hook<Stored>('GET', `documents/seasons/${fromSeasonId}`);
@@ -137,20 +137,20 @@ async function closeElsewhere(champion: string): Promise<void> {
 }
 
 it.each([
-  ['has read', () => TestBed.inject(SeasonContextService).refreshLeagueSeasons(leagueId)],
-  ['has not read', async () => undefined],
-])('whoever closes a season after somebody else reads who has won; their device %s it', async (_, read) => {
+  ['has loaded', () => TestBed.inject(SeasonContextService).refreshLeagueSeasons(leagueId)],
+  ['has not loaded', async () => undefined],
+])('shows the champions if another admin has already closed the season, which this device %s', async (_, read) => {
   const row = await openSetup('olga');
   await press(row, 'Fechar Época');
   const dialog = await openDialog();
   await closeElsewhere('Bruno Sá');
   await read();
   await press(dialog, 'Encerrar Época');
-  const told = () => row.closest('section')?.textContent;
-  await expect.poll(told, { timeout: 30_000 }).toContain('A época já tinha sido encerrada. Campeões: Bruno Sá.');
+  const shownText = () => row.closest('section')?.textContent;
+  await expect.poll(shownText, { timeout: 30_000 }).toContain('A época já tinha sido encerrada. Campeões: Bruno Sá.');
 });
 
-it('the question goes when there is nothing left to close', async () => {
+it('closes the dialog if the season can no longer be closed', async () => {
   const row = await openSetup('olga');
   await press(row, 'Fechar Época');
   const dialog = await openDialog();
@@ -159,21 +159,21 @@ it('the question goes when there is nothing left to close', async () => {
     await hook('PUT', `documents/matches/${id}`, { ...data, divisionId: 'gone' });
   }
   await press(dialog, 'Encerrar Época');
-  const told = () => row.closest('section')?.textContent;
-  await expect.poll(told, { timeout: 30_000 }).toContain('Um resultado mudou entretanto.');
+  const shownText = () => row.closest('section')?.textContent;
+  await expect.poll(shownText, { timeout: 30_000 }).toContain('Um resultado mudou entretanto.');
   expect(dialog.matches('[open]')).toBe(false);
 });
 
-it.each(Object.entries(meanwhile))(
-  'a season is closed on the second tap when somebody has changed %s since it was read',
+it.each(Object.entries(changesByOthers))(
+  'closes a season only on the second tap if another admin has changed %s',
   async (_, change) => {
     const row = await openSetup('olga');
     await press(row, 'Fechar Época');
     const dialog = await openDialog();
     await change();
     await press(dialog, 'Encerrar Época');
-    const told = () => dialog.querySelector('[role=alert]')?.textContent;
-    await expect.poll(told, { timeout: 30_000 }).toMatch(/entretanto/);
+    const shownText = () => dialog.querySelector('[role=alert]')?.textContent;
+    await expect.poll(shownText, { timeout: 30_000 }).toMatch(/entretanto/);
     await press(dialog, 'Encerrar Época');
     await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
   },

@@ -22,11 +22,11 @@ export const deletionRefusals: Refusals = {
 
 export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
   'pt-PT': 'Liga apagada: já ninguém a vê.',
-  'en-GB': 'League deleted: nobody sees it any more.',
+  'en-GB': 'League deleted. Nobody can see it any more.',
   'es-ES': 'Liga eliminada: ya nadie la ve.',
 };
 
-/** Whoever was about to close it has seen other champions. */
+/** Names the champions, because the dialog may have shown others. */
 export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string) => string>> = {
   'pt-PT': (champions) => `A época já tinha sido encerrada.${champions && ` Campeões: ${champions}.`}`,
   'en-GB': (champions) => `The season had already been closed.${champions && ` Champions: ${champions}.`}`,
@@ -49,8 +49,8 @@ const enGB: typeof ptPT = {
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
   disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
   severalPeople:
-    'Some names on the list may be several people, or come twice. Say at the players step who each of them is.',
-  takenOver: (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
+    'Some names on the list may mean more than one person, or appear twice. Choose who they are in the players step.',
+  takenOver: (name) => `Someone else has continued setting up ${name}. Check the club's leagues for the result.`,
 };
 
 const esES: typeof ptPT = {
@@ -63,14 +63,13 @@ const esES: typeof ptPT = {
     `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
 };
 
-/** Why a new league is not stored as it was entered. */
 export const newLeagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,
   'es-ES': esES,
 };
 
-/** What the "i" beside a field of the wizard explains. */
+/** The texts behind the "i" buttons of the wizard. */
 export const setupHelp = {
   defaultStartTime: {
     title: 'Hora base',

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, model, output } from '@angul
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 
-/** Asks for a word before something is lost for good; what will be lost stands inside. */
+/** Asks the user to type a word before data is permanently deleted. */
 @Component({
   selector: 'app-typed-word-dialog',
   imports: [PhrasePipe, TranslatedDialogComponent],
@@ -51,7 +51,7 @@ export class TypedWordDialogComponent {
   readonly busyLabel = input.required<string>();
   readonly error = input<string | null>(null);
   readonly busy = input(false);
-  /** The button waits for the word. */
+  /** Disables the button until the word is correct. */
   readonly held = input(false);
   readonly typed = model.required<string>();
   readonly cancelled = output();

@@ -23,7 +23,7 @@ import { isManualAdjustmentTrigger, triggerOf } from './structure-edits.rules';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-/** Points on top of what matches bring, or off it. */
+/** Rules for bonus and penalty points. */
 @Component({
   selector: 'app-adjustments-tab',
   imports: [FieldComponent, RuleFieldComponent, SwitchComponent],
@@ -85,7 +85,7 @@ export class AdjustmentsTabComponent {
     adjustmentTriggers.map((trigger) => ({ id: trigger, label: this.adjustmentTriggerLabel(trigger) })),
   );
 
-  /** The new one stands last, which may be out of sight. */
+  /** Focuses the new rule, which is the last one and may be hidden below. */
   protected addRule(): void {
     this.copy().addAdjustmentRule();
     const names = () => this.element.querySelectorAll<HTMLElement>('.rule > app-field:first-of-type input');

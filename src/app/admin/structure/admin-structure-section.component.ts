@@ -29,7 +29,7 @@ import { workingCopyTopic } from './working-copy.topic';
 
 const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling'] as const;
 
-/** The rules by which a league is played. While a season runs, most of them wait for the next one. */
+/** The rules of a league. During a season, most changes only apply to the next one. */
 @Component({
   selector: 'app-admin-structure-section',
   imports: [
@@ -83,7 +83,7 @@ export class AdminStructureSectionComponent {
     return divisionsCount * playersPerDivision;
   });
   readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
-  /** The way out of a league that can't begin with those who are in it. */
+  /** Suggests a league size that fits the number of players. */
   protected readonly sizeAdvice = computed(() =>
     this.league.takesRulesAtOnce() && this.league.isCounted()
       ? adviseSize(this.copy.currentStructureSettings(), this.league.divisionCounts())
@@ -96,7 +96,7 @@ export class AdminStructureSectionComponent {
   });
   protected readonly summary = computed(() => {
     const texts = this.adminTexts();
-    // Of players that are still being read, none can be missing.
+    // The numbers are wrong until the players are loaded.
     const isCounted = this.league.isCounted();
     const isUnsaved = this.copy.hasStructureChanges() || this.copy.structureNeedsBootstrap();
     return [

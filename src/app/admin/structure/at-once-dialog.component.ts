@@ -4,7 +4,7 @@ import { DialogComponent } from '../../shared/dialog.component';
 import type { StructureSaveTopic } from './structure-save.topic';
 import type { StructureTexts } from './structure.texts';
 
-/** Says before a save what becomes of a season that has not begun. */
+/** Asks for confirmation before new rules change a season without matches. */
 @Component({
   selector: 'app-at-once-dialog',
   imports: [DialogComponent],

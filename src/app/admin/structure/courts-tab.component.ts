@@ -7,7 +7,6 @@ import { SwitchComponent } from '../shared/switch.component';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-/** Where the league plays. */
 @Component({
   selector: 'app-courts-tab',
   imports: [FieldComponent, SwitchComponent],

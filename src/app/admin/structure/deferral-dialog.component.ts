@@ -6,7 +6,7 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { StructureSaveTopic } from './structure-save.topic';
 
-/** Says before a save what of it waits for the next season. */
+/** Asks for confirmation before rules are stored for the next season. */
 @Component({
   selector: 'app-deferral-dialog',
   imports: [PhrasePipe, IonIcon, TranslatedDialogComponent],

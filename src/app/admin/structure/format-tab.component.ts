@@ -14,7 +14,7 @@ import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-/** The captions of this form, in the language of the dashboard; of others the page translates the wizard's. */
+/** Captions in the language of the dashboard. The other fields use the captions of the wizard. */
 const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber | LeagueSwitch, string>> => ({
   divisionsCount: texts.structureNumberOfDivisionsLabel,
   playersPerDivision: texts.structurePlayersPerDivisionLabel,
@@ -28,7 +28,7 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
   allowAllSetsAfterWinner: 'Jogar todos os sets',
 });
 
-/** How a match is played, what it brings, and how many move between divisions. */
+/** The match format, the points, and the number of promotions and relegations. */
 @Component({
   selector: 'app-format-tab',
   imports: [PhrasePipe, RuleFieldComponent, SwitchComponent],

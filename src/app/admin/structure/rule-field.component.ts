@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
 
 /**
- * A number, date or time of the rules. What is typed stays as it is until the field is left; then it shows what the
- * rules have made of it.
+ * An input for a number, date or time. The typed text stays until the field loses the focus. Then it shows the
+ * corrected value.
  */
 @Component({
   selector: 'app-rule-field',
@@ -63,7 +63,7 @@ export class RuleFieldComponent {
   readonly typed = output<Event>();
   protected readonly held = signal<string | null>(null);
 
-  /** Autofill types before the page has drawn the field that it entered. */
+  /** Autofill can send `input` before the view is updated after `focus`. */
   protected take(field: HTMLInputElement, event: Event): void {
     this.held.set(field.value);
     this.typed.emit(event);

@@ -6,7 +6,6 @@ import { weekdays } from '../shared/weekdays';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-/** When the league plays, and what its calendar respects. */
 @Component({
   selector: 'app-scheduling-tab',
   imports: [PhrasePipe, SwitchComponent, RuleFieldComponent],

@@ -17,12 +17,12 @@ const rule = { id: 'a', name: 'Fair play', description: '', trigger: 'custom', p
 it.each([
   [' Fair play ', true],
   ['', false],
-])('compares a rule named "%s" by what it says', (name, same) => {
+])('compares a rule with the name "%s"', (name, same) => {
   const before = { ...settings, adjustmentRules: [rule] };
   expect(haveSameRules({ ...settings, adjustmentRules: [{ ...rule, name }] }, before, today)).toBe(same);
 });
 
-it("plans the days of the next season's divisions: planned ones first, then a division's own, then the league's", () => {
+it('uses the planned days of a division, or else its current ones, or else those of the league', () => {
   const divisions = [1, 2].map((order) =>
     aDivision({ id: `s-division-${order}`, order, preferredDaysOfWeek: order === 1 ? [5] : [] }),
   );
@@ -42,7 +42,7 @@ it("plans the days of the next season's divisions: planned ones first, then a di
   });
 });
 
-it('leaves the running season alone but for what tables show', () => {
+it('only changes the table settings of the active season', () => {
   const pending = { ...settings, divisionsCount: 5 };
   const league = aLeague({
     setupStatus: 'active',
@@ -64,7 +64,7 @@ it('leaves the running season alone but for what tables show', () => {
   expect(planned.nextSeasonStructureSettingsUpdatedAt).toBe('now');
 });
 
-it('switches what was edited, and leaves what another admin has switched meanwhile', () => {
+it('only changes edited table settings, and keeps those that another admin has changed', () => {
   const { classificationTable: none, leagueRanking } = settings.tableRankingSettings;
   const showing = (shown: Partial<typeof none>) => ({
     ...settings,
@@ -76,7 +76,7 @@ it('switches what was edited, and leaves what another admin has switched meanwhi
   expect(saved.structureSettings).toEqual(showing({ showWins: true, showAvatars: true }));
 });
 
-it('keeps the names of known divisions, and names the others in the language of the admin', () => {
+it('keeps the names of existing divisions, and names new ones in the language of the admin', () => {
   const known = [aDivision({ id: 'd1', name: ' Ouro ', order: 1 })];
   const divisions = buildUpdatedDivisionsForSeason('liga-season-2', settings, known, (order) => `Division ${order}`);
   expect(divisions.map(({ id, name, maxPlayers }) => [id, name, maxPlayers])).toEqual([

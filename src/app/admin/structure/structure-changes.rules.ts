@@ -8,17 +8,17 @@ import type { Division } from '../../core/data/competition/division.record';
 import { buildDivisionId } from '../../core/names/competition-id.rules';
 import { startDateOr } from './structure-edits.rules';
 
-/** The week days of one division, as the next season will have them. */
+/** The weekdays of a division in the next season. */
 export interface DivisionSchedulingEntry {
   readonly divisionId: string;
   readonly divisionName: string;
   readonly preferredDaysOfWeek: readonly number[];
 }
 
-/** What waits for the next season, when one is running. */
+/** During a season, changes of these settings only apply to the next one. */
 type DeferredSettings = Omit<LeagueStructureSettings, 'tableRankingSettings'>;
 
-/** Settings in the one form in which equal ones are the same text; without what applies at once. */
+/** Normalizes settings, so that equal ones have the same JSON. */
 function buildSerializableDeferredStructureSettings(
   settings: LeagueStructureSettings,
   today: string,
@@ -63,7 +63,7 @@ const tablesOf = ({ tableRankingSettings: { classificationTable: shown, leagueRa
   leagueRanking.enabled,
 ];
 
-/** Names don't count, nor does the order in which days were chosen. */
+/** Ignores names and the order of the days. */
 export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly DivisionSchedulingEntry[]): boolean {
   const form = (entries: readonly DivisionSchedulingEntry[]) =>
     entries
@@ -81,7 +81,7 @@ const nextDivision = (seasonId: string, order: number, days: readonly number[]):
   preferredDaysOfWeek: days,
 });
 
-/** The days that the next season's divisions will have as long as nobody changes anything. */
+/** The days of the divisions in the next season, without any edits. */
 export function buildDivisionEntries(
   seasonId: string,
   { divisionsCount, scheduling }: LeagueStructureSettings,
@@ -101,7 +101,7 @@ export function buildDivisionEntries(
   });
 }
 
-/** Divisions that come anew, also those that were there a moment ago, play on the league's days. */
+/** New divisions get the days of the league, also if they were just removed and added again. */
 export const resizeEntries = (
   seasonId: string,
   entries: readonly DivisionSchedulingEntry[],
@@ -120,7 +120,7 @@ export const buildNextSeasonDivisionSchedulingPreferences = (
     }))
     .sort((a, b) => a.divisionOrder - b.divisionOrder);
 
-/** The divisions of a season as the saved settings want them: known ones keep their id, name and days. */
+/** The divisions of a season after a save. Existing ones keep their id, name and days. */
 export function buildUpdatedDivisionsForSeason(
   seasonId: string,
   { divisionsCount, playersPerDivision }: LeagueStructureSettings,
@@ -146,17 +146,16 @@ const unfinished: readonly string[] = ['setup_required', 'players_imported'];
 const resolveSetupStatusAfterStructureSave = (status: League['setupStatus'] | undefined): League['setupStatus'] =>
   status === undefined || unfinished.includes(status) ? 'divisions_ready' : status;
 
-/** What was edited: what applies to the running season at once, and what waits for the next one. */
 export interface StructureEdits {
   readonly settings: LeagueStructureSettings;
-  /** What tables showed when the edit began: other admins may switch the rest. */
+  /** The table settings before the edits. Only those that differ are stored. */
   readonly tablesBefore: LeagueTableRankingSettings;
   readonly rulesChanged: boolean;
   readonly entries: readonly DivisionSchedulingEntry[];
   readonly savedAt: string;
 }
 
-const withSwitched = <Flags extends object>(stored: Flags, before: Flags, edited: Flags): Flags => {
+const withChangedFlags = <Flags extends object>(stored: Flags, before: Flags, edited: Flags): Flags => {
   const names = Object.keys(edited) as (keyof Flags)[];
   return {
     ...stored,
@@ -164,21 +163,21 @@ const withSwitched = <Flags extends object>(stored: Flags, before: Flags, edited
   };
 };
 
-/** What other admins have switched meanwhile stays. */
+/** Keeps table settings that other admins have changed meanwhile. */
 function tablesAfter(stored: League, { settings, tablesBefore }: StructureEdits): LeagueTableRankingSettings {
   const { tableRankingSettings: edited } = settings;
   const { tableRankingSettings: shown } = stored.structureSettings;
   return {
-    classificationTable: withSwitched(
+    classificationTable: withChangedFlags(
       shown.classificationTable,
       tablesBefore.classificationTable,
       edited.classificationTable,
     ),
-    leagueRanking: withSwitched(shown.leagueRanking, tablesBefore.leagueRanking, edited.leagueRanking),
+    leagueRanking: withChangedFlags(shown.leagueRanking, tablesBefore.leagueRanking, edited.leagueRanking),
   };
 }
 
-/** The league after a save while a season runs: that season goes on by its own rules. */
+/** For a save during a season, which keeps its rules. */
 export function withPlannedStructure(stored: League, edits: StructureEdits): League {
   const { settings, rulesChanged, entries, savedAt } = edits;
   const tableRankingSettings = tablesAfter(stored, edits);
@@ -198,11 +197,11 @@ export function withPlannedStructure(stored: League, edits: StructureEdits): Lea
   };
 }
 
-/** The league after a save before the first match of its season: the season takes the rules at once. */
+/** For a save in a season without matches, which gets the new rules at once. */
 export const withStructureAtOnce = (stored: League, edits: StructureEdits): League =>
   withStructureInForce(stored, { ...edits.settings, tableRankingSettings: tablesAfter(stored, edits) }, edits.savedAt);
 
-/** The league after a save that opens its season. */
+/** For a save that creates the season. */
 export const withStructureInForce = (stored: League, settings: LeagueStructureSettings, savedAt: string): League => ({
   ...stored,
   setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),

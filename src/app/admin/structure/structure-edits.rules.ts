@@ -14,7 +14,7 @@ import { canUsePartnerRotation } from '../../domain/matches/partner-rotation.rul
 const smallestScheduling = { matchDurationMinutes: 30, gapBetweenRoundsDays: 1 } as const;
 export type SchedulingNumberField = keyof typeof smallestScheduling;
 
-/** An empty field counts as 0, and so does what is no number. */
+/** Returns 0 for an empty field or an invalid number. */
 export function typedNumber(text: string): number {
   const number = Number(text);
   return Number.isFinite(number) ? number : 0;
@@ -30,7 +30,7 @@ export function withStructureNumber(
   return { ...settings, [field]: Math.min(most, Math.max(smallest, step === 1 ? Math.round(number) : number)) };
 }
 
-/** Where the numbers don't allow it, the wish to rotate stays: it holds again as soon as they do. */
+/** If false, `avoidRepeatedPartners` has no effect, but stays stored until the numbers allow it again. */
 export const mayRotatePartners = ({ playersPerDivision, roundsPerSeason }: LeagueStructureSettings): boolean =>
   canUsePartnerRotation(playersPerDivision, roundsPerSeason);
 
@@ -45,7 +45,7 @@ export const schedulingNumber = (field: SchedulingNumberField, text: string): nu
 export const toggledDay = (days: readonly number[], day: number): readonly number[] =>
   days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort((a, b) => a - b);
 
-/** Only the form counts, so that a date can be typed digit by digit. */
+/** Only checks the format, so that a date can be typed digit by digit. */
 export const startDateOr = (text: string | undefined, today: string): string => {
   const date = text?.trim() ?? '';
   return /^\d{4}-\d{2}-\d{2}$/.test(date) ? date : today;
@@ -71,7 +71,6 @@ export const addedRule = (rules: readonly AdjustmentRule[], now: number): readon
   },
 ];
 
-/** The record with this id after the change, the others as they are. */
 export const changedById = <T extends { readonly id: string }>(
   records: readonly T[],
   id: string,
@@ -83,10 +82,10 @@ export const triggerOf = (text: string): AdjustmentTrigger | undefined =>
 
 const manualTriggers: readonly string[] = ['late_arrival', 'no_show', 'manual', 'custom'];
 
-/** Whether admins give these points by hand; the standings count the others by themselves. */
+/** Manual rules are only notes for admins. The standings apply the others automatically. */
 export const isManualAdjustmentTrigger = (trigger: string): boolean => manualTriggers.includes(trigger);
 
-/** What the section holds before it knows a league. */
+/** Shown until a league is selected. */
 export const initialStructureSettings = (today: string): LeagueStructureSettings => ({
   ...usualSettings,
   divisionsCount: 1,
@@ -96,7 +95,7 @@ export const initialStructureSettings = (today: string): LeagueStructureSettings
   tableRankingSettings: defaultTableRankingSettings,
 });
 
-/** A copy that shares nothing with its source; only what is exactly true is shown in tables. */
+/** A deep copy with normalized table settings. */
 export const cloneStructureSettings = (settings: LeagueStructureSettings): LeagueStructureSettings => ({
   ...structuredClone(settings),
   tableRankingSettings: normalizeTableRankingSettings(settings.tableRankingSettings),

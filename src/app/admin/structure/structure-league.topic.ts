@@ -19,13 +19,13 @@ interface SeasonReading {
 
 interface BeginningReading {
   readonly seasonId: string | undefined;
-  /** Undefined while matches may only be on their way. */
+  /** Undefined while the matches are loading. */
   readonly hasBegun: boolean | undefined;
 }
 
 export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
 
-/** The league whose rules are shown, with its running season and everybody in it. */
+/** The selected league, with its active season and players. */
 export function structureLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -38,7 +38,7 @@ export function structureLeagueTopic() {
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
 
-  /** A season that can't be read just now has not ended: what is being edited stays as it is. */
+  /** Stays the same if reloading fails, so that no edits are lost. */
   const activeSeason = linkedSignal<SeasonReading, Season | undefined>({
     source: () => {
       const leagueId = selectedLeague()?.id;
@@ -56,7 +56,7 @@ export function structureLeagueTopic() {
     return league !== null && seasons.getSourceForLeague(league.id) === 'firestore';
   });
 
-  /** Why the season could not be read; before that, nothing can be said of it, or edited. Later, edits stay. */
+  /** The error if the season was never loaded. Later errors don't hide the form, so that edits remain. */
   const unread = computed(() => {
     const id = selectedLeague()?.id ?? '';
     return leagueData.hasLeagueLoaded(id) ? undefined : leagueData.whyUnread(id);
@@ -79,7 +79,7 @@ export function structureLeagueTopic() {
       const leagueId = selectedLeague()?.id ?? '';
       const isRead = season !== undefined && leagueData.isActiveSeasonCounted(leagueId);
       const isEmpty = () => activeDivisions().every(({ id }) => matches.getMatchesForDivision(id).length === 0);
-      // What can't be read may be there: such a season is left as it is.
+      // If matches failed to load, the season may have begun: don't change its rules.
       const isOpen = () => !season?.rosterLockedAt && leagueData.isActiveSeasonKnown(leagueId) && isEmpty();
       return { seasonId: season?.id, hasBegun: isRead ? !isOpen() : undefined };
     },
@@ -87,7 +87,7 @@ export function structureLeagueTopic() {
       now.hasBegun ?? (before?.source.seasonId === now.seasonId ? before?.value : undefined),
   }).asReadonly();
 
-  /** Why the players can't be counted, though the rules are here. */
+  /** The error if only the players could not be loaded. */
   const playersUnread = computed(() =>
     unread()
       ? undefined
@@ -126,9 +126,9 @@ export function structureLeagueTopic() {
     playersUnread,
     activeDivisions,
     placesOf,
-    /** It is not known yet whether rules apply at once or wait. */
+    /** While true, it is unknown whether new rules apply to this season or the next one. */
     isBeginningUnread: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
-    /** The season has no matches and open rosters: other rules apply to it at once. */
+    /** New rules apply at once to a season without matches and with open rosters. */
     takesRulesAtOnce: computed(() => activeSeason() !== undefined && hasBegun() === false),
     activeDivisionCount: computed(() => activeDivisions().length),
     divisionCounts,
@@ -136,7 +136,7 @@ export function structureLeagueTopic() {
     isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '') && !playersUnread()),
     reload,
     readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),
-    /** The league, when it is another one than before. */
+    /** Returns the league if the selection has changed. */
     selectStructureLeagueById(leagueId: string): League | undefined {
       const league = availableLeagues().find(({ id }) => id === leagueId);
       if (!league || league.id === selectedLeague()?.id) return undefined;

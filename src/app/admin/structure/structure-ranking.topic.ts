@@ -19,10 +19,10 @@ import {
 } from '../shared/ranking/ranking-table.rules';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
-/** Files and figures are the same in every language. */
+/** Exports and points have the same format in all languages. */
 const { getLeagueRankingPointsValue: pointsValue, ...portuguese } = leagueRankingTexts['pt-PT'];
 
-/** How the league's players would rank by division and name, whether players see a ranking or not. */
+/** A preview of the league ranking, even if players don't see it. */
 export function structureRankingTopic({ selectedLeague, activeDivisions }: StructureLeagueTopic) {
   const members = inject(DivisionMembershipService);
   const { language } = inject(AppLanguageService);
@@ -51,7 +51,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
   const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, localDate());
 
-  /** Of a league that is half read, file and paper would leave players out. */
+  /** Loads all players first, because an export must be complete. */
   async function openLeagueRankingModal(): Promise<void> {
     await Promise.all(activeDivisions().map(({ id }) => members.refreshDivisionMembers(id)));
     isOpen.set(true);

@@ -19,7 +19,7 @@ openWorld();
 
 const leaguePath = 'documents/leagues/liga-de-verao';
 const storedLeague = async () => (await hook<{ data: Record<string, unknown> }>('GET', leaguePath)).data;
-/** While a season runs, other rules are a plan for the next one, and the admin agrees to that first. */
+/** During a season, the admin has to confirm that new rules only apply to the next one. */
 async function saveForNextSeason(save: ReturnType<typeof structureSaveTopic>) {
   await save.requestSaveStructureSettings();
   expect(save.deferralOpen()).toBe(true);
@@ -39,7 +39,7 @@ async function openStructure(leagueId = 'liga-de-verao') {
 
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
-it('plans rules for the next season while one runs', async () => {
+it('stores rules for the next season while one is active', async () => {
   const { copy, save } = await openStructure();
   copy.updateStructureNumberField('roundsPerSeason', typed('5'));
   await saveForNextSeason(save);
@@ -51,7 +51,7 @@ it('plans rules for the next season while one runs', async () => {
   });
 });
 
-it('shows what another admin has planned meanwhile instead of writing over it', async () => {
+it('shows rules that another admin has just stored instead of overwriting them', async () => {
   const { copy, save } = await openStructure();
   const other = await openPlayer('olga');
   await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
@@ -101,7 +101,7 @@ describe('a season without matches', () => {
     expect(save.canSaveStructure()).toBe(false);
   });
 
-  it('stays as it is when another admin has confirmed its rosters, or changed its rules, meanwhile', async () => {
+  it('does not change if another admin has just locked its rosters or changed its rules', async () => {
     const { copy, save } = await openSmaller();
     const other = await openPlayer('olga');
     await other.get(FirebaseDataService).saveLeagueStructure('liga-noturna', (stored) => ({

@@ -34,12 +34,12 @@ const plannedAndShown =
 const planned = 'Alterações guardadas para a próxima época. A época ativa não foi alterada.';
 const shown = 'Tabela e Ranking atualizados para a época ativa.';
 
-/** Of more, a question says how many. */
+/** The dialog names at most this many players, and counts the others. */
 const mostNames = 6;
 
 export type StructureSaveTopic = ReturnType<typeof structureSaveTopic>;
 
-/** Stores the edited rules: for the next season while one runs, else at once, with a season that opens by them. */
+/** Stores the edited rules for the next season, or at once if there are no matches. Creates a missing season. */
 export function structureSaveTopic(
   league: StructureLeagueTopic,
   copy: WorkingCopyTopic,
@@ -56,15 +56,15 @@ export function structureSaveTopic(
   const dataService = injectDataService();
 
   const saving = signal(false);
-  /** What was asked: the season may change while the question is open. */
+  /** The question in the open dialog. The season may change before the answer. */
   const question = signal<'at once' | 'next season' | undefined>(undefined);
-  /** The same rules, sent again after a lost answer, are the same decision. */
+  /** A retry with the same rules has the same time, so that it recognizes its own earlier save. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
 
-  /** What becomes of a season without matches when it takes the edited rules at once. */
+  /** The divisions of a season without matches after the save, and the players who lose theirs. */
   const shape = computed(() => {
     const season = league.activeSeason();
     if (!season || !league.takesRulesAtOnce()) return undefined;
@@ -95,7 +95,7 @@ export function structureSaveTopic(
     ];
   });
 
-  /** Reads what the save is judged by; whatever is unread ends the save before anything is written. */
+  /** Reads the current season and its divisions. Throws if they can't be read or if the season has changed. */
   async function readSeason(leagueId: string) {
     const before = untracked(league.activeSeason);
     await seasons.refreshLeagueSeasons(leagueId);
@@ -119,7 +119,7 @@ export function structureSaveTopic(
     let others: League | undefined;
     const changed = await store(current, (stored) => {
       const storedAt = stored.nextSeasonStructureSettingsUpdatedAt;
-      // An answer that got lost makes the same save come twice.
+      // After a lost response, a retry finds its own earlier save.
       others = edits.rulesChanged && storedAt !== plannedAt && storedAt !== edits.savedAt ? stored : undefined;
       if (others) throw new Error(texts().rulesChanged);
       return withPlannedStructure(stored, edits);
@@ -139,7 +139,7 @@ export function structureSaveTopic(
     const before = untracked(copy.baseline);
     let others: League | undefined;
     const withRules = (stored: League): League => {
-      // An answer that got lost makes the same save come twice.
+      // After a lost response, a retry finds its own earlier save.
       const isOwn = stored.setupUpdatedAt === edits.savedAt;
       const isSame = isOwn || !before || haveSameRules(stored.structureSettings, before, localDate());
       others = isSame ? undefined : stored;

@@ -68,10 +68,10 @@ const enGB: typeof ptPT = {
   aligned: 'The current structure is exactly aligned with the roster.',
   seasonCreated: (league, divisions) =>
     `Structure saved for ${league}. An active season was created with ${divisions} division(s).`,
-  seasonChanged: 'The season of this league has changed meanwhile. Check the rules, now up to date, and save again.',
+  seasonChanged: 'The season of this league has changed. Check the rules, which are now up to date, and save again.',
   rulesChanged:
-    'Somebody has saved other rules for the next season meanwhile. They are here now: check and save again.',
-  liveRulesChanged: 'Somebody has changed the rules of this league meanwhile. They are here now: check and save again.',
+    'Someone else has saved other rules for the next season. They are shown now: check them and save again.',
+  liveRulesChanged: 'Someone else has changed the rules of this league. They are shown now: check them and save again.',
   atOnce: {
     banner: 'The season has not begun',
     bannerBody: 'There are no matches yet: what you save here applies to this season at once.',
@@ -81,10 +81,10 @@ const enGB: typeof ptPT = {
     resized: (before, after) => `The league goes from ${before} to ${after}.`,
     leaving: (names, count) =>
       count === 1
-        ? `${names} has no division then and becomes a substitute.`
-        : `${names} have no division then and become substitutes.`,
+        ? `${names} will have no division and become a substitute.`
+        : `${names} will have no division and become substitutes.`,
     andOthers: (names, others) => `${names} and ${others} more`,
-    mayNotMove: 'First talk to an admin who may move players: you may not.',
+    mayNotMove: 'You do not have permission to move players. Ask an admin who does.',
     plansGo: 'The rules that were saved for the next season are dropped.',
     cancel: 'Cancel',
     confirm: 'Apply now',
@@ -139,7 +139,6 @@ const esES: typeof ptPT = {
   },
 };
 
-/** What the section says in its own words; its fixed texts stand in the templates. */
 export const structureTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

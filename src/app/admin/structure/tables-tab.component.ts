@@ -4,7 +4,6 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-/** What players see of tables and rankings. */
 @Component({
   selector: 'app-tables-tab',
   imports: [PhrasePipe, SwitchComponent],

@@ -62,11 +62,11 @@ interface EditedRules {
 
 export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
-/** The league's rules as they are being edited. Nothing here is stored. */
+/** The rules of the league with unsaved edits. */
 export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName: (number: number) => string) {
   const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce } = league;
 
-  /** Raised when the league's rules turned out to be others than those shown. */
+  /** Incremented to load the rules again after another admin has changed them. */
   const readings = signal(0);
   const loadKey = computed(() => {
     const id = selectedLeague()?.id;
@@ -87,13 +87,13 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     };
   }
 
-  /** What was last loaded or saved, and what the user has made of it since. */
+  /** The rules as last loaded or saved. */
   const loaded = linkedSignal<string | undefined, LoadedRules | undefined>({
     source: loadKey,
     computation: (key, before) => (key ? untracked(load) : before?.value),
   });
   const baseline = computed(() => loaded()?.settings);
-  /** Edits stay when a season begins or ends meanwhile. */
+  /** Keeps edits if a season starts or ends meanwhile. */
   const draft = linkedSignal<EditedRules, LeagueStructureSettings>({
     source: () => ({ id: selectedLeague()?.id, reading: readings(), baseline: baseline() }),
     computation: (now, before) => {
@@ -103,7 +103,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return now.baseline ?? before?.value ?? initialStructureSettings(localDate());
     },
   });
-  // What was said of a save stays, also when the rules are read anew in the same moment.
+  // Messages stay when the rules are loaded again, which happens after a save.
   const leagueId = computed(() => selectedLeague()?.id);
   const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
   const error = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
@@ -113,7 +113,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     const planned = takesRulesAtOnce() ? undefined : selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
     return season && settings ? buildDivisionEntries(season.id, settings, activeDivisions(), planned) : [];
   });
-  /** How many of the known divisions were never taken away, and those that came since. */
+  /** `kept` is the number of loaded divisions that were never removed, `added` are the new ones after them. */
   const resized = linkedSignal<
     LeagueStructureSettings | undefined,
     { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }
@@ -155,7 +155,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     return hasDeferredStructureChanges() || (before !== undefined && !haveSameTables(draft(), before));
   });
 
-  // Rules from another device replace those shown. A form with changes keeps them, and its save asks about the others.
+  // Shows rules from another device, unless there are unsaved edits. Saving them reports the conflict.
   effect(() => {
     const [stored, shown] = [load(), untracked(loaded)];
     if (!stored || !shown) return;
@@ -165,9 +165,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
 
   return {
     currentStructureSettings: draft.asReadonly(),
-    /** When the plan for the next season was last changed, as far as this form knows. */
+    /** When the loaded rules for the next season were stored. */
     plannedAt: () => loaded()?.plannedAt,
-    /** What edits are compared with. */
+    /** The rules without the edits. */
     baseline,
     entries,
     message,
@@ -187,7 +187,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
     }),
     tablesBefore: computed(() => (baseline() ?? draft()).tableRankingSettings),
-    /** The settings were saved: from now on they are what edits are compared with, as are switches of other admins. */
+    /** Takes saved settings as the new baseline, with the table settings that other admins have changed. */
     settle(settings: LeagueStructureSettings): void {
       const tables = selectedLeague()?.structureSettings.tableRankingSettings ?? settings.tableRankingSettings;
       draft.update((edited) =>

@@ -17,7 +17,6 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
 
-/** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
   selector: 'app-accounts-tab',
   imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
@@ -39,8 +38,8 @@ export class AccountsTabComponent {
   protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
   protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
 
-  /** Whoever has an invite to answer while the list is open: once they have, their row stays where it is, as high as it was. */
-  private readonly waited = linkedSignal<readonly ClubAccountSummaryItem[], ReadonlySet<string>>({
+  /** Everyone with a pending invite since the list was opened. Their rows keep position and height after the answer. */
+  private readonly hadPendingInvite = linkedSignal<readonly ClubAccountSummaryItem[], ReadonlySet<string>>({
     source: () => this.invites().items(),
     computation: (items, previous) => {
       const waiting = items.filter(({ inviteStatus }) => inviteStatus === 'pending').map(({ id }) => id);
@@ -51,14 +50,14 @@ export class AccountsTabComponent {
     computed(() => {
       const key = foldText(this.search());
       return this.invites()
-        .listed(this.waited())
+        .listed(this.hadPendingInvite())
         .filter((item) => playerSearchBlob(item).includes(key));
     }),
     () => this.search(),
   );
   protected readonly rows = computed(() =>
     this.list.shown().map((item) => {
-      const isAnswered = item.inviteStatus === 'accepted' && this.waited().has(item.id);
+      const isAnswered = item.inviteStatus === 'accepted' && this.hadPendingInvite().has(item.id);
       const invite = isAnswered ? item.invite : this.invites().getClubAccountInviteForItem(item);
       const { accountStatus, inviteStatus, noInvite } = this.texts();
       return {

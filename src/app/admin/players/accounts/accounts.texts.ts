@@ -71,7 +71,8 @@ const enGB: typeof ptPT = {
   createSelected: 'Create selected invites',
   clearSelection: 'Clear selection',
   noCandidates: 'There are no eligible players to invite.',
-  sharesAddress: (name) => `This email invites ${name}. Set an email of their own to invite this player.`,
+  sharesAddress: (name) =>
+    `The invite for this email is for ${name}. To invite this player, give them their own email.`,
   createdOn: (date) => `Created on ${date}`,
   missingCandidate: 'Choose an eligible player to invite.',
   backendMissing: 'Authentication service unavailable.',
@@ -113,7 +114,8 @@ const esES: typeof ptPT = {
   createSelected: 'Generar invitaciones seleccionadas',
   clearSelection: 'Limpiar selección',
   noCandidates: 'No hay jugadores elegibles para invitar.',
-  sharesAddress: (name) => `Este email invita a ${name}. Pon un email propio para invitar a este jugador.`,
+  sharesAddress: (name) =>
+    `La invitación para este email es de ${name}. Para invitar a este jugador, ponle un email propio.`,
   createdOn: (date) => `Creado el ${date}`,
   missingCandidate: 'Elige un jugador elegible para invitar.',
   backendMissing: 'Servicio de autenticación no disponible.',
@@ -128,7 +130,6 @@ const esES: typeof ptPT = {
   notCreated: (count) => `No se pudo generar ${count} ${count === 1 ? 'invitación' : 'invitaciones'}.`,
 };
 
-/** What the list of accounts and its invites say. */
 export const accountsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

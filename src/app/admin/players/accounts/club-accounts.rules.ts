@@ -12,7 +12,7 @@ import { groupedBy } from '../../../core/tools/lists';
 import { addressOwners, resolveClubAccountStatus } from '../people/account-state.rules';
 import { clubPlayerIdOf, emailOf, identityFinder } from '../people/person.rules';
 
-/** One person of the club, by their account and their last invite. */
+/** A person of the club, with their account and latest invite. */
 export interface ClubAccountSummaryItem {
   readonly id: string;
   /** "" for people without a card. */
@@ -25,9 +25,9 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
-  /** The card of whom the address invites instead, where several people have it. */
+  /** If several people share the address: the id of the card that can be invited by it. */
   readonly addressOwner?: string;
-  /** Their places in the running seasons. */
+  /** Places in the active seasons. */
   readonly memberships: readonly DivisionMember[];
 }
 
@@ -39,7 +39,7 @@ interface AccountSources {
   readonly viewer: UserProfile | undefined;
 }
 
-/** Everybody with a card, a place or an invite; a profile alone makes nobody a person of the club. */
+/** Lists everyone with a card, a place or an invite. An account alone is not enough. */
 export function buildClubAccounts({
   cards,
   places,
@@ -89,7 +89,7 @@ export function buildClubAccounts({
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
 }
 
-/** Whoever is disabled is enabled first; a card that was united with another has no owner to come. */
+/** A disabled player must be enabled first. A merged card is no longer in use. */
 export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner }: ClubAccountSummaryItem): boolean =>
   email !== '' &&
   addressOwner === undefined &&
@@ -98,17 +98,17 @@ export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner 
   inviteStatus !== 'accepted';
 
 /**
- * First whoever can be invited, and was before somebody just did it; then those who have an invite to answer, or had one
- * when somebody began to look.
+ * Lists people who can be invited first, then those with a pending invite, then all others. `justInvited` and
+ * `hadPendingInvite` keep their position, so that no row moves while the list is open.
  */
 export function inviteOrder(
   items: readonly ClubAccountSummaryItem[],
   justInvited: ReadonlySet<string>,
-  waited: ReadonlySet<string>,
+  hadPendingInvite: ReadonlySet<string>,
 ): ClubAccountSummaryItem[] {
   const rankOf = (item: ClubAccountSummaryItem): number => {
     if (canBeInvited(item) || justInvited.has(item.id)) return 0;
-    return item.inviteStatus === 'pending' || waited.has(item.id) ? 1 : 2;
+    return item.inviteStatus === 'pending' || hadPendingInvite.has(item.id) ? 1 : 2;
   };
   return items
     .map((item) => ({ item, rank: rankOf(item) }))

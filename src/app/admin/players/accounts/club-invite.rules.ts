@@ -1,10 +1,10 @@
-const codeSigns = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+/** Without I, O, 0 and 1, which are easily confused. */
+const codeCharacters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
-/** A code that can be read out: nothing in it looks like something else. */
 export const createClubInviteShortCode = (): string =>
-  `TVO-${[...crypto.getRandomValues(new Uint8Array(5))].map((byte) => codeSigns[byte % 32]).join('')}`;
+  `TVO-${[...crypto.getRandomValues(new Uint8Array(5))].map((byte) => codeCharacters[byte % 32]).join('')}`;
 
-/** A random UUID; the browser's own exists only where the page came over a safe connection. */
+/** A random UUID. `crypto.randomUUID` only exists in secure contexts. */
 export function createPlayerInviteToken(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
@@ -24,7 +24,7 @@ export function buildPlayerInvitationLink(origin: string, { token, clubInviteId,
   return `${origin}/invite/${encodeURIComponent(code)}?${query}`;
 }
 
-/** On the admin's calendar, at the same time of day. */
+/** Keeps the local time of day, even if the clocks change in between. */
 export function createIsoDateAfterDays(days: number, now = new Date()): string {
   const then = new Date(now);
   then.setDate(then.getDate() + days);

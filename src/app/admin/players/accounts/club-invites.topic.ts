@@ -33,15 +33,15 @@ import {
 import { inviteBlockTexts } from './invite-block.texts';
 
 const daysToAnswer = 14;
-/** More than enough: a code is taken once in some hundred thousand invites. */
-const mostDraws = 5;
+/** A random code is rarely taken. */
+const maxCodeAttempts = 5;
 
-/** In the phone apps the page has an address that no other device can open. */
+/** The native apps run on a local origin, which other devices can't open. */
 const invitationOrigin = (): string => (Capacitor.isNativePlatform() ? `https://${appWebHost}` : location.origin);
 
 export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
 
-/** Who has an account, and the invites by which the others get one. */
+/** The accounts of the club's people, and the invites for those without one. */
 export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directory: DirectoryTopic) {
   const { context, language, isConfigured, isSaving, setMessage, setError, save } = host;
   const { currentUser } = inject(CurrentUserService);
@@ -61,7 +61,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  /** Whoever is known by an invite alone is nobody on the club's list yet. */
+  /** People who only have an invite are missing in the directory. */
   const names = computed(
     () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
   );
@@ -69,13 +69,12 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
-  /** They keep their rows: the mail is sent from there. */
+  /** Their rows keep their position, because the admin sends the email from there. */
   const justInvited = signal<ReadonlySet<string>>(new Set());
   const sendingInviteId = signal('');
-  /** How far a run has come. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
-  /** The invite that the person can still answer. */
+  /** The pending invite of the person, if any. */
   function getClubAccountInviteForItem(item: ClubAccountSummaryItem): ClubInvite | undefined {
     const found = [item.invite, directory.accounts().findClubInviteForPlayerIdentity(item)];
     return found.find((invite) => invite && getEffectiveClubInviteStatus(invite) === 'pending');
@@ -84,7 +83,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const isOpen = (invite: ClubInvite): boolean =>
     ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
 
-  /** People who are known by a place or an old invite alone get a card, which they can claim. */
+  /** The card of the person, or a new one if they only have a place or an invite. */
   function cardOf(item: ClubAccountSummaryItem): ClubPlayer {
     const clubId = club.clubId();
     const known = club.cards().find(({ id }) => id === item.clubPlayerId);
@@ -106,7 +105,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const league = context().selectedLeague();
     const emailHash = createClubInviteEmailHash(email);
     const idOf = (hash: string) => slugifyClubIdentifier(`${clubId}__${hash}`);
-    // Somebody else may have been invited by this address, and keeps what came of it.
+    // The id is derived from the address. The invite of another person with this address must not be overwritten.
     const isTaken = club.invites().some((one) => one.id === idOf(emailHash) && one.playerId !== playerId);
     const id = idOf(isTaken ? createClubInviteEmailHash(`${email} ${playerId}`) : emailHash);
     const [token, shortCode, now] = [createPlayerInviteToken(), createClubInviteShortCode(), nowText()];
@@ -150,8 +149,8 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     });
 
   /**
-   * Stores the invite with all that it says of the person: the card, and the places in the running seasons. Answers the
-   * one that holds: it may have been there already. Nothing is stored when somebody else has its code.
+   * Stores the invite, and updates the card and the places in the active seasons. Returns the open invite of the
+   * person, which may be an earlier one. If another invite has the same code, stores nothing and returns undefined.
    */
   async function storeInvite(
     item: ClubAccountSummaryItem,
@@ -167,9 +166,9 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         ...item.memberships.map(({ id }) => people.place(id)),
       ]);
       if (storedCard?.accountStatus === 'disabled') throw new Refusal(leagueRefusals, 'disabledThere');
-      // Another admin has just invited somebody else by this address.
+      // Another admin has just invited another person with this address.
       if (earlier && earlier.playerId !== known.id) throw new Error(texts().missingCandidate);
-      // Its link may be on its way to the player by now.
+      // Keeps an open invite, because the player may already have its link.
       const open = earlier && isOpen(earlier) ? earlier : undefined;
       if (!open && codeOwner && codeOwner !== wanted.id) return undefined;
       const invite = open ?? wanted;
@@ -204,11 +203,11 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     return stored.invite;
   }
 
-  /** Answers the invite that the person has now. */
+  /** Returns the open invite of the person, which may be an earlier one. */
   async function invitePlayer(item: ClubAccountSummaryItem): Promise<ClubInvite> {
     const card = cardOf(item);
     const known = club.invites().find((invite) => isOpen(invite) && invite.playerId === card.id);
-    for (let draw = 0; draw < mostDraws; draw++) {
+    for (let attempt = 0; attempt < maxCodeAttempts; attempt++) {
       const invite = await storeInvite(item, card, known ?? newInvite(item, card));
       if (invite) return invite;
     }
@@ -228,7 +227,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         for (const [done, item] of wanted.entries()) {
           progress.set({ done, all: wanted.length });
           try {
-            // Somebody with the same address may just have been invited.
+            // Another person with the same address may just have been invited.
             if (!candidateIds().has(item.id)) throw new Error(texts().missingCandidate);
             const { id } = await invitePlayer(item);
             justInvited.update((ids) => new Set([...ids, item.id]));
@@ -279,15 +278,15 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       async () => {
         const data = await dataService();
         await data.changeRecords(async (people) => {
-          const [standing, card] = await Promise.all([
+          const [stored, card] = await Promise.all([
             people.invite(invite.id),
             people.card(item.clubPlayerId || invite.playerId),
           ]);
-          // An earlier try, or somebody else, may have removed it.
-          if (standing) people.removeInvite(standing);
-          // Whoever is disabled or has an account stays so without an invite.
-          const waits = card && !card.userId && card.accountStatus === 'invited';
-          if (waits) people.changeCard(card, { accountStatus: 'local' });
+          // An earlier attempt or another admin may have removed it.
+          if (stored) people.removeInvite(stored);
+          // Cards that are disabled or have an account keep their status.
+          const isInvited = card && !card.userId && card.accountStatus === 'invited';
+          if (isInvited) people.changeCard(card, { accountStatus: 'local' });
         });
         return deleted(name);
       },
@@ -295,14 +294,14 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     );
   }
 
-  /** Where the clipboard is closed, the text can be taken by hand. */
-  async function copy(text: string | undefined, done: string, byHand: string): Promise<void> {
+  /** Shows the text in a prompt if the clipboard isn't available. */
+  async function copy(text: string | undefined, done: string, promptText: string): Promise<void> {
     if (!text) return;
     try {
       await navigator.clipboard.writeText(text);
       setMessage(done);
     } catch {
-      window.prompt(byHand, text);
+      window.prompt(promptText, text);
     }
   }
 

@@ -30,7 +30,7 @@ const esES: typeof ptPT = {
   delete: 'Eliminar',
 };
 
-/** The few words on an invite that follow the language of the app. */
+/** Captions in the language of the app. */
 export const inviteBlockTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -23,19 +23,19 @@ import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './c
 interface ClubData {
   readonly cards: readonly ClubPlayer[];
   readonly invites: readonly ClubInvite[];
-  /** Every place in every season of the club's leagues. */
+  /** All places in all seasons of the club's leagues. */
   readonly places: readonly DivisionMember[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
 }
 
-/** As long as it takes to see that a row has moved. */
-const settlesWithinMs = 600;
+/** The time that users need to notice that a row has moved. */
+const rowsSettleMs = 600;
 
 const sameIds = { equal: (a: readonly string[], b: readonly string[]) => a.join() === b.join() };
 
 export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
 
-/** All that is stored of the people of the selected league's club, live. */
+/** Live data of the people in the club of the selected league. */
 export function clubDataTopic() {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
@@ -48,13 +48,13 @@ export function clubDataTopic() {
   const clubId = computed(() => clubIdOfLeague(selectedLeague()));
   const clubLeagues = computed(() => availableLeagues().filter((league) => clubIdOfLeague(league) === clubId()));
 
-  /** Raised to start failed queries again. */
+  /** Incremented to restart failed queries. */
   const tries = signal(0);
   const follow = <T>(start: FollowIds<T>, ids: () => readonly string[] | undefined) =>
     liveAnswer<readonly T[]>(() => {
       tries();
       const wanted = ids();
-      return wanted && ((...heard) => start(wanted, ...heard));
+      return wanted && ((...callbacks) => start(wanted, ...callbacks));
     });
   const ofClub = computed(() => (clubId() ? [clubId()] : undefined), {
     equal: (a, b) => a?.[0] === b?.[0],
@@ -73,19 +73,19 @@ export function clubDataTopic() {
     tries();
     for (const id of seasonIds()) void untracked(() => divisions.refreshSeasonDivisions(id));
   });
-  const whyUnread = computed(
+  const loadError = computed(
     () =>
       leagueIds().map(seasons.getErrorForLeague).find(Boolean) ??
       seasonIds().map(divisions.getErrorForSeason).find(Boolean),
   );
-  /** Undefined until all of them are known. */
+  /** Undefined until the seasons and divisions of all leagues are loaded. */
   const divisionIds = computed(
     () => {
       const areRead =
         leagueIds().every((id) => seasons.getSourceForLeague(id) === 'firestore') &&
         seasonIds().every((id) => divisions.getSourceForSeason(id) === 'firestore');
-      if (!areRead || whyUnread()) return undefined;
-      // Players without a division wait in a pool, which few leagues list among their divisions.
+      if (!areRead || loadError()) return undefined;
+      // Players without a division are in the player pool, which most leagues don't list as a division.
       const ofSeason = (id: string) => [
         buildPlayerPoolId(id),
         ...divisions.getDivisionsForSeason(id).map((one) => one.id),
@@ -119,7 +119,7 @@ export function clubDataTopic() {
   const all = computed(() => Object.values(answers).map((answer) => answer()));
   const status = computed((): 'loading' | 'ready' | 'failed' => {
     if (!clubId()) return 'ready';
-    if (whyUnread() || all().some((answer) => answer instanceof Unread)) return 'failed';
+    if (loadError() || all().some((answer) => answer instanceof Unread)) return 'failed';
     return all().includes(undefined) ? 'loading' : 'ready';
   });
   const hasPlaces = computed(() => known(answers.places()) !== undefined);
@@ -127,7 +127,7 @@ export function clubDataTopic() {
     () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
   );
 
-  /** Rows have just moved: a tap may have been meant for another one. */
+  /** True just after rows have moved, when a tap may be meant for another row. */
   const areRowsMoving = signal(false);
   const rows = computed(() => (hasPeople() ? rowsOf(data()) : undefined));
   let shown: readonly unknown[] = [];
@@ -136,11 +136,11 @@ export function clubDataTopic() {
     shown = now;
     if (clubBefore !== now[0] || rowsBefore === undefined || rowsBefore === now[1]) return;
     areRowsMoving.set(true);
-    const timer = setTimeout(() => areRowsMoving.set(false), settlesWithinMs);
+    const timer = setTimeout(() => areRowsMoving.set(false), rowsSettleMs);
     onCleanup(() => clearTimeout(timer));
   });
 
-  /** A card of the own club that has the user's verified address and no account. */
+  /** The only card without an account that has the user's verified address. Undefined if the user has a card. */
   const ownCard = computed(() => {
     const user = currentUser() && auth.getCurrentFirebaseUser();
     const email = user?.emailVerified ? emailKey(user.email) : '';
@@ -169,7 +169,7 @@ export function clubDataTopic() {
     }
   }
 
-  /** The signed-in user's first, as the user sees it. */
+  /** The signed-in user comes first, with their current profile. */
   const profiles = computed((): readonly KnownProfile[] => {
     const user = currentUser();
     const others = profilesOf(known(accounts()), [...data().cards, ...data().places]);
@@ -184,7 +184,7 @@ export function clubDataTopic() {
     places: computed(() => data().places),
     leagueMemberships: computed(() => data().leagueMemberships),
     profiles,
-    /** Whom a list or a form may mean. */
+    /** For finding the person whom a pasted list or a form means. */
     people: computed(() => knownPeople({ cards: data().cards, accounts: profiles(), places: data().places })),
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {
@@ -202,21 +202,20 @@ export function clubDataTopic() {
       }),
     ),
     status,
-    /** Everybody is here, or all of them who could be read: nobody else comes in between. */
+    /** Whether the list of people is complete, or as complete as it can be after a failure. */
     hasPeople,
-    /** Also who plays where: without it everybody would look as if outside of all leagues. */
+    /** Whether the places are loaded. Without them, all players seem to be outside the leagues. */
     hasPlaces,
     areRowsMoving: areRowsMoving.asReadonly(),
-    /** Starts again what has failed. */
     retry: (): void => tries.update((count) => count + 1),
-    /** For what is decided on who is in the club now. */
+    /** Reads the current cards from the server, before a decision that depends on them. */
     async readCards(): Promise<void> {
       await read.getClubPlayersForClub(clubId());
     },
   };
 }
 
-/** What decides who stands where in the lists: a row with an invite is higher than others. */
+/** A key that changes when rows can move or change their height, as with a new invite. */
 const rowsOf = ({ cards, invites }: ClubData): string =>
   [
     ...cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`),

@@ -3,27 +3,27 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { slugOf } from '../../../core/names/text-keys';
 import { getLeagueClubId } from '../../../core/selection/league-club.rules';
 
-/** Ids within a club are made of such slugs. */
+/** For ids of a club and its records. */
 export const slugifyClubIdentifier = (text: string | undefined): string => slugOf(text ?? '') || 'default-club';
 
-/** The club whose people belong to the league, "" without a league. Old leagues name no club, but have its name. */
+/** "" without a league. Old leagues have no club id, only the name of the club. */
 export const clubIdOfLeague = (league: League | null): string =>
   league ? getLeagueClubId(league) || slugifyClubIdentifier(league.clubName) : '';
 
-/** The season in which people are placed: the one that runs, else the next to come, else the latest. */
+/** The season in which admins place players: the active one, or else the next, or else the latest. */
 export const editorSeasonOf = (latestFirst: readonly Season[]): Season | undefined =>
   latestFirst.find(({ status }) => status === 'active') ??
   latestFirst.find(({ status }) => status === 'draft') ??
   latestFirst[0];
 
-/** A league of the club as somebody's details offer it. */
+/** A league in the details of a player. */
 export interface ClubLeagueEditorOption {
   readonly leagueId: string;
   readonly leagueName: string;
-  /** "" while it has none. */
+  /** "" if the league has no season. */
   readonly seasonId: string;
   readonly rosterLocked: boolean;
   readonly divisions: readonly { readonly id: string; readonly name: string; readonly order: number }[];
-  /** False while its season could not be read: nothing in it may change then. */
+  /** False if its season isn't loaded. The place in it can't be edited then. */
   readonly isKnown: boolean;
 }

@@ -1,7 +1,7 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { RecordChanges } from '../../../core/data/record-changes';
 
-/** Places follow their card. Those from before there were cards are tied to it first. */
+/** The server copies changes of a card to its places. Places that are older than cards get the id of the card first. */
 export function tiePlaces(
   people: Pick<RecordChanges, 'changePlace'>,
   places: readonly (DivisionMember | undefined)[],

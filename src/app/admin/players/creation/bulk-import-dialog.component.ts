@@ -9,7 +9,6 @@ import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
 import { creationNotes } from './creation-notes.texts';
 
-/** The columns, and one example of each way to take part. */
 const example = [
   'Nome; Nickname; Email; Estado; Divisão',
   'Jogador Teste 1; Teste1; jogador1@exemplo.test; suplente;',

@@ -35,7 +35,7 @@ const previewIn = (isSeasonLocked: boolean, lines: readonly string[]) =>
   });
 
 describe('a pasted list', () => {
-  it('has a line for each player, numbered as pasted', () => {
+  it('has an item for each player, with the number of the pasted line', () => {
     const items = preview(
       'NOME; Nick; E-mail; Status; División',
       '',
@@ -68,7 +68,7 @@ describe('a pasted list', () => {
     ['ana reis;@aninhas;;fora da liga', [], ['Já está no clube e será ignorado na importação.']],
     ['Aninhas;;;fora da liga', [], ['Talvez já esteja no clube. Confirma quem é.']],
     ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
-  ])('says what is wrong with "%s"', (line, errors, warnings) => {
+  ])('reports the errors and warnings of "%s"', (line, errors, warnings) => {
     expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });
   });
 
@@ -76,14 +76,14 @@ describe('a pasted list', () => {
     ['Nome; Nickname; Email; Telefone; Estado; Divisão', 'Rui Sá;x;rui@clube.test;912 345 678;;Ouro'],
     ['"Nome do jogador","Email","Alcunha","Divisão"', '"Rui Sá","rui@clube.test","x","Ouro"'],
     ['Nº\tDivisão\tNombre\tApellidos\tE-mail\tNick\t', '7\tOuro\tRui\tSá\trui@clube.test\tx\t'],
-  ])('reads the columns as "%s" names them', (header, line) => {
+  ])('reads the columns in the order of the header "%s"', (header, line) => {
     expect(preview(header, line, 'Eva')).toMatchObject([
       { displayName: 'Rui Sá', nickname: 'x', email: 'rui@clube.test', divisionName: 'Ouro', valid: true },
       { displayName: 'Eva' },
     ]);
   });
 
-  it('needs no division while a season runs, and takes one by its number', () => {
+  it('needs no division while the rosters are locked, and accepts the number of a division', () => {
     const lines = [
       'Rui Sá;rui@clube.test',
       'Eva Sol;;;na liga;2',
@@ -101,23 +101,23 @@ describe('a pasted list', () => {
       ['active', '', false],
       ['inactive', '', true],
     ];
-    // A season that runs takes no new players: the line says so.
+    // Locked rosters accept no new players: lines with a division are invalid.
     expect(outline(true)).toEqual([outside, placed(false), none, outside, placed(false)]);
     expect(outline(false)).toEqual([none, placed(true), none, ['substitute', '', true], placed(true)]);
   });
 
   it.each(['Rui;rui@clube.test;;;Ouro;;', 'Rui;rui@clube.test;;;Ouro;canhoto', 'Rui;rui@clube.test;1;;'])(
-    'takes no address for a nickname in "%s"',
+    'does not take an address for the nickname in "%s"',
     (line) => {
       expect(preview(line)).toMatchObject([{ nickname: '', email: 'rui@clube.test', valid: true }]);
     },
   );
 
-  it('gives admins who name themselves the address of their account', () => {
+  it('adds the address of the account if admins list themselves', () => {
     expect(preview('Olga Dias', 'Eva').map(({ email }) => email)).toEqual(['olga@clube.test', '']);
   });
 
-  it('compares its lines with each other', () => {
+  it('warns about lines with the same data', () => {
     const [one, two, three] = preview('Rui;x;r@a.pt;fora da liga', 'rui;@X;R@a.pt;fora da liga', 'Eva;x;;fora da liga');
     expect(one).toMatchObject({
       errors: [],
@@ -130,7 +130,7 @@ describe('a pasted list', () => {
     expect([two?.valid, three?.valid, three?.warnings.length]).toEqual([true, true, 2]);
   });
 
-  it('counts who comes into a division', () => {
+  it('warns about divisions above their capacity', () => {
     const items = preview('A;;;;Ouro', 'B;;;suplente;Ouro', 'C;;;;Ouro', ';;;;Ouro', 'D;;;;Ouro');
     expect(items.map(({ warnings }) => warnings.join())).toEqual([
       '',

@@ -16,7 +16,7 @@ export interface PlayerBulkImportPreviewItem extends Pick<
   readonly divisionId: string;
   readonly divisionName: string;
   readonly valid: boolean;
-  /** They keep the line from being imported; warnings don't. */
+  /** Errors prevent the import, warnings don't. */
   readonly errors: readonly string[];
   readonly warnings: readonly string[];
 }
@@ -31,7 +31,7 @@ export interface ImportWords {
 }
 
 export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInLine'> {
-  /** Those of the season, with how full they are. */
+  /** The divisions of the active season. */
   readonly divisions: readonly DivisionRosterCard[];
   readonly people: ConflictFinder<ListedPerson & { readonly leagueStatus?: string }>;
   readonly words: ImportWords;
@@ -39,7 +39,7 @@ export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInL
 
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
-/** By its name or its number in any of the three languages, accents included. */
+/** Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. */
 function findDivisionByImportName(name: string, divisions: readonly DivisionRosterCard[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
@@ -50,7 +50,7 @@ function findDivisionByImportName(name: string, divisions: readonly DivisionRost
   );
 }
 
-/** Findings while they are being collected; no text comes twice. */
+/** A line whose messages are still being collected. The sets prevent duplicates. */
 interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings'> {
   readonly errors: Set<string>;
   readonly warnings: Set<string>;
@@ -79,31 +79,31 @@ function parsePlayerBulkImportLine(
     isDisabled && words.sharedEmail(shared),
   ];
   const warnings = meant.person
-    ? [textOfKnown(player, texts)]
+    ? [messageForExisting(player, texts)]
     : [
         shared && !isDisabled && words.sharedEmail(shared),
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
       ];
-  const told = (found: readonly (string | false | undefined)[]) =>
+  const messagesIn = (found: readonly (string | false | undefined)[]) =>
     new Set(found.filter((text) => typeof text === 'string'));
   return {
     ...{ lineNumber, displayName, nickname, email, meant },
     leagueStatus: leagueStatusOf[status],
     divisionId: division?.id ?? '',
     divisionName: division?.name ?? words.noDivision,
-    errors: told(errors),
-    warnings: told(warnings),
+    errors: messagesIn(errors),
+    warnings: messagesIn(warnings),
   };
 }
 
-/** People of the club don't come in again, and nothing else need be said of them. */
-function textOfKnown(player: PastedPlayer, texts: BulkImportTexts): string {
+/** The only message for people who are already in the club, because they are not imported. */
+function messageForExisting(player: PastedPlayer, texts: BulkImportTexts): string {
   if (firstAddressOf(player)) return texts.getsEmail;
   return player.meant.person?.emails.includes(emailKey(player.email)) ? texts.knownEmail : texts.knownPlayer;
 }
 
-/** Lines that say the same person, or might. Only lines that share something are compared. */
+/** Warns about lines that may mean the same person. */
 function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): void {
   const nameOf = ({ displayName }: Draft) => normalizePlayerText(displayName);
   const nicknameOf = ({ nickname }: Draft) => normalizePlayerNickname(nickname);
@@ -124,17 +124,17 @@ function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): voi
   });
 }
 
-/** Each newcomer's line with each other one that has the same key. */
+/** Visits each line of a new player, together with every other line that has the same key. */
 function forEachPair(
   lines: readonly Draft[],
   keyOf: (line: Draft) => string,
-  tell: (line: Draft, other: Draft) => void,
+  visit: (line: Draft, other: Draft) => void,
 ): void {
   const groups = groupedBy(lines, keyOf);
   groups.delete('');
   for (const group of groups.values()) {
     for (const line of group.filter(({ meant }) => !meant.person))
-      for (const other of group) if (other !== line) tell(line, other);
+      for (const other of group) if (other !== line) visit(line, other);
   }
 }
 
@@ -155,7 +155,6 @@ function addCapacityWarnings(
   }
 }
 
-/** One item for each player in a pasted list, with all that speaks against the line. */
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
   const { texts } = around.words;
   const players = parsePastedPlayers(text, around);
@@ -177,7 +176,7 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
   }));
 }
 
-/** Those of a list whom the club hasn't got yet, each with card and place. */
+/** Creates a card and a place for each player who isn't in the club yet. */
 export const placeNewcomers = (
   items: readonly PlayerBulkImportPreviewItem[],
   club: Club,

@@ -49,7 +49,7 @@ export type BulkImportTexts = typeof ptPT;
 
 const enGB: typeof ptPT = {
   title: 'Import players',
-  body: 'Paste a list of players, one per line. The header row is ignored. Whoever is in the club already is not imported again.',
+  body: 'Paste a list of players, one per line. The header row is ignored. Players who are already in the club are not imported again.',
   input: 'Player list',
   total: (count) => `${count} line(s)`,
   valid: (count) => `${count} valid`,
@@ -74,10 +74,10 @@ const enGB: typeof ptPT = {
   missingDivision: 'Players “In league” need a valid division.',
   unknownDivision: (division) => `Division not found: ${division}.`,
   knownEmail: ptPT.knownEmail,
-  knownPlayer: 'Already in the club and left out of the import.',
+  knownPlayer: 'Already in the club, and will not be imported.',
   getsEmail: 'Already in the club, and gets this email.',
-  severalPeople: 'May be several people, or is on another line already. Say who it is.',
-  mayBeKnown: 'May be in the club already. Check who it is.',
+  severalPeople: 'May be more than one person, or is already on another line. Choose who it is.',
+  mayBeKnown: 'May already be in the club. Check who it is.',
   addressed: (count) => `${count} with a new email.`,
   repeatedEmail: (other) =>
     `Email repeated on line ${other}. It invites the first person only; the other plays without an account until they have their own.`,
@@ -135,7 +135,6 @@ const esES: typeof ptPT = {
     `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
 };
 
-/** What the import of a pasted list says, line by line. */
 export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

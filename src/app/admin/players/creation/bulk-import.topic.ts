@@ -12,12 +12,12 @@ import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
 import type { CreationSurroundings } from './player-creation.topic';
 
-/** Players who are stored at once: all of them, each with card and place, or none. */
-const playersAtOnce = 50;
+/** Players per transaction. */
+const batchSize = 50;
 
 export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
 
-/** Many new players from a pasted list. */
+/** Imports players from a pasted list. */
 export function bulkImportTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
   const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const rosters = inject(SeasonRosterService);
@@ -28,12 +28,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
 
   const isOpen = signal(false);
   const raw = signal('');
-  /** Ids are made of it: who is stored again after a late answer is the same player. */
+  /** The ids of new players contain it, so that a retry after a lost response doesn't store them twice. */
   const startedAt = linkedSignal({ source: raw, computation: () => new Date() });
   const chosenPeople = signal<PeopleChosen>(new Map());
-  /** Cards of this very list: whom an earlier try has stored is the same player, and still comes in by it. */
-  const broughtIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
-  /** How many of how many players are stored, while an import runs. */
+  /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
+  const attemptedIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
+  /** Undefined if no import is running. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
   const preview = () =>
@@ -41,7 +41,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       divisions: lists.divisionRosterCards(),
       clubPeople: club
         .people()
-        .filter(({ id }) => !broughtIds().has(id))
+        .filter(({ id }) => !attemptedIds().has(id))
         .map((person) => ({ ...person, called: directory.calledOf(person.id) })),
       chosen: chosenPeople(),
       writer: currentUser(),
@@ -56,7 +56,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         identityWarning: (warning) => context().labels.getPlayerIdentityWarningMessage(warning),
       },
     });
-  /** While players come in, the club's list changes: the lines stay as they were confirmed. */
+  /** Doesn't change during an import, because the new players would affect the preview. */
   const items = linkedSignal<PlayerBulkImportPreviewItem[] | undefined, PlayerBulkImportPreviewItem[]>({
     source: () => (progress() ? undefined : preview()),
     computation: (next, before) => next ?? before?.value ?? [],
@@ -85,16 +85,16 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       cssClass: 'player-remove-alert',
     });
 
-  /** Does what the preview has said. Answers how many are in, with those of an earlier try. */
+  /** Returns the success message, which also counts players from earlier attempts. */
   async function store(items: readonly PlayerBulkImportPreviewItem[], poolId: string): Promise<string> {
     const league = context().selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
     const placed = placeNewcomers(items, ofClub, poolId, startedAt());
-    broughtIds.set(new Set(placed.map(({ card }) => card.id)));
-    for (let done = 0; done < placed.length; done += playersAtOnce) {
+    attemptedIds.set(new Set(placed.map(({ card }) => card.id)));
+    for (let done = 0; done < placed.length; done += batchSize) {
       progress.set({ done, all: placed.length });
-      const some = placed.slice(done, done + playersAtOnce);
-      await rosters.admitPlayers(some, true);
+      const batch = placed.slice(done, done + batchSize);
+      await rosters.admitPlayers(batch, true);
     }
     const addressed = await giveFirstAddresses(items);
     if (addressed > 0) await club.readCards();
@@ -141,19 +141,19 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       if (!allows(context().canImportPlayers())) return;
       if (hasLockedPlacementItems()) return setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       if (!canRun()) return;
-      const tellFailure = createFailureMessage(() => creationTexts[language()]);
-      // Another admin may have brought some of them since: the preview says so before anybody comes in.
+      const errorText = createFailureMessage(() => creationTexts[language()]);
+      // Another admin may have added some of them. Updates the preview before anything is stored.
       try {
         await club.readCards();
       } catch (failure) {
-        return setError(tellFailure(failure));
+        return setError(errorText(failure));
       }
       const confirmed = validItems();
       if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
       const season = context().activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
       progress.set({ done: 0, all: confirmed.length });
-      const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id)), tellFailure);
+      const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id)), errorText);
       progress.set(undefined);
       if (!isDone) return;
       isOpen.set(false);

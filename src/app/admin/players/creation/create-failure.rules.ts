@@ -1,7 +1,7 @@
 import { failureText } from '../../../core/connection/failure-text';
 import type { CreationTexts } from './creation.texts';
 
-const signs = [
+const knownCauses = [
   ['notAllowed', ['permission-denied', 'insufficient permissions']],
   ['duplicate', ['already-exists', 'already exists', 'duplicate']],
   ['unreachable', ['unavailable', 'network', 'offline']],
@@ -10,11 +10,10 @@ const signs = [
 const fieldOf = (failure: unknown, name: 'code' | 'message'): string =>
   typeof failure === 'object' && failure !== null ? String((failure as Record<string, unknown>)[name] ?? '') : '';
 
-/** Why a player could not be stored, in words for whoever typed them in. */
 export const createFailureMessage =
   (texts: () => CreationTexts) =>
   (failure: unknown): string => {
-    const told = `${fieldOf(failure, 'code')} ${fieldOf(failure, 'message')}`.toLowerCase();
-    const known = signs.find(([, words]) => words.some((word) => told.includes(word)));
+    const description = `${fieldOf(failure, 'code')} ${fieldOf(failure, 'message')}`.toLowerCase();
+    const known = knownCauses.find(([, words]) => words.some((word) => description.includes(word)));
     return known ? texts()[known[0]] : failureText(failure, texts().failed);
   };

@@ -21,7 +21,7 @@ const esES: typeof ptPT = {
     'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
 };
 
-/** What new players can't do once a season runs, in the language of the app. */
+/** Notes about a locked season, in the language of the app. */
 export const creationNotes: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -35,8 +35,8 @@ const ptPT = {
     `${division} já está cheia. Adicionar este jogador vai colocar a divisão acima do limite. Queres continuar?`,
   addAnyway: 'Adicionar na mesma',
   isThere: (name: string): string => `${name} já está no clube`,
-  somebodyElseQuestion: 'Queres adicionar outra pessoa com o mesmo nome?',
-  somebodyElse: 'É outra pessoa',
+  anotherPersonQuestion: 'Queres adicionar outra pessoa com o mesmo nome?',
+  anotherPerson: 'É outra pessoa',
   duplicate: 'Já existe um jogador com o mesmo nome e nickname.',
   failed: 'Erro ao adicionar jogador.',
   added: (name: string, division: string): string => `${name} adicionado a ${division}.`,
@@ -83,9 +83,9 @@ const enGB: typeof ptPT = {
   addToFull: (division) =>
     `${division} is already full. Adding this player will put the division over capacity. Continue?`,
   addAnyway: 'Add anyway',
-  isThere: (name) => `${name} is in the club already`,
-  somebodyElseQuestion: 'Do you want to add somebody else of the same name?',
-  somebodyElse: 'It is somebody else',
+  isThere: (name) => `${name} is already in the club`,
+  anotherPersonQuestion: 'Do you want to add another person with the same name?',
+  anotherPerson: 'This is another person',
   duplicate: 'A player with the same name and nickname already exists.',
   failed: 'Error adding player.',
   added: (name, division) => `${name} added to ${division}.`,
@@ -132,8 +132,8 @@ const esES: typeof ptPT = {
     `${division} ya está completa. Añadir este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
   addAnyway: 'Añadir igualmente',
   isThere: (name) => `${name} ya está en el club`,
-  somebodyElseQuestion: '¿Quieres añadir a otra persona con el mismo nombre?',
-  somebodyElse: 'Es otra persona',
+  anotherPersonQuestion: '¿Quieres añadir a otra persona con el mismo nombre?',
+  anotherPerson: 'Es otra persona',
   duplicate: 'Ya existe un jugador con el mismo nombre y nickname.',
   failed: 'Error al añadir jugador.',
   added: (name, division) => `${name} añadido a ${division}.`,
@@ -145,7 +145,6 @@ const esES: typeof ptPT = {
     'No se pudo contactar con el servicio para guardar al jugador. Comprueba la conexión e inténtalo de nuevo.',
 };
 
-/** What the form for a new player says, and how adding one ends. */
 export const creationTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

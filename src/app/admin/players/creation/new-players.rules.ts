@@ -5,7 +5,7 @@ import { sha256 } from '../../../core/tools/sha-256';
 import { buildLocalMember } from '../../../domain/divisions/division-member.rules';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 
-/** Invites have their id from the address, which it tells nobody. */
+/** Part of the id of an invite, which must not reveal the email address. */
 export const createClubInviteEmailHash = (email: string): string => sha256(emailKey(email)).slice(0, 16);
 
 export interface NewPlayer {
@@ -13,7 +13,7 @@ export interface NewPlayer {
   readonly nickname: string;
   readonly email: string;
   readonly leagueStatus: DivisionMemberLeagueStatus;
-  /** A division, or the season's pool for everybody without one. */
+  /** A division, or the player pool of the season. */
   readonly divisionId: string;
 }
 
@@ -30,7 +30,7 @@ export interface PlacedPlayer {
   readonly place: DivisionMember;
 }
 
-/** A new card with its first place. Both ids come from the time, so no two players may have the same. */
+/** Creates a card and its first place. Their ids contain `now`, which must differ for each player. */
 export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, now: Date): PlacedPlayer {
   const [displayName, email] = [player.displayName.trim(), emailKey(player.email) || undefined];
   const nickname = player.nickname.trim() || undefined;

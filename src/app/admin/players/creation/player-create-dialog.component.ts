@@ -20,7 +20,7 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
 export class PlayerCreateDialogComponent {
   readonly host = input.required<PlayersHost>();
   readonly creation = input.required<PlayerCreationTopic>();
-  /** Somebody who is there already. */
+  /** Emits an existing player whose details should open. */
   readonly opened = output<PlayerDirectoryItem>();
 
   protected readonly context = computed(() => this.host().context());

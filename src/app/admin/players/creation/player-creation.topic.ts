@@ -52,7 +52,7 @@ export interface CreationSurroundings {
   readonly lock: RosterLockTopic;
 }
 
-/** One new player: into a division, into the season's pool, or only into the club. */
+/** Adds a player to a division, to the player pool of the season, or only to the club. */
 export function playerCreationTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
   const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const memberships = inject(DivisionMembershipService);
@@ -64,17 +64,17 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   const isOpen = signal(false);
   const typed = signal(emptyForm);
-  /** The divisions of the open league are others than those of the league before it. */
+  /** Without a division that belongs to the previously selected league. */
   const form = computed((): NewPlayerForm => {
     const isThere = context()
       .getPlayerCreateDivisionOptions()
       .some(({ id }) => id === typed().divisionId);
     return isThere ? typed() : { ...typed(), divisionId: '' };
   });
-  /** Ids are made of it: what is stored again after a late answer is the same player. */
+  /** The id of the new player contains it, so that a retry after a lost response doesn't store them twice. */
   const startedAt = linkedSignal({ source: typed, computation: () => new Date() });
-  /** The card that an earlier try may have stored without our hearing of it. */
-  const triedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
+  /** The card from an earlier attempt, which may be stored although the response got lost. */
+  const attemptedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
   let isCreating = false;
   const isInvite = computed(() => form().accountMode === 'invite');
   const freshForm = (): NewPlayerForm => ({
@@ -83,22 +83,24 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   });
 
   const isEmailInvalid = computed(() => isInvite() && isPlayerEmailInvalid(form().email));
-  // While the new player is being stored, the list may have them already.
+  // While saving, the directory may already contain the new player, who must not conflict with themselves.
   const emailConflict = computed(() =>
     isSaving() || !isInvite() ? undefined : directory.conflicts().findPlayerEmailConflict(form().email),
   );
-  /** Whom the club has already, as a pasted list with these words would mean them. */
+  /** The existing person whom the form seems to describe, by the same rules as in a pasted list. */
   const personMeant = computed(() => {
     const { name: displayName, nickname, email } = form();
-    return isSaving() ? undefined : directory.findPersonMeant({ displayName, nickname, email }, triedId());
+    return isSaving() ? undefined : directory.findPersonMeant({ displayName, nickname, email }, attemptedId());
   });
   const identityConflict = computed(() =>
-    isSaving() ? undefined : directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, triedId()),
+    isSaving()
+      ? undefined
+      : directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, attemptedId()),
   );
   const identityWarning = computed(() =>
     isSaving() || identityConflict()
       ? undefined
-      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname, triedId()),
+      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname, attemptedId()),
   );
   const isPlacedInLockedRoster = computed(
     () => lock.isSeasonRosterLocked() && (form().leagueStatus !== 'inactive' || form().divisionId !== ''),
@@ -106,14 +108,14 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   const isSeasonMissing = computed(() => form().leagueStatus !== 'inactive' && !context().activeSeason());
 
-  /** What stands in the way, in the order in which it is told. */
+  /** The first reason why the player can't be created. */
   const problem = computed((): string | undefined => {
     const { email, leagueStatus, divisionId } = form();
     const disabled = disabledOwner(email, emailConflict(), personMeant());
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
     if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
-    // Nobody whom the club has disabled comes back by a second card.
+    // A disabled player must not return with a second card.
     if (disabled) return context().labels.getPlayerEmailConflictMessage(disabled);
     if (isSeasonMissing()) return texts().missingSeason;
     if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
@@ -135,15 +137,15 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     });
   }
 
-  /** True where the club has nobody like this. */
-  async function confirmSomebodyElse(): Promise<boolean> {
+  /** Asks the admin if the person may already be in the club. Returns whether to continue. */
+  async function confirmAnotherPerson(): Promise<boolean> {
     const player = personMeant();
     if (!player) return true;
-    const { isThere, somebodyElseQuestion, somebodyElse } = texts();
+    const { isThere, anotherPersonQuestion, anotherPerson } = texts();
     return dialogs.confirm({
       heading: isThere(player.displayName),
-      message: [player.nickname, player.email, somebodyElseQuestion].filter(Boolean).join('\n'),
-      confirm: somebodyElse,
+      message: [player.nickname, player.email, anotherPersonQuestion].filter(Boolean).join('\n'),
+      confirm: anotherPerson,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),
     });
   }
@@ -166,7 +168,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       source: 'admin_player_create',
       createdAt: startedAt().toISOString(),
     });
-    triedId.set(card.id);
+    attemptedId.set(card.id);
     await (await dataService()).changeRecords(async (people) => people.addCard(card));
     return card;
   }
@@ -179,7 +181,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       'admin_player_create',
       startedAt(),
     );
-    triedId.set(newPlayer.card.id);
+    attemptedId.set(newPlayer.card.id);
     await rosters.admitPlayers([newPlayer], mayOverflow);
     return newPlayer.card.displayName;
   }
@@ -193,7 +195,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   async function createPlayerInDivisionOnce(): Promise<void> {
     if (!problem()) {
       try {
-        // Another admin may have brought or disabled the person since.
+        // Another admin may have added or disabled the person meanwhile.
         await club.readCards();
       } catch (failure) {
         return setError(createFailureMessage(texts)(failure));
@@ -201,7 +203,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     }
     const refusal = problem();
     if (refusal) return setError(refusal);
-    if (!(await confirmSomebodyElse())) return;
+    if (!(await confirmAnotherPerson())) return;
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';
     const division = context()
@@ -244,7 +246,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       typed.set(freshForm());
       clearMessages();
     },
-    /** Leaves the form for somebody who is there already; what was typed stays. */
+    /** Closes the form but keeps its content, while the admin looks at an existing player. */
     leaveForm: (): void => isOpen.set(false),
     changeForm(changes: Partial<NewPlayerForm>): void {
       typed.update(() => {

@@ -24,11 +24,11 @@ interface Around {
   readonly club: ClubDataTopic;
   readonly directory: DirectoryTopic;
   readonly closeDetails: () => void;
-  /** Whoever has lost a card asks to come in. */
+  /** Reloads the join requests, because a separated account gets its request back. */
   readonly loadRequests?: () => void;
 }
 
-/** Takes people out of the club's life, and lets them back in. */
+/** Disables, reactivates and deletes players, and separates accounts from cards. */
 export function accountAccessTopic({ host, club, directory, closeDetails, loadRequests }: Around) {
   const { context, language, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
@@ -48,7 +48,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       ({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute',
     );
 
-  /** Every league that the person may open: by a stored membership, a place in it, or the card itself. */
+  /** All leagues that the person can open, according to the card, the places and the stored memberships. */
   function getClubPlayerLeagueMembershipsForAccountState(
     item: PlayerDirectoryItem,
     card: ClubPlayer,
@@ -93,7 +93,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus });
   }
 
-  /** Two people may bear one name: the address tells them apart. */
+  /** Also shows the email address, because several players can have the same name. */
   const ask = (
     question: (name: string) => string,
     { called, email }: PlayerDirectoryItem,
@@ -116,7 +116,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
       context().canEditPlayers() && accountOf(item) !== undefined,
 
-    /** For an account that was joined to the card of somebody else. */
+    /** For an account that was linked to the wrong card. */
     async separateAccount(item: PlayerDirectoryItem): Promise<void> {
       const { separateQuestion, separateWarning, separate, separated, separateFailed } = texts();
       const [playerId, userId] = [item.clubPlayerId, accountOf(item)];
@@ -132,7 +132,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Where somebody still plays in the open league's season once it can only be left: disabled, they miss there. */
+    /** The player's place in a locked roster of the selected league. A disabled player leaves a gap there. */
     fixedPlaceOf(item: PlayerDirectoryItem): DivisionMember | undefined {
       const season = context().activeSeason();
       if (!rosters.getRosterLockState(season).locked) return undefined;
@@ -142,7 +142,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Answers whether the person is disabled now. */
+    /** Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return false;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
@@ -170,7 +170,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Only the place in the selected league's season goes: the card stays, disabled. */
+    /** Only deletes the place in the selected league. The card stays, and remains disabled. */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();

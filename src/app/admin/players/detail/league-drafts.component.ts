@@ -4,7 +4,7 @@ import type { LeagueParticipation, PlayerLeagueDraft } from './league-drafts.rul
 import type { PlayerDetailTopic } from './player-detail.topic';
 import type { PlayerDetailTexts } from './player-detail.texts';
 
-/** Where the person stands in each of the club's leagues. */
+/** Shows and edits the player's participation in each league of the club. */
 @Component({
   selector: 'app-league-drafts',
   template: `

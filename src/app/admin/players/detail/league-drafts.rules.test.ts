@@ -34,16 +34,21 @@ const stored = (fields: Partial<ClubPlayerLeagueMembership>): ClubPlayerLeagueMe
 
 it.each<[string, Partial<DivisionMember> | undefined, Partial<ClubPlayerLeagueMembership> | undefined, string]>([
   [
-    'moved since the membership was stored',
+    'who moved after the membership was stored',
     { divisionId: `${season}-division-2` },
     { divisionId: `${season}-division-1` },
     `division ${season}-division-2`,
   ],
-  ['of last season', undefined, { divisionId: 'liga-season-1-division-1', seasonId: 'liga-season-1' }, 'removed '],
-  ['known by the membership alone', undefined, { divisionId: `${season}-division-1` }, `division ${season}-division-1`],
-  ['standing in', { divisionId: `${season}-player-pool`, leagueStatus: 'substitute' }, undefined, 'substitute '],
-  ['outside', { divisionId: `${season}-player-pool`, leagueStatus: 'inactive' }, {}, 'removed '],
-])('somebody %s', (_, place, membership, placement) => {
+  ['from last season', undefined, { divisionId: 'liga-season-1-division-1', seasonId: 'liga-season-1' }, 'removed '],
+  ['with only a stored membership', undefined, { divisionId: `${season}-division-1` }, `division ${season}-division-1`],
+  [
+    'who is a substitute',
+    { divisionId: `${season}-player-pool`, leagueStatus: 'substitute' },
+    undefined,
+    'substitute ',
+  ],
+  ['outside the league', { divisionId: `${season}-player-pool`, leagueStatus: 'inactive' }, {}, 'removed '],
+])('finds the placement of a player %s', (_, place, membership, placement) => {
   const [draft] = buildPlayerLeagueDrafts(
     [option],
     place ? [aDivisionMember(place)] : [],
@@ -54,7 +59,7 @@ it.each<[string, Partial<DivisionMember> | undefined, Partial<ClubPlayerLeagueMe
   expect(isChanged(draft!)).toBe(false);
 });
 
-it('puts whoever comes into a division into the first one, and remembers nothing of a way there and back', () => {
+it('selects the first division for a player who joins, and sees no change after undoing it', () => {
   const [draft] = buildPlayerLeagueDrafts([option], [], [], competition);
   const joined = withParticipation(draft!, 'division');
   expect([joined.divisionId, isChanged(joined)]).toEqual([`${season}-division-1`, true]);

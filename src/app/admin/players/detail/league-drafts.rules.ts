@@ -6,24 +6,23 @@ import { comparePlayerMemberships, type Competition } from '../people/membership
 
 export type LeagueParticipation = 'removed' | 'substitute' | 'division';
 
-/** Where somebody stands in a league. */
 export interface LeaguePlacement {
   readonly status: LeagueParticipation;
-  /** "" outside every division. */
+  /** "" without a division. */
   readonly divisionId: string;
 }
 
-/** The place in one league as the form has it. */
+/** A league in the form, with the edited placement. */
 export interface PlayerLeagueDraft extends ClubLeagueEditorOption, LeaguePlacement {
-  /** As it was when the form was filled: only what differs from it is stored. */
+  /** The stored placement. Only leagues with a different one are saved. */
   readonly before: LeaguePlacement;
-  /** The stored place when another one was chosen: it may have gone since. */
+  /** The stored place when the admin edited the league, to detect that another admin has removed it since. */
   readonly seen?: DivisionMember;
 }
 
 const outside: LeaguePlacement = { status: 'removed', divisionId: '' };
 
-/** A place in the season says it; what is stored of the league counts only where there is none. */
+/** Uses the place in the season, or else the stored league membership. */
 function placementIn(
   { seasonId, divisions }: ClubLeagueEditorOption,
   place: DivisionMember | undefined,
@@ -60,7 +59,7 @@ export function buildPlayerLeagueDrafts(
 export const isChanged = ({ status, divisionId, before }: PlayerLeagueDraft): boolean =>
   status !== before.status || divisionId !== before.divisionId;
 
-/** Somebody who comes into a division stands in the first one until another is chosen. */
+/** Selects the first division by default. */
 export const withParticipation = (draft: PlayerLeagueDraft, status: LeagueParticipation): PlayerLeagueDraft => ({
   ...draft,
   status,

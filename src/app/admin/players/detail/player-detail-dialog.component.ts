@@ -16,7 +16,6 @@ import { LeagueDraftsComponent } from './league-drafts.component';
 import type { PlayerDetailTopic } from './player-detail.topic';
 import { playerDetailTexts } from './player-detail.texts';
 
-/** One person of the club: who they are, how they get into the app, and where they play. */
 @Component({
   selector: 'app-player-detail-dialog',
   imports: [
@@ -37,10 +36,10 @@ export class PlayerDetailDialogComponent {
   readonly directory = input.required<DirectoryTopic>();
   readonly detail = input.required<PlayerDetailTopic>();
   readonly access = input.required<AccountAccessTopic>();
-  /** That a disabled person is missing in matches to come, "" for none. */
+  /** A warning if the disabled player still has a place in a locked roster, or else "". */
   readonly stillPlays = input('');
   readonly exitWanted = output<PlayerDirectoryItem>();
-  /** Somebody else whom this person resembles. */
+  /** Emits a possible duplicate whose details should open. */
   readonly opened = output<PlayerDirectoryItem>();
 
   protected readonly context = computed(() => this.host().context());
@@ -61,7 +60,7 @@ export class PlayerDetailDialogComponent {
     const state = this.detail().accountState();
     return state && this.texts().accountStates[state];
   });
-  /** Written the Portuguese way in every language. */
+  /** In Portuguese format for all languages. */
   protected readonly createdAt = computed(() => {
     const time = new Date(this.item()?.createdAt ?? '');
     const format = { day: '2-digit', month: 'short', year: 'numeric' } as const;

@@ -33,10 +33,10 @@ const enGB: typeof ptPT = {
   locked: 'Roster locked for this season.',
   participationIn: 'Participation in',
   divisionIn: 'Division in',
-  unknownPerson: 'The club does not know who this player is.',
-  noSeasonYet: (league) => `${league} has no season yet that takes players.`,
+  unknownPerson: 'This player could not be identified in the club.',
+  noSeasonYet: (league) => `${league} does not have a season ready for players yet.`,
   inviteEnded: (name) =>
-    `Saved. The invitation that ${name} got at the earlier email no longer works: create another one in “Accounts & Invites”.`,
+    `Saved. The invitation sent to the previous email of ${name} no longer works: create a new one in “Accounts & Invites”.`,
 };
 
 const esES: typeof ptPT = {
@@ -58,7 +58,6 @@ const esES: typeof ptPT = {
     `Guardado. La invitación que ${name} recibió en el email anterior ya no funciona: crea otra en “Cuentas e invitaciones”.`,
 };
 
-/** The captions of somebody's details that follow the language of the app. */
 export const playerDetailTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

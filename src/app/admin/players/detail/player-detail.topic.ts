@@ -43,7 +43,6 @@ const formOf = ({ displayName, nickname = '', email = '', gender }: PlayerDirect
   gender,
 });
 
-/** One person at a time: to look at, or to edit. */
 export function playerDetailTopic({ host, club, directory, lock, moves }: Around) {
   const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const saving = playerSaveTopic(club, { locked: lock.getRosterLockedPlayerPlacementErrorMessage });
@@ -52,10 +51,10 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const isEditing = signal(false);
   const form = signal(emptyForm);
   const before = signal(emptyForm);
-  /** What was chosen in the form, by league. */
+  /** The edited placements, by league. */
   const chosen = signal<ReadonlyMap<string, LeaguePlacement & Pick<PlayerLeagueDraft, 'seen'>>>(new Map());
 
-  /** The person as the directory has them now, also after a change of name or address. */
+  /** The current data of the player, also after a change of name or address. */
   const item = computed((): PlayerDirectoryItem | undefined => {
     const chosen = opened();
     if (!chosen || chosen.seasonPlaceholder) return chosen;
@@ -71,7 +70,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     return shown && !shown.seasonPlaceholder ? directory.placesOf(shown) : [];
   });
 
-  /** Places that are read while the form is open show in it at once; what was chosen stays. */
+  /** The stored placements. Changes by other admins also appear while the form is open. */
   const known = computed(() => {
     const shown = item();
     if (!shown) return [];
@@ -80,7 +79,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const options = club.leagueOptions().map((option) => ({
       ...option,
       isKnown: option.isKnown && club.status() === 'ready',
-      // The first match locks a season without anybody's doing, which only the selected league tells.
+      // The first match also locks a season, but this is only known for the selected league.
       rosterLocked: option.rosterLocked || (option.leagueId === selectedLeagueId && lock.isSeasonRosterLocked()),
     }));
     return buildPlayerLeagueDrafts(options, ownPlaces(), stored, directory.competition());
@@ -92,7 +91,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const identityConflict = computed(() =>
     directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
   );
-  /** Nobody whom the club has disabled comes back by another card. */
+  /** A disabled player must not return with another card. */
   const isEmailOfDisabled = computed(() => {
     const { name: displayName, nickname, email } = form();
     const meant = directory.findPersonMeant({ displayName, nickname, email }, identity());
@@ -107,7 +106,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     () =>
       !isSaving() &&
       context().canEditPlayers() &&
-      // What is not known yet could be overwritten.
+      // Saving could overwrite data that isn't loaded yet.
       club.status() === 'ready' &&
       item() !== undefined &&
       form().name.trim() !== '' &&
@@ -134,7 +133,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const draft = drafts().find((one) => one.leagueId === leagueId);
     if (!draft) return;
     if (draft.rosterLocked || !draft.isKnown) {
-      // Another object, so that the choice in the form goes back to what holds.
+      // A new object resets the select in the form to the current value.
       chosen.update((choices) => new Map(choices));
       if (draft.rosterLocked) setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       return;
@@ -164,14 +163,14 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       return directory.accounts().resolvePlayerAccountState({ ...shown, email, leagueStatus });
     }),
 
-    /** The place that the person has left in the league, as long as nobody has taken it. */
+    /** The place that the player has left in the league, if it is still free. */
     leftPlaceIn: ({ seasonId }: PlayerLeagueDraft): DivisionMember | undefined =>
       placesInSeason(ownPlaces(), seasonId).find(moves.canReturn),
     returnPlayer: moves.returnPlayer,
     returnLabel: (name: string): string => rosterTexts[language()].takesPlaceAgain(name),
 
     openPlayerDetails,
-    /** From a division: a "Sub" is no person of the club, but can be looked at. */
+    /** Also opens a "Sub", which isn't in the directory. */
     openDivisionPlayerDetails(member: DivisionMember): void {
       const found = directory.itemOfPlace(member);
       if (found) openPlayerDetails(found);

@@ -24,7 +24,6 @@ import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import { isChanged, placesInSeason, type PlayerLeagueDraft } from './league-drafts.rules';
 
-/** What the form says of the person. */
 export interface PlayerIdentityForm {
   readonly name: string;
   readonly nickname: string;
@@ -34,7 +33,7 @@ export interface PlayerIdentityForm {
 
 type Card = Omit<ClubPlayer, 'id'>;
 
-/** The fields that differ from what the person was called before; those that were emptied go. */
+/** The fields that the admin has changed. An undefined value deletes a field. */
 function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Partial<Card> {
   const email = emailKey(form.email);
   return {
@@ -44,7 +43,7 @@ function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Par
       email: email || undefined,
       normalizedEmail: email || undefined,
       emailHash: undefined,
-      // Else the card had it again once its account is taken away.
+      // Otherwise, the card would get it back when its account is separated.
       earlierEmail: undefined,
     }),
     ...(form.gender !== before.gender && { gender: form.gender }),
@@ -53,7 +52,7 @@ function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Par
 
 interface StoredPlayer {
   readonly card: ClubPlayer;
-  /** It went to the address of before. */
+  /** Whether a pending invite to the previous address was deleted. */
   readonly hasEndedInvite: boolean;
 }
 
@@ -61,14 +60,14 @@ interface Refusals {
   readonly locked: () => string;
 }
 
-/** Stores what was edited of a person, each league by itself, over what is stored at that moment. */
+/** Stores only the edited fields and leagues of a player, so that changes by other admins remain. */
 export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   const dataService = injectDataService();
   const rosters = inject(SeasonRosterService);
   const memberships = inject(DivisionMembershipService);
   const users = inject(CurrentUserService);
 
-  /** People who are known by a place alone get a card with it. */
+  /** The card of the player, or a new one if they only have a place. */
   function cardOf(item: PlayerDirectoryItem, places: readonly DivisionMember[]): ClubPlayer {
     const clubId = club.clubId();
     const known = club.cards().find(({ id }) => id === item.clubPlayerId);
@@ -106,7 +105,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const isNew = !club.cards().includes(known);
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return { card: known, hasEndedInvite: false };
 
-    // Whoever else reads the old address must not come in as this person.
+    // An invite to the previous address would let its owner join as this player.
     const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
     const [card, changed] = await data.changeRecords(async (people) => {
@@ -116,8 +115,8 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
         ...places.map(({ id }) => people.place(id)),
       ]);
       for (const invite of invites) if (invite && isWaiting(invite, known)) people.removeInvite(invite);
-      const waits = outdated.length > 0 && stored?.accountStatus === 'invited';
-      const local = waits && ({ accountStatus: 'local' } as const);
+      const isInvited = outdated.length > 0 && stored?.accountStatus === 'invited';
+      const local = isInvited && ({ accountStatus: 'local' } as const);
       const ofCard = { ...edited, ...local };
       const ofPlace = { clubPlayerId: known.id, playerId: known.id, ...ofPlaces, ...local };
       const card = { ...(stored ?? known), ...ofCard };
@@ -132,7 +131,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     return { card, hasEndedInvite: outdated.length > 0 };
   }
 
-  /** The linked account follows, now or with its next sign-in. */
+  /** Also changes the linked account, now or at its next sign-in. */
   async function storeGender({ id, clubId, userId }: ClubPlayer, gender: UserGender): Promise<void> {
     if (userId && userId === users.currentUser()?.id) await users.updateProfileFields({ gender });
     try {
@@ -205,7 +204,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   }
 
   return {
-    /** Ends with the first failure; what was stored before it stays, and shows. */
+    /** Stops at the first failure. Changes that were stored before it remain. */
     async storePlayer(
       item: PlayerDirectoryItem,
       places: readonly DivisionMember[],

@@ -21,16 +21,16 @@ it.each([
 const ana: AccountHolder = { clubPlayerId: 'card', email: 'ana@clube.test' };
 
 it.each<[string, AccountHolder, Partial<ClubInvite> | undefined, object, string]>([
-  ['without anything', { displayName: 'Ana' }, undefined, {}, 'missing_email'],
+  ['without an address', { displayName: 'Ana' }, undefined, {}, 'missing_email'],
   ['with an address', ana, undefined, {}, 'ready_to_invite'],
-  ['invited', ana, { status: 'pending' }, {}, 'pending_invite'],
-  ['invited too long ago', ana, { status: 'pending', expiresAt: past }, {}, 'expired_invite'],
-  ['who accepted, nobody knows as whom', ana, { status: 'accepted' }, {}, 'accepted_invite'],
-  ['who accepted', ana, { status: 'accepted', acceptedByUserId: 'ana' }, {}, 'active'],
-  ['whose card is linked', ana, undefined, { userId: 'ana' }, 'active'],
-  ['whose address invites somebody else', { ...ana, clubPlayerId: 'child' }, undefined, {}, 'missing_email'],
-  ['disabled', { ...ana, leagueStatus: 'disabled' }, { status: 'pending' }, { userId: 'ana' }, 'disabled'],
-])('somebody %s', (_, person, invite, card, state) => {
+  ['with a pending invite', ana, { status: 'pending' }, {}, 'pending_invite'],
+  ['with an expired invite', ana, { status: 'pending', expiresAt: past }, {}, 'expired_invite'],
+  ['with an accepted invite but no known account', ana, { status: 'accepted' }, {}, 'accepted_invite'],
+  ['with an accepted invite', ana, { status: 'accepted', acceptedByUserId: 'ana' }, {}, 'active'],
+  ['with a linked card', ana, undefined, { userId: 'ana' }, 'active'],
+  ['whose address belongs to another card', { ...ana, clubPlayerId: 'child' }, undefined, {}, 'missing_email'],
+  ['who is disabled', { ...ana, leagueStatus: 'disabled' }, { status: 'pending' }, { userId: 'ana' }, 'disabled'],
+])('resolves the account state of a player %s', (_, person, invite, card, state) => {
   const accounts = accountFinder({
     cards: [aClubPlayer({ id: 'card', email: 'ana@clube.test', ...card })],
     invites: invite ? [anInvite(invite)] : [],
@@ -38,7 +38,7 @@ it.each<[string, AccountHolder, Partial<ClubInvite> | undefined, object, string]
   expect(accounts.resolvePlayerAccountState(person)).toBe(state);
 });
 
-it('follows the newest of several invites to one person, whoever else has the address', () => {
+it('finds the latest invite of a person, not of others with the same address', () => {
   const invites = [
     anInvite({ id: 'old', updatedAt: past }),
     anInvite({ id: 'new' }),
@@ -48,4 +48,5 @@ it('follows the newest of several invites to one person, whoever else has the ad
   expect(findClubInviteForPlayerIdentity(ana)?.id).toBe('new');
 });
 
-it('no address is nobody’s', () => expect(addressOwners({ cards: [aClubPlayer()], invites: [] }).size).toBe(0));
+it('ignores cards without an address', () =>
+  expect(addressOwners({ cards: [aClubPlayer()], invites: [] }).size).toBe(0));

@@ -8,7 +8,6 @@ import { byField, timeOf } from '../../../core/language/text-order';
 import { groupedBy, uniqueById } from '../../../core/tools/lists';
 import { clubPlayerIdOf, emailOf, type Person } from './person.rules';
 
-/** Whether a person has an account, an invite on its way, or nothing yet. */
 export type PlayerAccountState =
   | 'disabled'
   | 'active'
@@ -42,8 +41,8 @@ interface Accounts {
 }
 
 /**
- * Whom each address invites, by card: whoever has an account or an invite already, else who had the address first. Others
- * with the same address are players without an account until they have one of their own.
+ * The card that each address belongs to: the one with an account, or else with a pending invite, or else the oldest.
+ * Others with the same address can't be invited until they have their own.
  */
 export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string, ClubPlayer> {
   const invited = new Set(
@@ -58,13 +57,13 @@ export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string,
   return owners;
 }
 
-/** Answers what the club knows of people's accounts; it looks through cards and invites once. */
+/** Finds the invite and the account state of a person. */
 export function accountFinder({ cards, invites }: Accounts) {
   const cardOfId = new Map(cards.map((card) => [card.id, card]));
   const invitesOfCard = groupedBy(invites, ({ playerId }) => playerId);
   const owners = addressOwners({ cards, invites });
 
-  /** The newest of those that went to the person, whatever became of it. */
+  /** The latest invite of the person, also if it has expired or was revoked. */
   function findClubInviteForPlayerIdentity(person: AccountHolder): ClubInvite | undefined {
     const found = [...(person.invite ? [person.invite] : []), ...(invitesOfCard.get(clubPlayerIdOf(person)) ?? [])];
     const age = ({ updatedAt, createdAt }: ClubInvite) => -timeOf(updatedAt || createdAt);

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-/** Tells that somebody like this is there already, and leads to them. */
+/** A warning about the entered data, with a link to the conflicting player if there is one. */
 @Component({
   selector: 'app-conflict-notice',
   host: { class: 'notice', '[class.bad]': 'blocks()', '[class.warn]': '!blocks()', role: 'alert' },

@@ -39,8 +39,8 @@ const directory = (sources: Partial<DirectorySources>) =>
     ...sources,
   });
 
-describe("the club's list of people", () => {
-  it('has everybody once, whatever their records call them', () => {
+describe('the player directory', () => {
+  it('lists each person once, even if their records contain different names', () => {
     const places = [
       place('noturna-season-2-division-1', { clubPlayerId: 'card', email: 'old@clube.test' }),
       place('verao-season-2-division-3', { userId: 'ana', displayName: 'Aninhas' }),
@@ -62,29 +62,34 @@ describe("the club's list of people", () => {
   });
 
   it.each<[string, Partial<DivisionMember>[], Partial<ClubPlayerLeagueMembership>[], string]>([
-    ['in a division', [{ divisionId: 'verao-season-2-division-1' }], [], 'active'],
-    ['in a division of last season', [{ divisionId: 'verao-season-1-division-1' }], [], 'inactive'],
-    ['standing in', [{ divisionId: 'verao-season-2-player-pool', leagueStatus: 'substitute' }], [], 'substitute'],
-    ['only in what is stored of the league', [], [{ placement: 'division' }], 'active'],
+    ['with a place in a division', [{ divisionId: 'verao-season-2-division-1' }], [], 'active'],
+    ['with a place in last season', [{ divisionId: 'verao-season-1-division-1' }], [], 'inactive'],
     [
-      'outside now, whatever was stored before',
+      'who is a substitute',
+      [{ divisionId: 'verao-season-2-player-pool', leagueStatus: 'substitute' }],
+      [],
+      'substitute',
+    ],
+    ['with only a stored league membership', [], [{ placement: 'division' }], 'active'],
+    [
+      'outside the league, despite a stored membership',
       [{ divisionId: 'verao-season-2-player-pool', leagueStatus: 'inactive' }],
       [{ placement: 'division' }],
       'inactive',
     ],
     [
-      'taken out since',
+      'who was removed after the last change of the place',
       [{ divisionId: 'verao-season-2-division-1', updatedAt: '2026-01-01' }],
       [{ status: 'removed' }],
       'inactive',
     ],
     [
-      'back again',
+      'who joined again after being removed',
       [{ divisionId: 'verao-season-2-division-1', updatedAt: '2026-03-01' }],
       [{ status: 'removed' }],
       'active',
     ],
-  ])('tells who is %s', (_, places, memberships, leagueStatus) => {
+  ])('finds the league status of a player %s', (_, places, memberships, leagueStatus) => {
     const [ana] = directory({
       places: places.map((fields, index) =>
         place(fields.divisionId!, { clubPlayerId: 'card', id: `${index}`, ...fields }),
@@ -94,7 +99,7 @@ describe("the club's list of people", () => {
     expect(ana?.leagueStatus).toBe(leagueStatus);
   });
 
-  it('finds a disabled player nowhere else', () => {
+  it('lists a disabled player as disabled, even with a place in a division', () => {
     const disabled = { ...card, accountStatus: 'disabled' } as const;
     const places = [place('verao-season-2-division-1', { clubPlayerId: 'card' })];
     expect(directory({ cards: [disabled], places })[0]).toMatchObject({

@@ -27,19 +27,19 @@ import {
 } from './memberships.rules';
 import { clubPlayerIdOf, emailOf, identityFinder, type ListedPerson } from './person.rules';
 
-/** Somebody in the selected league's running season, with their division. */
+/** A place in the active season of the selected league, with its division. */
 export interface CurrentSeasonPlayerItem extends DivisionMember {
   readonly divisionName: string;
   readonly divisionOrder: number;
 }
 
-/** One person of the club, however many records describe them. */
+/** A person of the club, combined from all of their records. */
 export interface PlayerDirectoryItem extends ListedPerson {
   readonly id: string;
-  /** With what tells namesakes apart, for whatever lists them: "João Silva (2)". */
+  /** The name in lists, with a mark if others have the same name: "João Silva (2)". */
   readonly called: string;
   readonly userId: string;
-  /** The account behind the person, "" without one. */
+  /** "" without an account. */
   readonly accountUserId: string;
   readonly normalizedEmail: string;
   readonly gender: UserGender;
@@ -47,7 +47,7 @@ export interface PlayerDirectoryItem extends ListedPerson {
   readonly accountStatus: DivisionMemberAccountStatus | ClubPlayerAccountStatus;
   readonly accountRole: DivisionMember['accountRole'];
   readonly role: DivisionMember['role'];
-  /** On the list: over all leagues. In the details: in the selected one. */
+  /** In the directory: the status over all leagues. In the details: the status in the selected league. */
   readonly leagueStatus: DivisionMember['leagueStatus'];
   readonly isGloballyDisabled: boolean;
   readonly currentLeagueMemberId?: string;
@@ -62,13 +62,13 @@ export interface PlayerDirectoryItem extends ListedPerson {
   readonly updatedAt?: string;
 }
 
-/** Nobody's division, after all others. */
+/** Sorts players without a division last. */
 export const noDivisionOrder = 999;
 
 export interface DirectorySources {
-  /** The selected league's running season. */
+  /** Places in the active season of the selected league. */
   readonly current: readonly CurrentSeasonPlayerItem[];
-  /** Every place in every season of the club's leagues. */
+  /** All places in all seasons of the club's leagues. */
   readonly places: readonly DivisionMember[];
   readonly cards: readonly ClubPlayer[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
@@ -82,7 +82,7 @@ const isPerson = ({ seasonPlaceholder }: DivisionMember): boolean => !seasonPlac
 const firstFilled = (...texts: readonly (string | undefined)[]): string =>
   texts.find((text) => text?.trim())?.trim() ?? '';
 
-/** Everybody whom the club knows, each once, by name. */
+/** Lists each person of the club once, sorted by name. */
 export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectoryItem[] {
   const { current, places, cards, leagueMemberships, profiles, viewer, competition, noDivisionLabel } = sources;
   const identityOf = identityFinder(cards);
@@ -98,7 +98,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   const names = toldApart(people.map((person) => ({ ...listedName(person, whereOf(person)), id: person.identityKey })));
   return people.map((person, index) => ({ ...person, called: names[index]! }));
 
-  /** In the selected league first: its matches tell them apart by the same. */
+  /** Distinguishes people with the same name. Prefers the selected league, so that its matches use the same mark. */
   function whereOf({ identityKey, memberships }: Pick<PlayerDirectoryItem, 'identityKey' | 'memberships'>): string {
     const player = currentOf.get(identityKey);
     const [first] = [player ? [player] : [], memberships].flatMap((known) =>
@@ -117,7 +117,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
     const stored = membershipsOf.get(clubPlayerId ?? '') ?? [];
     const memberships = getEffectivePlayerMemberships(running, stored, card, competition);
     const place = player ?? memberships[0];
-    // What a card doesn't say, nobody has, or an admin has taken it out.
+    // If there is a card without an address, an admin may have removed it: no fallback.
     const email = card ? emailOf(card) : player?.email || memberships[0]?.email || profile?.email;
     const isDisabled = card?.accountStatus === 'disabled';
     const accountUserId = profile?.id || card?.userId || '';
@@ -154,7 +154,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   }
 }
 
-/** The same person as the details show them: with their place in the selected league, and in the running seasons only. */
+/** For the details: with the place in the selected league, and without places in closed seasons. */
 export function buildPlayerDetailItem(
   item: PlayerDirectoryItem,
   { current, competition, noDivisionLabel }: Pick<DirectorySources, 'current' | 'competition' | 'noDivisionLabel'>,
@@ -172,7 +172,7 @@ export function buildPlayerDetailItem(
   };
 }
 
-/** The technical place of a season, as its details show it. */
+/** For the details of a "Sub", which keeps the place of a player who has left. */
 export const placeholderItem = (
   place: DivisionMember,
   division: { readonly name: string; readonly order: number },
@@ -196,7 +196,7 @@ type Disablable = Pick<PlayerDirectoryItem, 'isGloballyDisabled' | 'leagueStatus
 export const isPlayerGloballyDisabled = ({ isGloballyDisabled, leagueStatus, accountStatus }: Disablable): boolean =>
   isGloballyDisabled || accountStatus === 'disabled' || leagueStatus === 'disabled';
 
-/** Whom of those found the club has disabled with this address: it opens nothing until they are back. */
+/** The first disabled player in `found` with this address. It can't be used until they are reactivated. */
 export const disabledOwner = (
   email: string,
   ...found: readonly (PlayerDirectoryItem | undefined)[]
@@ -212,7 +212,7 @@ export const disabledOwner = (
 export const playerDirectoryFilters = ['all', 'active', 'substitute', 'inactive', 'review', 'disabled'] as const;
 export type PlayerDirectoryFilter = (typeof playerDirectoryFilters)[number];
 
-/** Disabled people are found under "disabled" alone. */
+/** Disabled players only match the filter "disabled". */
 export function matchesPlayerDirectoryFilter(
   { isGloballyDisabled, leagueStatus }: PlayerDirectoryItem,
   filter: PlayerDirectoryFilter,

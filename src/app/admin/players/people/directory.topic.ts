@@ -32,7 +32,7 @@ import { persistReviewedPlayerRiskPairs, readStoredReviewedPlayerRiskPairs, revi
 
 export type DirectoryTopic = ReturnType<typeof directoryTopic>;
 
-/** The club's people as one list, and what there is to say about each. Everything here follows what is stored. */
+/** The player directory, with placements, accounts and possible duplicates. */
 export function directoryTopic({ context, language, setMessage }: PlayersHost, club: ClubDataTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
@@ -62,7 +62,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     };
   });
 
-  /** The running season's divisions, from the top one down, and the pool of its players without one. */
+  /** The divisions of the active season, followed by its player pool. */
   const currentDivisions = computed(() => {
     const season = context().activeSeason();
     if (!season) return [];
@@ -80,7 +80,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
       .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
   );
 
-  /** Every place in the club, with those of the running season as they are now. */
+  /** All places in the club. Prefers the data of `memberships`, which also contains changes that were just made. */
   const places = computed((): readonly DivisionMember[] => {
     const live = currentDivisions()
       .map(({ id }) => id)
@@ -107,7 +107,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
   const nameOf = computed(() => new Map(items().map(({ identityKey, called }) => [identityKey, called])));
   const identityOf = computed(() => identityFinder(club.cards()));
   const conflicts = computed(() => conflictFinder(items()));
-  /** Whom a form describes, `except` the person who is being edited. */
+  /** The person whom a form seems to describe. `except` is the identity of the person being edited. */
   function findPersonMeant(described: DescribedPerson, except?: string): PlayerDirectoryItem | undefined {
     const others = club.people().filter(({ id }) => id !== except);
     const person = personThere(described, others);
@@ -129,17 +129,17 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
 
   return {
     competition,
-    /** Also the places of "Sub". */
+    /** Includes each "Sub". */
     currentItems,
     places,
     items,
-    /** As every list of the section calls somebody, by the id of their card. */
+    /** The name of a player in all lists of the section, by the id of the card. */
     calledOf: (id: string): string | undefined => nameOf().get(id),
     conflicts,
     findPersonMeant,
     accounts,
     getPlayerDuplicateRisks,
-    /** "2 duplicados", "" for nobody. */
+    /** "2 duplicados", or "" without any. */
     getPlayerReviewReasonInlineLabel: (item: PlayerDirectoryItem): string => {
       const count = getPlayerDuplicateRisks(item).length;
       return count > 0 ? texts().duplicates(count) : '';
@@ -150,10 +150,10 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
       if (!only) return texts().noLeagues;
       return placements.length > 1 ? texts().leagues(placements.length) : `${only.leagueName} · ${only.divisionName}`;
     },
-    /** All places of a person, also in seasons that are over. */
+    /** Includes places in closed seasons. */
     placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
       places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
-    /** A "Sub" is nobody on the list: its place is all that there is of it. */
+    /** Also works for a "Sub", which isn't in the directory. */
     itemOfPlace: (place: DivisionMember): PlayerDirectoryItem | undefined =>
       place.seasonPlaceholder
         ? placeholderItem(place, competition().divisionOf(place.divisionId))
@@ -165,7 +165,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
         noDivisionLabel: noDivisionLabel(),
       }),
 
-    /** Tells on this device that whoever shares something with the person is somebody else. */
+    /** Marks the possible duplicates as different people. Only stored on this device. */
     markPlayerIdentityAsReviewed(item: PlayerDirectoryItem): void {
       const found = getPlayerDuplicateRisks(item);
       if (found.length === 0) return;

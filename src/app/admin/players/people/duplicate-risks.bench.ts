@@ -4,7 +4,7 @@ import { findDuplicateRisks } from './duplicate-risks.rules';
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva'];
 
 it('Risk review of 1,000 players', ({ task }) => {
-  // Every tenth name is there twice.
+  // Every tenth player shares a name with another one.
   const people = Array.from({ length: 1000 }, (_, place) => ({
     id: `card-${place}`,
     identityKey: `card-${place}`,

@@ -4,7 +4,6 @@ import { normalizePlayerNickname, normalizePlayerText, type ListedPerson } from 
 
 export type RiskKind = 'email' | 'name' | 'nickname';
 
-/** Somebody else on the list who may be the same person. */
 export interface PlayerDuplicateRisk<P> {
   readonly id: string;
   readonly kind: RiskKind;
@@ -17,20 +16,20 @@ const mostRisks = 4;
 const getPlayerIdentityReviewFingerprint = ({ displayName, nickname, email }: ListedPerson): string =>
   [normalizePlayerText(displayName), normalizePlayerNickname(nickname), emailKey(email)].join('|');
 
-/** The same whichever of the two comes first. It changes with their names and addresses: then they are looked at again. */
+/** Doesn't depend on the order. Contains names and addresses, so that a change requires a new review. */
 function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
   const pair = one.identityKey <= other.identityKey ? [one, other] : [other, one];
   return pair.flatMap((person) => [person.identityKey, getPlayerIdentityReviewFingerprint(person)]).join('::');
 }
 
-/** The strongest sign first: a pair is told for one reason only. */
+/** The strongest first. A pair is only reported for one of them. */
 const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => string])[] = [
   ['email', ({ email }) => emailKey(email)],
   ['name', ({ displayName }) => normalizePlayerText(displayName)],
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 
-/** Everybody's risks by the id on the list. Only people who share something are compared. */
+/** The risks of all people, by id. Only compares people with a common value, for speed. */
 export function findDuplicateRisks<P extends ListedPerson & { readonly id: string }>(
   people: readonly P[],
   isReviewed: (reviewKey: string) => boolean,

@@ -10,7 +10,7 @@ import {
 } from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
 
-/** What the section must know of the club's leagues to place people in them. */
+/** The leagues of the club, with their active seasons and divisions. */
 export interface Competition {
   readonly leagueNameOf: (leagueId: string) => string;
   readonly activeSeasonOf: (leagueId: string) => string | undefined;
@@ -19,7 +19,7 @@ export interface Competition {
 
 const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
 
-/** Playing comes before standing in; then by league and division. */
+/** Sorts active players before substitutes, then by league and division. */
 export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>
@@ -31,7 +31,7 @@ export const comparePlayerMemberships =
     divisionOf(a.divisionId).order - divisionOf(b.divisionId).order ||
     naturalOrder(a.displayName, b.displayName);
 
-/** The places that count now: of each league the season that runs, and nobody's "Sub". */
+/** The places in the active seasons, without any "Sub". */
 export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonOf }: Competition): DivisionMember[] =>
   uniqueById(
     places.filter(({ id, divisionId, seasonPlaceholder }) => {
@@ -41,7 +41,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
     }),
   );
 
-/** As above, but only in divisions, the main one first. */
+/** Like `currentPlaces`, but only in divisions, and sorted. */
 export const getRelevantPlayerMemberships = (
   places: readonly DivisionMember[],
   competition: Competition,
@@ -50,12 +50,12 @@ export const getRelevantPlayerMemberships = (
     .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
     .sort(comparePlayerMemberships(competition));
 
-const isStanding = ({ divisionId, leagueStatus }: DivisionMember): boolean =>
+const isParticipating = ({ divisionId, leagueStatus }: DivisionMember): boolean =>
   leagueStatus === 'substitute' || (leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId));
 
 /**
- * The leagues to which a person belongs. A place in a season says it; the stored membership counts where there is no
- * place, or where the person was taken out of the league after the place had last changed.
+ * The leagues that a person belongs to, as places. A stored membership counts if there is no place in the league, or if
+ * it was removed after the last change of the place.
  */
 export function getEffectivePlayerMemberships(
   places: readonly DivisionMember[],
@@ -73,7 +73,7 @@ export function getEffectivePlayerMemberships(
     ({ leagueId, status, placement }) => status === 'active' && placement && !placed.has(leagueId),
   );
   return [
-    ...places.filter((place) => isStanding(place) && !hasLeftSince(place)),
+    ...places.filter((place) => isParticipating(place) && !hasLeftSince(place)),
     ...unplaced.map((membership) => placeOfMembership(membership, card)),
   ].sort(comparePlayerMemberships(competition));
 }
@@ -108,7 +108,7 @@ export interface PlayerMembershipPlacement {
   readonly divisionName: string;
 }
 
-/** Each division once; those who only stand in have none. */
+/** Each division once. Substitutes have none. */
 export function getPlayerMembershipPlacements(
   memberships: readonly DivisionMember[],
   { leagueNameOf, divisionOf }: Competition,

@@ -109,7 +109,7 @@ const enGB: typeof ptPT = {
   separate: 'Separate account',
   separateQuestion: (name) => `Separate this account from ${name}?`,
   separateWarning: (name) =>
-    `For an account that is somebody else's: it goes back to the join requests, where you can link it to the right profile. Matches, points and history stay with ${name}.`,
+    `For an account that belongs to someone else: it goes back to the join requests, where you can link it to the right profile. Matches, points and history stay with ${name}.`,
   separated: (name) => `${name} no longer has this account. Its owner is among the join requests.`,
   separateFailed: 'The account could not be separated.',
   disableFailed: 'Error disabling player.',
@@ -180,5 +180,4 @@ const esES: typeof ptPT = {
   disableFailed: 'Error al desactivar jugador.',
 };
 
-/** What the section says of a person: who they may be a second time, and how they get into the app. */
 export const peopleTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

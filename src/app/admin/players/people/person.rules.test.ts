@@ -16,9 +16,9 @@ it.each([
   ['ana@.pt', true],
   ['ana sá@clube.pt', true],
   ['ana@reis@clube.pt', true],
-])('the address "%s" is no address: %s', (email, invalid) => expect(isPlayerEmailInvalid(email)).toBe(invalid));
+])('the address "%s" is invalid: %s', (email, invalid) => expect(isPlayerEmailInvalid(email)).toBe(invalid));
 
-describe('who somebody is', () => {
+describe('the identity', () => {
   const card = aClubPlayer({ id: 'card', userId: 'ana', email: 'ana@clube.test', normalizedEmail: 'ana@clube.test' });
   const identityOf = identityFinder([card, aClubPlayer({ id: 'paper' })]);
 
@@ -28,10 +28,10 @@ describe('who somebody is', () => {
     [{ playerId: 'paper', userId: 'ana', email: 'ana@clube.test' }, 'paper'],
     [{ userId: 'bruno', displayName: 'Bruno' }, 'bruno'],
     [{ displayName: 'Ana', email: 'ana@clube.test' }, ''],
-  ])('%j is %s', (person, identity) => expect(identityOf(person)).toBe(identity));
+  ])('of %j is "%s"', (person, identity) => expect(identityOf(person)).toBe(identity));
 });
 
-describe('conflicts with people who are there', () => {
+describe('conflicts with existing people', () => {
   const ana = listed('Ana Reis', '@Aninhas', 'ana@clube.test');
   const found = conflictFinder([ana, listed('Rui Sá'), listed('Rui Sá', 'Ruizão')]);
 
@@ -42,12 +42,12 @@ describe('conflicts with people who are there', () => {
     ['Rui Sa', '', false, undefined],
     ['rui sá', ' ', true, 'same_name_different_nickname'],
     ['', 'aninhas', false, undefined],
-  ])('"%s", known as "%s"', (name, nickname, isThere, warning) => {
+  ])('are found for "%s" with the nickname "%s"', (name, nickname, isThere, warning) => {
     expect(found.findPlayerIdentityConflict(name, nickname) !== undefined).toBe(isThere);
     expect(found.findPlayerIdentityWarning(name, nickname)?.reason).toBe(warning);
   });
 
-  it('leave the person alone who is being edited', () => {
+  it('exclude the person being edited', () => {
     expect(found.findPlayerEmailConflict(' ANA@clube.test')).toBe(ana);
     expect(found.findPlayerEmailConflict('ana@clube.test', ana.identityKey)).toBeUndefined();
     expect(found.findPlayerIdentityConflict('Ana Reis', 'Aninhas', ana.identityKey)).toBeUndefined();
@@ -55,11 +55,11 @@ describe('conflicts with people who are there', () => {
   });
 });
 
-describe('people who may be one', () => {
+describe('possible duplicates', () => {
   const risksOf = (people: readonly (ListedPerson & { id: string })[], reviewed = new Set<string>()) =>
     findDuplicateRisks(people, (key) => reviewed.has(key));
 
-  it('are told once, for the strongest reason, and at most four of them', () => {
+  it('are reported once, for the strongest reason, and at most four per person', () => {
     const namesakes = ['a', 'b', 'c', 'd', 'e', 'f'].map((nickname) => listed('Rui Sá', nickname));
     const twins = [listed('Eva', 'x', 'eva@clube.test'), listed('Eva', 'x', 'EVA@clube.test')];
     const risks = risksOf([...namesakes, ...twins, listed('Gil')]);
@@ -73,7 +73,7 @@ describe('people who may be one', () => {
     ]);
   });
 
-  it('come back for review only when one of them changes', () => {
+  it('need a new review only if one of them changes', () => {
     const [one, other] = [listed('Eva Couto'), listed('eva couto', 'Evinha')];
     const reviewed = new Set(
       risksOf([one, other])
@@ -89,7 +89,7 @@ describe('people who may be one', () => {
     ['["a"]', []],
     ['{', []],
     ['null', []],
-  ])('were reviewed as %s tells', (stored, pairs) => {
+  ])('read their reviews from %s', (stored, pairs) => {
     localStorage.setItem('pairs', stored);
     expect([...readStoredReviewedPlayerRiskPairs('pairs')]).toEqual(pairs);
     persistReviewedPlayerRiskPairs('pairs', ['x']);

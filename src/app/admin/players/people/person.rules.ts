@@ -3,7 +3,7 @@ import { personIdOf } from '../../../core/names/person-id.rules';
 import { emailKey, isEmailAddress } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 
-/** By what a person can be known. Cards, places in divisions, invites and profiles each carry some of it. */
+/** The fields that can identify a person. Cards, places, invites and accounts have some of them. */
 export interface Person {
   readonly identityKey?: string;
   readonly clubPlayerId?: string;
@@ -18,14 +18,14 @@ export interface Person {
 
 export { emailKey as normalizePlayerEmail };
 
-/** Accents tell names apart here: "Sá" and "Sa" may be two people. */
+/** Keeps accents: "Sá" and "Sa" may be two people. */
 export const normalizePlayerText = (text: string | undefined): string =>
   (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
 
 export const normalizePlayerNickname = (text: string | undefined): string =>
   normalizePlayerText(text).replace(/^@+/, '');
 
-/** No address at all is fine. */
+/** A missing address is valid. */
 export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
   const address = email?.trim() ?? '';
   return address !== '' && !isEmailAddress(address);
@@ -35,8 +35,8 @@ export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (c
 export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(normalizedEmail || email);
 
 /**
- * Who somebody is, "" when nothing tells: their card, whatever it says of them. Older places and profiles have none, and
- * lead to it by their account.
+ * Finds the identity of a person: the id of their card, or of their account if they have no card, or "". Accounts and
+ * older places don't contain the id of the card, so the user id leads to it.
  */
 export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) => string {
   const cardOfUser = new Map(
@@ -48,7 +48,6 @@ export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) =
   };
 }
 
-/** Somebody on the club's list. */
 export interface ListedPerson extends Person {
   readonly identityKey: string;
   readonly displayName: string;
@@ -59,7 +58,7 @@ export interface IdentityWarning<P> {
   readonly reason: 'same_name_different_nickname' | 'same_nickname_different_name';
 }
 
-/** Finds who on the list is there already. `except` is the identity of the person who is being edited. */
+/** Finds existing people with the same data. `except` is the identity of the person being edited. */
 export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
   const byEmail = groupedBy(people, ({ email }) => emailKey(email));
   const byName = groupedBy(people, ({ displayName }) => normalizePlayerText(displayName));

@@ -1,6 +1,6 @@
 import { localKeep } from '../../../core/tools/storage';
 
-/** Pairs of people whom an admin has looked at on this device: they are two, whatever they share. */
+/** Pairs that an admin has marked as different people on this device. */
 export const reviewedPairsKey = (leagueId: string, seasonId: string): string =>
   `tovalo-reviewed-player-risk-pairs:${leagueId}:${seasonId}`;
 

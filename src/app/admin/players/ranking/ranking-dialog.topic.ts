@@ -15,10 +15,9 @@ import {
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 
-/** Whoever leaves "1" here finds the ranking open in the players section. */
+/** The value "1" in the session storage opens the ranking with the section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
-/** The players of the selected league as they rank by division and name. */
 export function rankingDialogTopic(
   { context, language, setMessage, setError, allows }: PlayersHost,
   directory: DirectoryTopic,
@@ -60,7 +59,7 @@ export function rankingDialogTopic(
     if (allows(context().canViewLeagueRanking())) isOpen.set(true);
   }
 
-  async function tell(exported: Promise<ExportOutcome>, success: string): Promise<void> {
+  async function showOutcome(exported: Promise<ExportOutcome>, success: string): Promise<void> {
     try {
       const outcome = await exported;
       if (outcome === 'done') setMessage(success);
@@ -94,7 +93,7 @@ export function rankingDialogTopic(
 
     async exportLeagueRankingSpreadsheet(): Promise<void> {
       if (items().length === 0) return setError(context().labels.getLeagueRankingEmptyLabel());
-      await tell(
+      await showOutcome(
         downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate())),
         context().labels.getLeagueRankingSpreadsheetExportSuccessMessage(),
       );
@@ -111,7 +110,7 @@ export function rankingDialogTopic(
         brand: league,
         footer: context().labels.getLeagueRankingPdfFooterLabel(),
       };
-      await tell(
+      await showOutcome(
         printRanking(page, buildLeagueRankingExportFileName(league.name, localDate())),
         context().labels.getLeagueRankingPdfExportSuccessMessage(),
       );

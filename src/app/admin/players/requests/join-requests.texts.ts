@@ -136,7 +136,6 @@ const esES: typeof ptPT = {
   answerError: 'No se pudo responder a esta solicitud.',
 };
 
-/** What the requests to join the club say, in the language of the app. */
 export const joinRequestsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -20,7 +20,7 @@ export type JoinRequestsTopic = ReturnType<typeof joinRequestsTopic>;
 
 type Mode = ClubJoinResolution['resolutionMode'];
 
-/** People with an account ask to come into the club: refused, joined to a card that is there, or given a new one. */
+/** Requests to join the club. The admin declines them, links the account to a card, or creates a new card. */
 export function joinRequestsTopic(
   { isConfigured, appLanguage }: PlayersHost,
   club: ClubDataTopic,
@@ -30,19 +30,19 @@ export function joinRequestsTopic(
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
 
-  /** Undefined until somebody has read them. The dashboard reads them anew whenever there are others. */
+  /** Undefined until loaded. The dashboard reloads them when they change. */
   const known = computed(() => service.listByClub().get(club.clubId()));
   const requests = computed(() => known()?.requests ?? []);
   const isLoading = signal(false);
   const error = signal<string | null>(null);
   const isVisible = linkedSignal(() => known()?.joinRequestsEnabled ?? true);
   const isVisibilitySaving = signal(false);
-  /** The request whose decision is on its way. */
+  /** The request whose decision is being stored. */
   const resolvingId = signal('');
 
   const resolved = signal<ClubJoinRequest | undefined>(undefined);
   const found = signal<ClubJoinRequestPreview | undefined>(undefined);
-  /** Not before it is known who plays where: without it, two of one name look the same. */
+  /** Waits for the places, which distinguish candidates with the same name. */
   const preview = computed(() => {
     const answer = club.hasPlaces() || club.status() === 'failed' ? found() : undefined;
     const called = ({ id, displayName }: { id: string; displayName: string }) => directory.calledOf(id) ?? displayName;
@@ -94,13 +94,13 @@ export function joinRequestsTopic(
 
   async function openClubJoinResolutionModal(request: ClubJoinRequest): Promise<void> {
     show(request);
-    // The dialog may show somebody else by the time that the answer comes.
+    // The dialog may show another request when the response arrives.
     const isWanted = () => resolved() === request;
     try {
       const answer = await service.previewRequest(request.id);
       if (!isWanted()) return;
       found.set(answer);
-      // Another admin was quicker.
+      // Another admin may have answered the request.
       if (answer.blockedReason) void loadClubJoinRequests();
       if (answer.requiredPlayerId) playerId.set(answer.requiredPlayerId);
       else if (answer.candidates.length === 0 && answer.canCreate) mode.set('create');
@@ -110,7 +110,7 @@ export function joinRequestsTopic(
     }
   }
 
-  /** Answers whether the decision was taken. */
+  /** Returns whether the decision was stored. */
   async function resolveClubJoinRequest(
     { id }: ClubJoinRequest,
     decision: 'accepted' | 'rejected',
@@ -124,10 +124,10 @@ export function joinRequestsTopic(
       await loadClubJoinRequests();
       return true;
     } catch (failure) {
-      const told = failureText(failure, texts().answerError);
-      // Others may have answered it: then it waits no longer.
+      const reason = failureText(failure, texts().answerError);
+      // Another admin may have answered the request: reload to remove it from the list.
       if (judgeFailure(failure).sentence) await loadClubJoinRequests();
-      (resolved() ? dialogError : error).set(told);
+      (resolved() ? dialogError : error).set(reason);
       return false;
     } finally {
       resolvingId.set('');
@@ -140,7 +140,7 @@ export function joinRequestsTopic(
     return mode() === 'create' ? answer.canCreate && !answer.requiredPlayerId : playerId() !== '';
   });
 
-  /** As whom the person comes in: what one tap too many would get wrong. */
+  /** The full names of the account and the chosen card, because a mistaken tap would link the wrong player. */
   const chosen = computed(() => {
     const [request, card] = [resolved(), preview()?.candidates.find(({ id }) => id === playerId())];
     if (!request || !card || mode() === 'create') return undefined;
@@ -158,7 +158,7 @@ export function joinRequestsTopic(
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
     isLoading: isLoading.asReadonly(),
     error: error.asReadonly(),
-    /** Nothing has been read, which looks as if nobody had asked. */
+    /** The error if the requests were never loaded. An empty list would be wrong then. */
     whyUnread: computed(() => (known() ? null : error())),
     isVisible: isVisible.asReadonly(),
     isVisibilitySaving: isVisibilitySaving.asReadonly(),
@@ -178,7 +178,7 @@ export function joinRequestsTopic(
       if (isSure) await resolveClubJoinRequest(request, 'rejected');
     },
 
-    /** The request that the dialog is about. */
+    /** The request in the dialog. */
     resolved: resolved.asReadonly(),
     preview,
     dialogError: dialogError.asReadonly(),

@@ -9,7 +9,7 @@ import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 
-/** As whom somebody comes into the club: a player who is there already, or a new one. */
+/** Accepts a join request by linking the account to an existing player or to a new one. */
 @Component({
   selector: 'app-join-resolution-dialog',
   imports: [PhrasePipe, TranslatedDialogComponent, FieldComponent, PersonComponent],

@@ -13,7 +13,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 
-/** Who asks to come into the club, and whether people find it at all. */
+/** The pending join requests, and the switch that shows the club in the search. */
 @Component({
   selector: 'app-requests-tab',
   imports: [
@@ -153,7 +153,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
     }
 
     @media (width <= 760px) {
-      /* Who waits comes before how people find the club. */
+      /* Shows the requests above the visibility switch. */
       header {
         display: contents;
       }
@@ -178,10 +178,10 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
 export class RequestsTabComponent {
   readonly host = input.required<PlayersHost>();
   readonly topic = input.required<JoinRequestsTopic>();
-  /** The one that a mail has told of. */
+  /** The request that the user has opened from an email. */
   readonly wantedId = input<string>();
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
-  /** Whoever asks while somebody looks on comes below the others: no button moves away. */
+  /** Adds new requests at the end, so that no button moves just before a tap. */
   private readonly listed = linkedSignal<readonly ClubJoinRequest[], readonly ClubJoinRequest[]>({
     source: () => this.topic().pendingClubJoinRequests(),
     computation: (requests, previous) => {

@@ -10,7 +10,7 @@ openWorld();
 
 const put = (path: string, fields: object) => hook('PUT', `documents/${path}`, fields);
 
-it('says as whom somebody comes in, and takes the account back from the wrong card', async () => {
+it('names the card that an account will be linked to, and separates the account from a wrong card', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const clubId = 'clube-marlume';
   await put('clubPlayers/rui', { clubId, displayName: 'Rui Vaz', email: 'rui@fora.test', accountStatus: 'local' });

@@ -19,7 +19,6 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { RenewingComponent } from '../../shared/renewing.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 
-/** Everybody of the club, each once. */
 @Component({
   selector: 'app-directory-pane',
   imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent, ShowAllComponent],
@@ -31,11 +30,11 @@ export class DirectoryPaneComponent {
   readonly host = input.required<PlayersHost>();
   readonly lists = input.required<RosterListsTopic>();
   readonly directory = input.required<DirectoryTopic>();
-  /** Nobody is shown before all are there: whoever came later would push the others away under a finger. */
+  /** Hides the list until it is complete, because later rows would move the others just before a tap. */
   readonly loading = input(false);
-  /** All are here, as of the last visit. */
+  /** The list is complete, but may be stale. */
   readonly renewing = input(false);
-  /** Whether it is known who plays in which league. */
+  /** Whether the places in the leagues are loaded. */
   readonly hasPlaces = input(true);
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();

@@ -12,7 +12,7 @@ import { rosterTexts } from './roster.texts';
 
 const previewed = 4;
 
-/** One division with its players, each of whom can be sent somewhere else. */
+/** A division with its players, and a menu to move each of them. */
 @Component({
   selector: 'app-division-card',
   imports: [PersonComponent, RefusalPipe],
@@ -25,7 +25,7 @@ export class DivisionCardComponent {
   readonly lists = input.required<RosterListsTopic>();
   readonly moves = input.required<RosterMovesTopic>();
   readonly card = input.required<DivisionRosterCard>();
-  /** Those who were searched for. */
+  /** The matching players during a search. */
   readonly found = input<readonly DivisionMember[]>();
   readonly opened = output<DivisionMember>();
 
@@ -58,7 +58,7 @@ export class DivisionCardComponent {
     });
   });
 
-  /** The choice is gone at once: the list of ways always reads "Mover". */
+  /** Resets the select at once, so that it always shows "Mover". */
   protected move(member: DivisionMember, choice: HTMLSelectElement): void {
     const wanted = choice.value;
     choice.value = '';

@@ -15,7 +15,7 @@ import type { RosterLockTopic } from './roster-lock.topic';
 import type { RosterMovesTopic } from './roster-moves.topic';
 import { rosterTexts } from './roster.texts';
 
-/** The divisions of the running season, and the card that confirms their rosters. */
+/** The divisions of the active season, and the card that confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
   imports: [
@@ -41,7 +41,7 @@ export class DivisionsPaneComponent {
   readonly rankingWanted = output();
   readonly leagueChosen = output<string>();
   readonly readingWanted = output();
-  /** One more, so that the league can begin. */
+  /** Emits if the admin wants to add a player because the league needs more. */
   readonly playerWanted = output();
 
   protected readonly context = computed(() => this.host().context());

@@ -2,7 +2,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Division } from '../../../core/data/competition/division.record';
 import { foldText } from '../../../core/names/text-keys';
 
-/** A division as the roster shows it. A "Sub" fills a place like everybody else. */
+/** A division in the roster. A "Sub" counts as a player. */
 export interface DivisionRosterCard {
   readonly id: string;
   readonly name: string;
@@ -14,16 +14,16 @@ export interface DivisionRosterCard {
   readonly overCapacity: number;
   readonly isFull: boolean;
   readonly isOverCapacity: boolean;
-  /** False while its players are on their way: its numbers say nothing then. */
+  /** If false, the numbers are not valid yet. */
   readonly isLoaded: boolean;
 }
 
 export function divisionRosterCard(
   division: Division,
-  everybody: readonly DivisionMember[],
+  places: readonly DivisionMember[],
   isLoaded = true,
 ): DivisionRosterCard {
-  const members = everybody.filter(({ leagueStatus }) => leagueStatus === 'active');
+  const members = places.filter(({ leagueStatus }) => leagueStatus === 'active');
   const { id, name, order, maxPlayers = 8 } = division;
   const free = maxPlayers - members.length;
   return {
@@ -57,6 +57,6 @@ interface Searchable {
   readonly email?: string;
 }
 
-/** By what somebody is found, whatever the accents, the case and the blanks between the words. */
+/** The text for searches, without accents, upper case and repeated spaces. */
 export const playerSearchBlob = ({ displayName, nickname, email }: Searchable): string =>
   foldText([displayName, nickname, email].filter(Boolean).join(' '));

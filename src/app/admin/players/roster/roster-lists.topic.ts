@@ -28,7 +28,7 @@ import { rosterTexts } from './roster.texts';
 
 export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 
-/** One search over two lists: the club's people, and the divisions of the running season. */
+/** The player directory and the divisions of the active season, with a common search. */
 export function rosterListsTopic(
   { context, language }: PlayersHost,
   directory: DirectoryTopic,
@@ -47,12 +47,12 @@ export function rosterListsTopic(
     source: wanted,
     computation: (now, previous) => (now?.rosters ? 'divisions' : (previous?.value ?? 'players')),
   });
-  // As in the section's style sheet.
+  // The breakpoint of the section's style sheet.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
   const searchKey = computed(() => foldText(playerSearch()));
 
-  // What people are found by changes far less often than what is looked for.
+  // Cached separately, because the search changes more often than the players.
   const searchable = computed(() =>
     directory.items().map((item) => ({
       item,
@@ -68,7 +68,7 @@ export function rosterListsTopic(
   );
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
-  /** A "Sub" has none. Neither has it a card, like some who run the club. */
+  /** A "Sub" has neither a card nor an address. It must not get the address of an admin without a card. */
   const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
     (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
@@ -83,14 +83,14 @@ export function rosterListsTopic(
     });
   });
 
-  /** Nobody knows which divisions there are: not yet, or not after a failure. */
+  /** True until the divisions are loaded, also after a failure. */
   const areDivisionsUnknown = computed(
     () => !leagueData.hasLeagueLoaded(context().selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
   );
 
   const whyUnread = (divisionId: string): string | undefined => memberships.getErrorForDivision(divisionId);
 
-  /** Why nothing can be said of any division, in their place. */
+  /** The error to show in place of the divisions, if none of them could be loaded. */
   const failure = computed(() => {
     if (areDivisionsUnknown()) return leagueData.getLeagueError(context().selectedLeague()?.id ?? '');
     const reasons = divisionRosterCards().map(({ id }) => whyUnread(id));
@@ -103,10 +103,10 @@ export function rosterListsTopic(
     return isUnread || divisionRosterCards().some(({ id }) => whyUnread(id) !== undefined);
   });
 
-  /** Until all are here, nobody can say which divisions have room. */
+  /** While true, the free slots of the divisions are unknown. */
   const arePlayersMissing = computed(() => divisionRosterCards().some(({ isLoaded }) => !isLoaded));
 
-  /** The division with its players, who may still be on their way. */
+  /** Loads the players of the division first if they are missing. */
   async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
     const find = () => divisionRosterCards().find(({ id }) => id === divisionId);
     if (find()?.isLoaded === false) await memberships.refreshDivisionMembers(divisionId);
@@ -120,7 +120,7 @@ export function rosterListsTopic(
     clearPlayerSearch: (): void => playerSearch.set(''),
 
     mobileView: mobileView.asReadonly(),
-    /** What is out of sight isn't drawn: every letter of a search would draw it anew. */
+    /** A hidden list isn't rendered, because each letter of a search would update it. */
     isInSight: (view: 'players' | 'divisions'): boolean => !isNarrow() || mobileView() === view,
     selectRosterMobileView: (view: 'players' | 'divisions'): void => mobileView.set(view),
 
@@ -138,7 +138,7 @@ export function rosterListsTopic(
     }),
 
     divisionRosterCards,
-    /** As the division's matches call them. */
+    /** The name of the player in the matches of the division. */
     calledInDivision: (place: DivisionMember): string =>
       matchPeople.callerIn(place.divisionId)(personIdOf(place), place.displayName),
     areDivisionsUnknown,
@@ -146,7 +146,7 @@ export function rosterListsTopic(
     failure,
     whyUnread,
     loadedCard,
-    /** Some of the divisions could not be read: what is shown of them may be missing or old. */
+    /** True if some data of the divisions could not be loaded. It may be missing or stale. */
     hasFailed,
     loadDivisions: async (): Promise<void> => {
       const leagueId = context().selectedLeague()?.id;

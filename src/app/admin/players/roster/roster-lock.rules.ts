@@ -1,17 +1,17 @@
 export interface RosterSituation {
   readonly locked: boolean;
-  /** Whether an admin has locked the rosters, or the first match. */
+  /** Locked by the first match, not by an admin. */
   readonly lockedByPlay: boolean;
-  /** Every division has exactly the players that it takes. */
+  /** Every division has exactly as many players as it needs. */
   readonly complete: boolean;
-  /** Undefined until the matches have been read. */
+  /** Undefined until the matches are loaded. */
   readonly hasMatches: boolean | undefined;
 }
 
-/** What the card of the rosters says, by its name in the texts. */
+/** The key of the text in the roster card. */
 export function rosterNotice({ locked, lockedByPlay, complete, hasMatches }: RosterSituation) {
   if (!locked) return complete ? 'ready' : 'openIncomplete';
-  // Every exit leaves a place free in a season that is played: to begin it anew would delete its results.
+  // An exit makes a division incomplete, but a reset would delete the results of the season.
   if (hasMatches) return lockedByPlay ? 'lockedByPlay' : 'lockedByHand';
   return complete || hasMatches === undefined ? 'fixed' : 'lockedIncomplete';
 }

@@ -80,7 +80,6 @@ const esES: typeof ptPT = {
     'La plantilla está bloqueada. No se pueden añadir jugadores a la liga ni cambiar su división. Para retirar a un jugador inscrito, usa Suplente o Fuera de la liga en la tarjeta de la división.',
 };
 
-/** What the card that confirms the rosters says over the life of a season. */
 export const rosterLockTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -15,7 +15,7 @@ import { rosterTexts } from './roster.texts';
 
 export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
-/** From free divisions to fixed ones: the admin confirms them, or the first match does. */
+/** The state of the rosters. An admin locks them, or else the first match. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
   const { context, language, isSaving, setError, allows, save } = host;
   const divisions = inject(DivisionService);
@@ -29,19 +29,19 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
   const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
-  /** As long as players are on their way, their places only look free. */
+  /** Until the players are loaded, the divisions only look incomplete. */
   const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
-  /** Matches that could not be read may be there all the same: nobody is sent to make them again. */
+  /** False if the matches failed to load, because the calendar may already exist. */
   const awaitsCalendar = computed(
     () =>
       !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
-  /** Until then, matches may only be on their way. */
+  /** While false, missing matches may still be loading. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
 
-  /** The way out of a league whose size and players don't go together, as long as it can still change. */
+  /** Suggests a league size that fits the number of players, as long as the size can change. */
   const sizeAdvice = computed(() => {
     const size = context().selectedLeague()?.structureSettings;
     if (!size || !isRead() || !isCounted() || !awaitsCalendar() || rosterLockState().locked) return undefined;
@@ -106,7 +106,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
         action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
-        // Rosters that are confirmed can't be changed any more: one that no calendar takes must not be.
+        // Confirmed rosters are final, so a calendar must be possible with them.
         isReady: capacity().complete && !sizeAdvice(),
       };
     }),

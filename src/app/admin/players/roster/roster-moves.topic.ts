@@ -17,11 +17,11 @@ interface Around {
   readonly host: PlayersHost;
   readonly lists: RosterListsTopic;
   readonly lock: RosterLockTopic;
-  /** Once the roster is locked, players can only leave it. */
+  /** Players can only leave a locked roster. */
   readonly leaveLockedRoster: (member: DivisionMember, destination: RosterExitDestination) => void;
 }
 
-/** Who plays in which division, until the rosters are confirmed. */
+/** Moves players between the divisions and out of them. */
 export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Around) {
   const { context, language, isSaving, setError, allows, save } = host;
   const rosters = inject(SeasonRosterService);
@@ -29,7 +29,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
   const texts = computed(() => rosterTexts[language()]);
   const words = failureWords(() => texts().moveFailed);
 
-  /** Asks first where the division has no place left. */
+  /** Asks the admin if the division is full. Returns whether to continue. */
   async function confirmMoveIntoCapacityIssue(card: DivisionRosterCard): Promise<boolean> {
     if (card.freeSlots > 0) return true;
     const { overCapacityTitle, fullTitle, moveIntoOverCapacity, moveIntoFull, moveAnyway } = texts();
@@ -73,7 +73,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     }, words);
   }
 
-  /** Somebody was taken out who should have stayed. */
+  /** Undoes the exit of a player from a locked roster. */
   async function returnPlayer(member: DivisionMember): Promise<void> {
     if (isSaving() || !allows(context().canMovePlayers())) return;
     const isSure = await dialogs.confirm({
@@ -93,7 +93,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     getReplacedMember: rosters.getReplacedMember.bind(rosters),
     canReturn: rosters.canReturn.bind(rosters),
     returnPlayer,
-    /** None once the rosters are locked. */
+    /** Empty if the rosters are locked. */
     moveTargets: computed(() =>
       lock.isSeasonRosterLocked()
         ? []

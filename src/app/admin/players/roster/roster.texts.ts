@@ -128,7 +128,7 @@ const enGB: typeof ptPT = {
   takesPlaceAgain: (name) => `Back: ${name}`,
   returnTitle: (name) => `Bring ${name} back?`,
   returnBody:
-    'The player takes the place again that the Sub has kept, with all matches for which nobody was chosen yet.',
+    'The player gets back the place that the Sub has kept, and plays the matches without a chosen substitute.',
   returned: (name) => `${name} is back in the roster.`,
   moveFailed: 'Error persisting player movement.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
@@ -212,5 +212,4 @@ const esES: typeof ptPT = {
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',
 };
 
-/** What the two lists of the roster say, and how a move between divisions ends. */
 export const rosterTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -10,7 +10,7 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
   'es-ES': 'PLANTILLA BLOQUEADA',
 };
 
-/** What becomes of a player's place, points and matches when they leave in mid-season. */
+/** Removes a player from a locked roster, with options for the replacement and the points. */
 @Component({
   selector: 'app-season-exit-dialog',
   imports: [TranslatedDialogComponent],

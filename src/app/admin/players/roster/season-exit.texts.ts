@@ -25,7 +25,8 @@ const ptPT = {
     `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` ${failed} pedido(s) precisam de revisão manual.` : ''}`,
 };
 const enGB: typeof ptPT = {
-  stillPlays: (name, division) => `${name} is still in the roster of ${division}: their next matches lack a player.`,
+  stillPlays: (name, division) =>
+    `${name} is still in the roster of ${division}: their next matches are one player short.`,
   leaveQuestion: 'Remove from the roster as well?',
   leave: 'Remove and ask for substitutes',
   title: (name) => `Remove ${name} from the roster`,
@@ -66,7 +67,6 @@ const esES: typeof ptPT = {
   withdrawn: (name) => `${name} fue retirado de la plantilla y sustituido por Sub.`,
 };
 
-/** What is said when somebody leaves a roster that is locked. */
 export const seasonExitTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -11,13 +11,13 @@ import { seasonExitTexts } from './season-exit.texts';
 
 interface SeasonExit {
   readonly member: DivisionMember;
-  /** Chosen on the card of the division, before the dialog opened. */
+  /** The admin has chosen it before the dialog opens. */
   readonly destination: RosterExitDestination;
 }
 
 export type SeasonExitTopic = ReturnType<typeof seasonExitTopic>;
 
-/** A player leaves a roster that is locked: somebody takes the place, or a "Sub" keeps it open. */
+/** Removes a player from a locked roster. Another player takes the place, or a "Sub" keeps it. */
 export function seasonExitTopic({ context, language, isSaving, allows, save }: PlayersHost) {
   const rosters = inject(SeasonRosterService);
   const texts = computed(() => seasonExitTexts[language()]);
@@ -34,7 +34,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const member = exit()?.member;
     return member && analysis()?.canDirectReplace ? rosters.getEligibleDirectReplacements(member) : [];
   });
-  /** The chosen player stays in the list when another admin moves them: the attempt to store tells who did. */
+  /** Keeps the chosen player, even if another admin has moved them. The error after saving explains it. */
   const candidates = computed(() => {
     const chosen = replacement();
     return chosen ? uniqueById([...eligible(), chosen]) : eligible();
@@ -60,7 +60,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
       async () => {
         if (chosen) {
           await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
-            // Another admin was faster. After a lost answer the same attempt is made again.
+            // Another admin has changed the player. For other errors, the choice stays for a retry.
             if (judgeFailure(failure).sentence) replacement.set(undefined);
             throw failure;
           });

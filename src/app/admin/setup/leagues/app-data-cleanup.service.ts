@@ -10,10 +10,10 @@ const developmentStoragePrefixes = [
   'tovalo-seed-',
 ];
 
-/** Removes what the demo mode and development leave behind in this browser. */
+/** Removes data of demo mode and development from this browser. */
 @Injectable({ providedIn: 'root' })
 export class AppDataCleanupService {
-  /** With a league, the rosters of the others stay. */
+  /** With `leagueId`, keeps the rosters of other leagues. */
   clearLocalDevelopmentState(leagueId?: string): { readonly removedLocalStorageKeys: number } {
     try {
       const isLeftBehind = (key: string) =>
@@ -23,7 +23,7 @@ export class AppDataCleanupService {
       for (const key of keys) localStorage.removeItem(key);
       return { removedLocalStorageKeys: keys.length };
     } catch {
-      // The browser keeps nothing for the app.
+      // The browser blocks `localStorage`.
       return { removedLocalStorageKeys: 0 };
     }
   }

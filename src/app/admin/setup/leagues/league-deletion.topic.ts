@@ -16,7 +16,6 @@ import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted } from '../setup.texts';
 import { forgetEnteredPlayersOf } from '../wizard/league-creation';
 
-/** Deletes a league with everything that belongs to it. */
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
   const leagues = inject(LeagueContextService);
   const chat = inject(ChatService);
@@ -37,14 +36,14 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     typed.set('');
   }
 
-  /** Undefined when its history is still being removed, or when somebody else has deleted it. */
+  /** Returns a summary. Undefined if the server is still deleting data, or if the league was already deleted. */
   async function remove(leagueId: string): Promise<string | undefined> {
     try {
       const deleted = await (await data()).deleteLeagueCascade(leagueId);
       if (!isConfigured) return 'Liga removida localmente.';
       return deleted.isClearing ? undefined : deletionLabel(deleted);
     } catch (failure) {
-      // An earlier try has reached the backend after all, or somebody else was quicker.
+      // An earlier attempt has succeeded although its response got lost, or another admin has deleted the league.
       if (judgeFailure(failure).kind !== 'gone') throw failure;
       return undefined;
     }

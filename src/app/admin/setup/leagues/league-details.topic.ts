@@ -12,12 +12,11 @@ import type { LeagueRowsTopic } from './league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 import { findLeagueNameConflict } from '../wizard/wizard.rules';
 
-/** Colours for a league without a logo; the first is the usual one. */
+/** Colours for a league without a logo. The first is the default. */
 export const leaguePresetColors = ['#0f766e', '#2563eb', '#7c3aed', '#f59e0b'] as const;
 
 export type LeagueDetailsTopic = ReturnType<typeof leagueDetailsTopic>;
 
-/** A league's name, and its logo or colour. */
 export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
   const data = injectDataService();

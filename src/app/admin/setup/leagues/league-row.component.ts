@@ -11,7 +11,6 @@ import { unfinishedLeagueTexts } from '../../shared/unfinished-league.texts';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
-/** A league of the club: how far its season is, what is missing, and what can be done with it. */
 @Component({
   selector: 'app-league-row',
   imports: [PhrasePipe, LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
@@ -23,11 +22,11 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 export class LeagueRowComponent {
   readonly item = input.required<SetupLeagueListItem>();
   readonly active = input(false);
-  /** Of the last season that was closed. */
+  /** The summary of the last closed season. */
   readonly lastSeason = input<SeasonTransitionSummary>();
-  /** False while its season is being read: nothing is said yet of what it holds or lacks. */
+  /** If false, the season is still loading, and the row shows a placeholder. */
   readonly counted = input(true);
-  /** Why nothing is known of its season. */
+  /** The error if the season could not be loaded. */
   readonly unread = input<string>();
   readonly seasonBusy = input(false);
   readonly deleting = input(false);
@@ -45,7 +44,7 @@ export class LeagueRowComponent {
   readonly deletionWanted = output();
   readonly resetWanted = output();
 
-  /** The season would be closed by rules and tables that may have changed since. */
+  /** While true, the season can't be closed, because the cached rules and standings may be stale. */
   protected readonly showsLastVisit = showsLastVisit;
   private readonly language = inject(AppLanguageService).language;
   protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);

@@ -45,12 +45,12 @@ it.each<[string, Partial<LeagueFacts>, string]>([
     'Época 1 | Plantéis confirmados | structure players roster | Fechar Época | false',
   ],
   [
-    'a match to be closed',
+    'an unfinished match',
     { divisions: [{ ...division, matches: [played, open] }] },
     'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
   ],
   [
-    'all matches closed',
+    'all matches finished',
     { divisions: [{ ...division, matches: [played] }] },
     'Época 1 | Época em curso | structure players roster calendar | Fechar Época | true',
   ],
@@ -65,10 +65,10 @@ it.each<[string, Partial<LeagueFacts>, string]>([
     'Sem época ativa | Época encerrada |  | Iniciar nova Época | false',
   ],
   [
-    'a league that is not read yet',
+    'data that is still loading',
     { activeSeason: undefined, loaded: false, divisions: [] },
     'A sincronizar época ativa | Em preparação |  | Fechar Época | false',
   ],
-])('tells of %s', (_, facts, row) => {
+])('describes a league with %s', (_, facts, row) => {
   expect(rowOf(facts)).toBe(row);
 });

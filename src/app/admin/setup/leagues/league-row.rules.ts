@@ -12,7 +12,7 @@ export interface SetupProgressStep {
   readonly detail: string;
   readonly done: boolean;
   readonly actionLabel: string;
-  /** Where it is completed. */
+  /** The section of the dashboard in which the step is completed. */
   readonly section: 'structure' | 'players' | 'matches';
 }
 
@@ -24,7 +24,7 @@ export interface SeasonChampionItem {
 
 export interface SetupLeagueListItem {
   readonly league: League;
-  /** Its storing was cut off, or goes on at this moment: no player sees it yet. */
+  /** Unless "done", some data of the league isn't stored yet, and players don't see it. */
   readonly setupState: 'done' | 'storing' | 'unfinished';
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
@@ -49,17 +49,16 @@ export interface DivisionFacts {
   readonly division: Division;
   readonly members: readonly DivisionMember[];
   readonly matches: readonly Match[];
-  /** The first of its table. */
+  /** The first player in the standings. */
   readonly leader?: { readonly name: string; readonly points: number };
 }
 
-/** All that the services know of a league. */
 export interface LeagueFacts {
   readonly league: League;
   readonly now: number;
   readonly activeSeason: Season | undefined;
   readonly hasClosedSeasons: boolean;
-  /** It was closed here a moment ago, and the next season has not been started yet. */
+  /** The user has just closed the season, and has not started the next one. */
   readonly recentlyClosed: boolean;
   readonly loaded: boolean;
   readonly rosterLocked: boolean;
@@ -83,7 +82,7 @@ const withDivisions: readonly LeagueSetupStatus[] = ['divisions_ready', 'calenda
 
 const playsInDivision = ({ leagueStatus }: DivisionMember): boolean => (leagueStatus ?? 'active') === 'active';
 
-/** Every division holds exactly as many players as it takes. */
+/** Every division has exactly as many players as it needs. */
 export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'division' | 'members'>[]): boolean =>
   divisions.length > 0 &&
   divisions.every(
@@ -91,7 +90,7 @@ export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'di
       members.filter((member) => playsInDivision(member) && !member.seasonPlaceholder).length === division.maxPlayers,
   );
 
-/** Longer than the largest league takes to be stored. */
+/** Storing the largest league takes less time. */
 const longestStoringMs = 180_000;
 
 export function setupStateOf(league: League, now: number): SetupLeagueListItem['setupState'] {

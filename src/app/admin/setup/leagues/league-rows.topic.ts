@@ -18,7 +18,7 @@ import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressS
 
 export type LeagueRowsTopic = ReturnType<typeof leagueRowsTopic>;
 
-/** The club's leagues with what is still missing in each, and the one line that tells how an action on them ended. */
+/** The leagues of the club with their progress, and the message after the last action. */
 export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['section']) => void) {
   const leagues = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -34,7 +34,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const now = passingTime(signal(true));
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
-  /** Closed by this section, and not yet gone on with. */
+  /** Leagues whose season was closed here, and whose next season has not been started. */
   const recentlyClosed = signal<ReadonlySet<string>>(new Set());
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
@@ -73,7 +73,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     }
   }
 
-  /** What shows in these was changed here or elsewhere; a league that was just read isn't read again without a change. */
+  /** A league is only reloaded if this key changes. It contains the data that affects the row. */
   const summaryKeyOf = ({ setupUpdatedAt, structureSettings }: League): string => {
     const { divisionsCount, playersPerDivision, roundsPerSeason } = structureSettings;
     return [setupUpdatedAt, divisionsCount, playersPerDivision, roundsPerSeason].join(':');

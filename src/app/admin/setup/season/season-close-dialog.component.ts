@@ -4,7 +4,6 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonCloseTopic } from './season-close.topic';
 
-/** Who has won, before the season ends. */
 @Component({
   selector: 'app-season-close-dialog',
   imports: [PhrasePipe, TranslatedDialogComponent],

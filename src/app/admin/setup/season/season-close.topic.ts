@@ -23,7 +23,7 @@ const notStarted = 'Erro ao iniciar a nova época.';
 
 export type SeasonCloseTopic = ReturnType<typeof seasonCloseTopic>;
 
-/** Ends a season once all is played, and goes on with the next one. */
+/** Closes a season after its last match, and starts the next one. */
 export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const seasons = inject(SeasonContextService);
   const transitions = inject(SeasonTransitionService);
@@ -33,7 +33,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const backend = inject(FirebaseReadService);
   const { language } = inject(AppLanguageService);
 
-  /** As it was when the question was asked: the close changes the row at once. */
+  /** The row when the dialog opened, because closing the season changes the row at once. */
   const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
   const savingIds = signal<ReadonlySet<string>>(new Set());
   const isSeasonActionSaving = (id: string): boolean => savingIds().has(id);
@@ -43,7 +43,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       (ids) => new Set([...[...ids].filter((other) => other !== id), ...(closed ? [id] : [])]),
     );
 
-  /** One at a time for each league; its outcome stands in the list's line. */
+  /** Runs an action and shows its result above the list of leagues. */
   async function run(id: string, failed: string, work: () => Promise<string>): Promise<void> {
     rows.tell();
     savingIds.update((ids) => new Set([...ids, id]));
@@ -61,25 +61,25 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     await leagueData.refreshLeague(id);
   }
 
-  async function readAnew(id: string): Promise<void> {
+  async function reloadFromServer(id: string): Promise<void> {
     const failed = 'Failed to read a season that others have changed:';
     const league = await backend.getLeagueById(id).catch((failure) => console.error(failed, id, failure));
     if (league) leagues.updateLeague(league);
     await rows.refresh(id, failed);
   }
 
-  /** Not at all once somebody has reset the season, or added a match. */
-  function askAnew(id: string): void {
+  /** Updates the dialog. Closes it if the season can no longer be closed, for example after a reset. */
+  function updateDialog(id: string): void {
     const item = rows.itemOfLeague(id);
     pendingSeasonCloseItem.set(item?.canCloseSeason ? item : null);
   }
 
-  /** False when it had been closed before; then it is known how. */
+  /** Returns false if the season was already closed, and loads its summary in this case. */
   async function close(asked: SetupLeagueListItem): Promise<boolean> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
     if (!now?.activeSeason) throw new Error(noActiveSeason);
-    // Another one runs when an earlier try has reached the backend after all, or somebody else was quicker.
+    // Another season is active: an earlier attempt has succeeded after all, or another admin has closed the season.
     if (now.activeSeason.id !== asked.activeSeason?.id) {
       await transitions
         .refreshLeagueSummary(id)
@@ -87,27 +87,27 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       return false;
     }
     if (!now.canCloseSeason) {
-      askAnew(id);
+      updateDialog(id);
       throw now.matchCount > 0 ? new Error(now.seasonActionHint) : new Refusal(leagueRefusals, 'resultChanged');
     }
     try {
-      // This device may have read it anew behind the question.
+      // The standings may have been reloaded while the dialog was open.
       if (JSON.stringify(now.champions) !== JSON.stringify(asked.champions))
         throw new Refusal(leagueRefusals, 'resultChanged');
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
       return await transitions.whenStored(id);
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
-        // Others have changed who plays, a result or what comes next: the next try decides on what there is now.
-        await readAnew(id);
-        askAnew(id);
+        // Another admin has changed players, results or the next rules. Shows them before the next attempt.
+        await reloadFromServer(id);
+        updateDialog(id);
       }
       throw failure;
     }
   }
 
-  /** An earlier try closed it as the question said; somebody else may have had another table before them. */
-  function wordsOfEarlierClose({ league, activeSeason, champions }: SetupLeagueListItem): string {
+  /** If another admin has closed the season, the champions may differ from those in the dialog. */
+  function earlierCloseMessage({ league, activeSeason, champions }: SetupLeagueListItem): string {
     const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
     const asAsked = winners.join() === champions.map(({ playerName }) => playerName).join();
@@ -119,11 +119,11 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (!asked || isSeasonActionSaving(asked.league.id)) return;
     const { id } = asked.league;
     await run(id, 'Erro ao encerrar a época.', async () => {
-      const message = (await close(asked)) ? closedNow : wordsOfEarlierClose(asked);
+      const message = (await close(asked)) ? closedNow : earlierCloseMessage(asked);
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
       rows.tell({ message });
-      // The season is closed, also where the next one can't be read just now, or takes its time.
+      // The message is already visible, because loading the next season may take time or fail.
       await rows.refresh(id, 'Failed to read the league after closing its season:');
       return message;
     });
@@ -160,7 +160,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   };
 }
 
-/** The first of each division's table. */
+/** The first player of each division. */
 const championsOf = (summary: SeasonTransitionSummary | undefined): string[] =>
   (summary?.divisions ?? []).flatMap(({ promoted, stayed, relegated }) =>
     [...promoted, ...stayed, ...relegated].slice(0, 1).map(({ playerName }) => playerName),

@@ -17,10 +17,10 @@ import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 
-/** In any case, with spaces around it. */
+/** Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
 
-/** Takes a season back to before its calendar. Its divisions and players stay. */
+/** Resets a season to the state before its calendar. Keeps its divisions and players. */
 export function seasonResetTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);

@@ -4,7 +4,6 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { seasonSummaryTexts } from './season-summary.texts';
 
-/** Who went up and down when the league's last season closed. */
 @Component({
   selector: 'app-season-summary',
   template: `

@@ -9,11 +9,11 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  title: 'Who moved after last season',
+  title: 'Promotions and relegations last season',
   division: (number) => `Division ${number}`,
   promoted: 'Promoted',
   relegated: 'Relegated',
-  nobody: 'Nobody changed division.',
+  nobody: 'No players changed division.',
 };
 
 const esES: typeof ptPT = {

@@ -8,7 +8,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 
-/** The club's people, namesakes with the marks that they have in the league from which the wizard was opened. */
+/** Marks people with the same name like in the selected league: "João Silva (2)". */
 export function injectCalledPeople(people: Signal<readonly ClubPersonKnown[]>): Signal<readonly ClubPersonKnown[]> {
   const { selectedLeague } = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);

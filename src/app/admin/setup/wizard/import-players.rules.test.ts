@@ -17,17 +17,9 @@ it.each([
     `Liga da Foz\n${importHeader}\nRui`,
     ['Liga da Foz outside', 'Rui outside'],
   ],
-  [
-    'a column that nobody asked for',
-    'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2',
-    ['Rui active 2'],
-  ],
+  ['an unknown column', 'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2', ['Rui active 2']],
   ['a substitute with a division', 'Rui;;;Suplente;3', ['Rui substitute']],
-  [
-    'divisions that are not there',
-    'Rui;;;;5\nEva;;;;0',
-    ['Rui outside invalid_division', 'Eva outside invalid_division'],
-  ],
+  ['unknown divisions', 'Rui;;;;5\nEva;;;;0', ['Rui outside invalid_division', 'Eva outside invalid_division']],
   ['a division in words', 'Rui;;;Ativo;Divisão 2\rEva;;;Na liga;', ['Rui active 2', 'Eva outside']],
   ['three players in a line', 'A;;;;1;B;;;suplente;C;;;fora;-', ['A active 1', 'B substitute', 'C outside']],
   ['empty cells between players', 'A;;;;1;;;;;B;;;;2', ['A active 1', 'B active 2']],
@@ -38,7 +30,11 @@ it.each([
     ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity'],
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
-  ['one player in two ways', 'Ana;;;;1\nAna;;ana@x.test;;2', ['Ana active 1', 'Ana active 2 duplicate_identity']],
+  [
+    'one player with and without an address',
+    'Ana;;;;1\nAna;;ana@x.test;;2',
+    ['Ana active 1', 'Ana active 2 duplicate_identity'],
+  ],
   [
     "a messenger's headings",
     'Liga da Foz 🎾 inscritos:\nRui: 912 345 678\n[18:22, 12/03/2026] Olga: *Suplentes (3):*\nEva\nGil;;;;2\nAna;;;fora\nOutros:\nTó: ✅',
@@ -59,7 +55,7 @@ it.each([
   expect(outlineOf(text)).toEqual(players);
 });
 
-it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
+it('reads cells copied from a spreadsheet, and a dash as an empty value', () => {
   const [first, second] = parseImportPlayers(
     'Name\tNickname\tE-mail\tStatus\tDivision\nAna Reis\t-\tana@x.test\tna liga\t2\n\trui\t\t\t1',
     2,
@@ -75,7 +71,7 @@ it('finds the address of each player in a line', () => {
   ]);
 });
 
-it('tells who has the address of somebody in the club, but not of the person who is meant', () => {
+it('warns about the address of another person in the club, but not about their own', () => {
   const cards = [aClubPlayer({ displayName: 'Carla Pinto', email: 'casa@x.test' })];
   const people = knownPeople({ cards, accounts: [] });
   const codesOf = (name: string) => parseImportPlayers(`${name};;casa@x.test`, 1, people)[0]?.warningCodes;
@@ -88,7 +84,7 @@ it.each([
   ['Olga', [undefined]],
   ['Olga Dias\nOlga Dias', [undefined, undefined]],
   ['Olga Dias\nO. D.; ; olga@x.test', [undefined, 'olga@x.test']],
-])('knows whoever enters the list: %s', (text, emails) => {
+])('adds the address of the admin who enters the list: %s', (text, emails) => {
   const olga = { name: 'Olga Dias', email: 'Olga@x.test' };
   expect(parseImportPlayers(text, 1, [], undefined, olga).map(({ email }) => email)).toEqual(emails);
 });

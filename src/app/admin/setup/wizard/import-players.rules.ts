@@ -9,12 +9,12 @@ import {
   type PastedWarning,
 } from '../../shared/pasted-players.rules';
 
-/** In a division of the league, a substitute for all of it, or in the club only. */
+/** In a division, a substitute of the league, or only in the club. */
 export type SetupImportStatus = PastedPlayer['status'];
 export type SetupImportWarning = PastedWarning | 'invalid_division';
 
 export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant'> {
-  /** Its place among the players, whatever the lines of the text. */
+  /** The position among the players, not the line in the text. */
   readonly lineNumber: number;
   readonly nickname?: string;
   readonly email?: string;
@@ -27,7 +27,7 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
-/** Players who are stored already, as they would have been entered. */
+/** Formats stored players as import text. */
 export const textOfPlayers = (places: readonly DivisionMember[], people: readonly ClubPersonKnown[]): string =>
   [
     importHeader,
@@ -42,8 +42,8 @@ export const textOfPlayers = (places: readonly DivisionMember[], people: readonl
 export const getDivisionName = (number: number): string => `Divisão ${number}`;
 
 /**
- * One entry for each player in the pasted text; only a player without a name stands in the way. Players with an address
- * that another person of the list or of the club had before get a warning, and stay people of their own.
+ * Returns an entry for each player in the pasted text. Only a missing name makes it invalid. Players who share the
+ * address of another person in the list or the club get a warning, but remain separate people.
  */
 export function parseImportPlayers(
   text: string,

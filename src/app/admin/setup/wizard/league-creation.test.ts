@@ -48,14 +48,14 @@ async function create(
 
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
-/** The line breaks when all is stored but the word that the league is ready. */
-function cutOffAtTheEnd(): void {
+/** Fails the last write, which marks the league as ready. */
+function failLastWrite(): void {
   const data = TestBed.inject(FirebaseDataService);
   const store = data.changeRecords;
   vi.spyOn(data, 'changeRecords').mockImplementationOnce(store).mockRejectedValueOnce(new Error('offline'));
 }
 
-it('gives each club its own leagues of one name, and leaves the earlier ones alone', async () => {
+it('allows equal league names in different clubs, and does not change existing leagues', async () => {
   let runs = 0;
   const idOf = async (userId: string, clubId: string, name = 'Liga Noturna') =>
     (await create(userId, clubId, name, 'Rui;;;;1', { runId: `run ${++runs}` })).id;
@@ -67,7 +67,7 @@ it('gives each club its own leagues of one name, and leaves the earlier ones alo
   expect(await stored('leagues/clube-marlume--liga-noturna')).toEqual(before);
 });
 
-it('brings nobody back whom the club has disabled', async () => {
+it('refuses a player whom the club has disabled', async () => {
   const card = 'clubPlayers/clube-marlume__player__gil';
   await hook('PUT', `documents/${card}`, { ...(await stored(card)), accountStatus: 'disabled' });
   const before = await hook('GET', 'collections/leagues');
@@ -76,8 +76,8 @@ it('brings nobody back whom the club has disabled', async () => {
   expect(await hook('GET', 'collections/leagues')).toEqual(before);
 });
 
-it('goes on with what a failed attempt has left, and then holds only who is wanted', async () => {
-  cutOffAtTheEnd();
+it('continues after a failed attempt, and removes players who are no longer on the list', async () => {
+  failLastWrite();
   const first = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva Sol;;eva.sol@x.test;;2\nZé;;;;1');
   await expect(first).rejects.toThrow('offline');
   expect(await stored('leagues/clube-marlume--liga-nova')).toMatchObject({
@@ -85,7 +85,7 @@ it('goes on with what a failed attempt has left, and then holds only who is want
     setupStatus: 'season_draft',
   });
 
-  // Somebody opens it meanwhile: what they set there is kept, and who plays in it waits until it is whole.
+  // Another admin changes a setting, which must remain. The rosters can't be locked before the league is complete.
   const path = 'leagues/clube-marlume--liga-nova';
   const chatSettings = { attachmentsEnabled: false };
   await hook('PUT', `documents/${path}`, { ...(await stored(path)), chatSettings });
@@ -103,8 +103,8 @@ it('goes on with what a failed attempt has left, and then holds only who is want
   expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Eva Sol division-1', 'Rui division-2']);
 });
 
-it('belongs to the run that began it, until somebody completes what was left', async () => {
-  cutOffAtTheEnd();
+it('an unfinished league can only be continued by the same run, or by an admin who completes it', async () => {
+  failLastWrite();
   await expect(create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1')).rejects.toThrow('offline');
   const another = { runId: 'another device' };
   const second = create('olga', 'clube-marlume', 'Liga Nova', 'Zita;;;;1', another);
@@ -119,7 +119,7 @@ it('belongs to the run that began it, until somebody completes what was left', a
   expect(await placesOf(id)).toEqual(['Rui division-1', 'Zita division-2']);
 });
 
-it('knows the people of the club by their e-mail, with their account and their other leagues', async () => {
+it('finds existing people by their email address, and keeps their account and other leagues', async () => {
   const { activeLeagueIds } = await stored('clubPlayers/clube-marlume__player__ana');
   await create('olga', 'clube-marlume', 'Liga Nova', 'Ana R.;;ANA@clube.test;;1\nAna R.;;ana@clube.test;;2');
   const card = await stored('clubPlayers/clube-marlume__player__ana');
@@ -128,7 +128,7 @@ it('knows the people of the club by their e-mail, with their account and their o
   expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
 });
 
-it('is not refused over somebody disabled at the address of a player, and keeps the first address of another', async () => {
+it('accepts the address of a disabled player for another one, and adds an address to an existing card', async () => {
   const [gil, rui] = ['gil', 'rui'].map((id) => `clubPlayers/clube-marlume__player__${id}`) as [string, string];
   await hook('PUT', `documents/${gil}`, { ...(await stored(gil)), accountStatus: 'disabled' });
   await hook('PUT', `documents/${rui}`, { clubId: 'clube-marlume', displayName: 'Rui Mar', accountStatus: 'local' });

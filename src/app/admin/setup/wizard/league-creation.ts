@@ -28,17 +28,17 @@ import {
   type NewPlayer,
 } from './new-league.rules';
 
-/** Older cards do not tell by their ids whose they are: the access rules look each of them up, and twenty at most. */
-const playersAtOnce = 10;
+/** Players per transaction. The access rules look up each older card, and can read at most 20 documents. */
+const batchSize = 10;
 
 const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
-/** The players that were entered for a league whose storing was cut off on this device. */
+/** The import text of a league that this device has not stored completely. */
 export const enteredPlayersOf = (leagueId: string): string | undefined => localKeep.read(textKey(leagueId));
 export const forgetEnteredPlayersOf = (leagueId: string): void => localKeep.keep(textKey(leagueId), undefined);
 
 /**
- * Stores a new league with its season, divisions and players. Until the last of them is stored the league is a
- * draft that no player sees; asked again after a failure, it goes on with that draft.
+ * Stores a new league with its season, divisions and players. Until all of them are stored, the league is a draft that
+ * players don't see. A retry after a failure continues with this draft.
  */
 export function injectLeagueCreation() {
   const { currentUser } = inject(CurrentUserService);
@@ -48,10 +48,10 @@ export function injectLeagueCreation() {
   const dataService = injectDataService();
   const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
-  /** By run: the league that it has begun, whatever it is called by now. */
+  /** The id of the league that each run has created. It stays the same if the user changes the name before a retry. */
   const begun = new Map<string, string>();
 
-  /** The card and the place of a player change together; a card that the club has already keeps what it says. */
+  /** Stores each card together with its place. An existing card only gets the new league. */
   const storePlayers = async (players: readonly NewPlayer[]): Promise<void> =>
     (await dataService()).changeRecords(async (records) => {
       const known = await Promise.all(
@@ -70,7 +70,7 @@ export function injectLeagueCreation() {
       });
     });
 
-  /** The draft of an earlier attempt may hold players who are no longer wanted, or not there. */
+  /** Removes places of an earlier attempt that are no longer on the list. */
   async function removeOthers({ id: leagueId, clubAccountId: clubId = '' }: League, wanted: readonly NewPlayer[]) {
     const wantedIds = new Set(wanted.map(({ place }) => place.id));
     const others = (await read.getDivisionMembersForLeagues([leagueId])).filter(({ id }) => !wantedIds.has(id));
@@ -91,7 +91,7 @@ export function injectLeagueCreation() {
     const known = await read.getClubPlayersForClub(club.id);
     refuseDisabled(players, known);
     const data = await dataService();
-    // The last answer may have been lost: then it is no draft any more.
+    // If only the last response got lost, the league of this run is already complete.
     const isOwn = (found: League): boolean => {
       const isDraft = isUnfinishedLeague(found);
       if (found.setupRunId === runId || (isDraft && found.id === unfinishedId)) return true;
@@ -100,7 +100,7 @@ export function injectLeagueCreation() {
       refuseUnfinishedLeague(found);
       throw new Refusal(newLeagueRefusals, 'nameTaken', found.name);
     };
-    /** What the wizard doesn't ask for stays as others have set it meanwhile. */
+    /** Keeps settings that the wizard doesn't ask for, because another admin may have changed them. */
     const draftOf = (id: string, unfinished?: League): League => ({
       ...unfinished,
       ...buildLeague(id, scene),
@@ -117,7 +117,7 @@ export function injectLeagueCreation() {
     const season = buildFirstSeason(league.id, now);
     await data.upsertSeason(season);
     const user = currentUser();
-    // Whoever only helps must not stay when their hour ends.
+    // Support staff must not remain an admin of the league after their session ends.
     if (user && !support.isActiveForClub(club.id)) {
       const member = { id: `${league.id}__${user.id}`, leagueId: league.id, userId: user.id, joinedAt: now };
       await data.upsertLeagueMember({ ...member, role: 'super_admin', status: 'active' });
@@ -126,7 +126,7 @@ export function injectLeagueCreation() {
     await Promise.all(divisions.map((division) => data.upsertDivision(division)));
     const newPlayers = buildPlayers(league, season.id, players, known);
     await removeOthers(league, newPlayers);
-    for (const some of inParts(newPlayers, playersAtOnce)) await storePlayers(some);
+    for (const batch of inParts(newPlayers, batchSize)) await storePlayers(batch);
     await prepareBaseChannels([league], language());
 
     const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;
@@ -138,20 +138,20 @@ export function injectLeagueCreation() {
       records.changeLeague(stored, changes);
     });
     forgetEnteredPlayersOf(leagueId);
-    // The league stands without them, and not everybody who makes one may change cards.
+    // Best effort: the league works without the addresses, and its creator may lack the right to edit cards.
     await giveFirstAddresses(players).catch((failure: unknown) => console.warn('Addresses were not stored', failure));
     return league;
   };
 }
 
-/** Nobody whom the club has disabled comes back by a list. */
+/** A disabled player must not return through an import. */
 function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
   const wanted = new Set(players.map(({ meant }) => meant.person?.id));
   const disabled = known.find(({ id, accountStatus }) => accountStatus === 'disabled' && wanted.has(id));
   if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 
-/** Whoever is known in the club plays under their name there, and with their account. */
+/** Uses the name and the account of an existing card. */
 const placeOfCard = (
   place: DivisionMember,
   { displayName, nickname, userId, accountStatus }: ClubPlayer,

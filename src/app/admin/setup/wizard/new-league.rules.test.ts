@@ -62,7 +62,7 @@ it('builds the ids of a league from its club and its name', () => {
   expect(wantedLeagueId('club-a', '!!!', now)).toBe(`club-a--league-${Date.parse(now)}`);
 });
 
-it('gives nobody the card or the id of somebody else, whatever they share, and everybody theirs in the next league', () => {
+it('creates separate cards for equal names and addresses, and finds them again for the next league', () => {
   const four =
     'João Silva;;casa@x.test;;1\nJoão Silva;;CASA@x.test;;1\nJoão Silva;;b@x.test;;1\njoao silva;;b@x.test;;2';
   const { league, season, players } = setUp({}, `${four}\nCarla Pinto;;b@x.test;;1\njoao-silva;;;;1\nJoão Silva;;;;1`);
@@ -74,7 +74,7 @@ it('gives nobody the card or the id of somebody else, whatever they share, and e
   ]) {
     expect(new Set(ids).size).toBe(7);
   }
-  // An address invites one person.
+  // An address can invite only one person.
   expect(cards.map(({ accountStatus }) => accountStatus)).toEqual([
     'invited',
     'local',
@@ -100,7 +100,7 @@ it('counts a league as ready only when every division is exactly full', () => {
   expect(setUp(oneDivision, 'A;;;;1\nB;;;;1\nC;;;;1').league.setupStatus).toBe('players_imported');
 });
 
-it('stores what was entered, or what usually holds', () => {
+it('stores valid values, and defaults instead of invalid ones', () => {
   const entered = structureOf({
     ...defaultWizardFields,
     promotedPerDivision: 0,

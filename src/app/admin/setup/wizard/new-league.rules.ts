@@ -18,9 +18,9 @@ import { courtNamesOf, divisionSummaries, naturalOr } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
 
 export interface NewLeagueScene {
-  /** One way through the wizard: a league left unfinished goes on with the run that began it. */
+  /** Identifies a run of the wizard. A retry in the same run continues the unfinished league. */
   readonly runId: string;
-  /** The league that was left unfinished earlier, and is completed now. */
+  /** An unfinished league of an earlier run that is being completed. */
   readonly unfinishedId?: string;
   readonly fields: WizardFields;
   /** Only those with a name. */
@@ -35,7 +35,7 @@ export interface NewPlayer {
   readonly place: DivisionMember;
 }
 
-/** An emptied field counts as 0; what the setting can't be becomes what it usually is. */
+/** An empty field counts as 0. An invalid number is replaced by the default. */
 function enteredNumber(name: LeagueNumber, entered: number | null): number {
   const { usual, smallest, step } = leagueNumbers[name];
   const number = entered ?? 0;
@@ -76,7 +76,7 @@ export const setupStatusOf = (fields: WizardFields, players: readonly SetupImpor
   return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
 };
 
-/** The id that a league of this name asks for: each club has its own, but the club itself may have taken it. */
+/** The preferred id. Another league of the club may already have it. */
 export const wantedLeagueId = (clubId: string, name: string, now: string): string =>
   `${clubId}--${slugOf(name) || `league-${Date.parse(now)}`}`;
 
@@ -111,7 +111,7 @@ export const buildFirstSeason = (leagueId: string, now: string): Season => ({
   createdAt: now,
 });
 
-/** The numbered ones, and after them the pool of those who play in none. */
+/** The numbered divisions, followed by the player pool. */
 export function buildDivisions(
   seasonId: string,
   { divisionsCount, playersPerDivision }: LeagueStructureSettings,
@@ -139,8 +139,8 @@ export function buildDivisions(
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
 /**
- * Everybody gets a place in the season and a card of the club: the one that means them already, else one of their own.
- * Neither names nor addresses make two people one.
+ * Creates a place in the season for each player, and a card if they don't have one. Players with equal names or
+ * addresses get separate cards.
  */
 export function buildPlayers(
   league: League,
@@ -154,12 +154,12 @@ export function buildPlayers(
     const { displayName, nickname, status, divisionNumber } = line;
     const email = isEmailAddress(line.email ?? '') ? line.email : undefined;
     const ofClub = `${league.clubAccountId ?? ''}__player__`;
-    // Everybody in a league reads these ids: no address stands in them.
+    // All players of a league can read these ids, so they must not contain an email address.
     const name = slugOf([displayName, nickname].filter(Boolean).join('-')) || `player-${index + 1}`;
     const cardId = line.meant.person?.id ?? firstFree(ofClub + name, cards);
     const key = firstFree(slugOf(cardId.replace(ofClub, '')), places);
     const normalizedEmail = emailKey(email) || undefined;
-    // An address invites one person: whoever had it first.
+    // An address can only invite the first person who has it.
     const accountStatus = normalizedEmail && !addresses.has(normalizedEmail) ? 'invited' : 'local';
     addresses.add(normalizedEmail ?? '');
     const createdAt = new Date(Date.parse(league.createdAt) + index).toISOString();
@@ -198,7 +198,7 @@ export function buildPlayers(
   });
 }
 
-/** "ana", else "ana-2", "ana-3" and so on; from then on it is taken. */
+/** Returns "ana", or else "ana-2", "ana-3" and so on, and adds it to `taken`. */
 function firstFree(wanted: string, taken: Set<string>): string {
   let candidate = wanted;
   for (let number = 2; taken.has(candidate); number++) candidate = `${wanted}-${number}`;

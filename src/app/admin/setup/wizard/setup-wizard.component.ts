@@ -52,7 +52,6 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
   success: { eyebrow: 'Setup concluído', title: 'A liga foi preparada.' },
 };
 
-/** The way to a new league, one question after the other; the button that leads on never scrolls away. */
 @Component({
   selector: 'app-setup-wizard',
   imports: [

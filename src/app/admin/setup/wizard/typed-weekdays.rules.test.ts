@@ -18,6 +18,6 @@ it.each([
   ['dias úteis', ['dias', 'uteis']],
   ['2,9', ['9']],
   ['seg a', ['a']],
-])('says what names no day in "%s"', (text, unread) => {
+])('reports the words in "%s" that are not days', (text, unread) => {
   expect(typedWeekdays(text).unread).toEqual(unread);
 });

@@ -2,9 +2,9 @@ import { weekdayNames } from '../../../core/language/weekday-label.rules';
 import { foldText } from '../../../core/names/text-keys';
 
 export interface TypedWeekdays {
-  /** From Sunday (0) on, in the order typed. */
+  /** In the order typed. Sunday is 0. */
   readonly days: readonly number[];
-  /** The words that name no day. */
+  /** Words that are not days. */
   readonly unread: readonly string[];
 }
 
@@ -12,7 +12,7 @@ const rangeWords = ['a', 'ao', 'al', 'ate', 'hasta', 'to', 'until', 'through', '
 const linkingWords = ['e', 'y', 'and'];
 const allNames = Object.values(weekdayNames);
 
-/** "2", "seg", "Segundas", "Mon" or "2ª", as the Portuguese count: the second day of the week is Monday. */
+/** Reads "1", "seg", "Segundas", "Mon" and "2ª" as Monday, which is the second day of the week in Portuguese. */
 function weekdayOfWord(word: string): number | undefined {
   if (/^[0-6]$/.test(word)) return Number(word);
   if (/^[2-6][aª]$/.test(word)) return Number(word[0]) - 1;
@@ -22,7 +22,7 @@ function weekdayOfWord(word: string): number | undefined {
   return allNames.map((names) => names.findIndex(isMeant)).find((day) => day >= 0);
 }
 
-/** Days as people type them: "2,4", "ter e qui", "seg a sex". */
+/** Reads lists and ranges: "2,4", "ter e qui", "seg a sex". */
 export function typedWeekdays(text: string): TypedWeekdays {
   const words = foldText(text)
     .replace(/[ -]feiras?/g, '')

@@ -1,7 +1,7 @@
 import { settingsIn, usualSettings, type NumbersAndSwitches } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 
-/** What the wizard asks for. Number fields hold null while they are empty. */
+/** An empty number field is null. */
 export interface WizardFields extends NumbersAndSwitches<number | null> {
   readonly leagueName: string;
   readonly clubName: string;
@@ -31,12 +31,12 @@ export const defaultWizardFields: WizardFields = {
   playersImportText: '',
 };
 
-/** A new league starts with the rules of the one that is open. */
+/** A new league starts with the rules of the selected one. */
 export function fieldsOfLeague(league: League): WizardFields {
   const { structureSettings: structure } = league;
   const { preferredDaysOfWeek, ...scheduling } = structure.scheduling;
   const courtNames = structure.courts.map(({ name }) => name);
-  // No defaults below: a field that is not taken over here doesn't compile.
+  // No default values here, so that a missing field is a compile error.
   return {
     leagueName: league.name,
     clubName:

@@ -21,7 +21,6 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
   outside: 'Fora da liga',
 };
 
-/** The pasted players, and what is understood of them. */
 @Component({
   selector: 'app-wizard-players',
   imports: [PhrasePipe, PersonMeantComponent],

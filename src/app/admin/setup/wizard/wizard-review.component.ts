@@ -11,7 +11,6 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
   divisions_ready: 'Divisões completas',
 };
 
-/** What will be stored, before it is. */
 @Component({
   selector: 'app-wizard-review',
   imports: [LeagueSizeNoticeComponent, PhrasePipe],

@@ -47,7 +47,6 @@ const switches = leagueSwitchNames.map((name) => ({
   help: switchHelp[name],
 }));
 
-/** A list of small numbers: what is asked on the left, the answer on the right. */
 @Component({
   selector: 'app-wizard-structure',
   imports: [PhrasePipe],
@@ -121,7 +120,7 @@ export class WizardStructureComponent {
   readonly changed = output<Partial<WizardFields>>();
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
-  /** What is understood of the typed days: the week begins at 0, and with Monday for many. */
+  /** Shows the names of the typed days, because users may expect Monday to be 0 or 1. */
   protected readonly days = computed(() => {
     const typed = typedWeekdays(this.fields().preferredDaysCsv).days;
     return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);

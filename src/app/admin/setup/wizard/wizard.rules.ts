@@ -18,7 +18,7 @@ export const findLeagueNameConflict = (
     : leagues.find(({ id, name: taken }) => id !== exceptId && foldText(taken) === wanted);
 };
 
-/** Without blanks and repetitions, as typed first. */
+/** Removes empty and repeated names. */
 export function courtNamesOf(names: readonly string[]): string[] {
   const seen = new Set<string>();
   return names
@@ -29,7 +29,7 @@ export function courtNamesOf(names: readonly string[]): string[] {
     });
 }
 
-/** The courts that the club's leagues play on. */
+/** The active courts of all leagues of the club. */
 export const collectClubCourtNames = (leagues: readonly League[]): string[] =>
   courtNamesOf(
     leagues.flatMap(({ structureSettings }) =>
@@ -44,7 +44,6 @@ export interface DivisionSummary {
   readonly complete: boolean;
 }
 
-/** How full each division would be. */
 export function divisionSummaries(
   { divisionsCount, playersPerDivision }: WizardFields,
   players: readonly SetupImportLine[],
@@ -56,7 +55,7 @@ export function divisionSummaries(
   });
 }
 
-/** What may be nothing at all may be left empty. */
+/** A number that may be 0 can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>
   leagueNumberNames.every((name) => {
     const { smallest, most = Infinity, step } = leagueNumbers[name];

@@ -39,7 +39,6 @@ const noClub = 'Não foi possível identificar o clube associado a esta conta. V
 
 export type WizardTopic = ReturnType<typeof wizardTopic>;
 
-/** The way to a new league: what was entered, what is still missing, and the league that comes of it. */
 export function wizardTopic(availableLeagues: () => readonly League[]) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
@@ -57,7 +56,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const wizardMessage = signal<string | null>(null);
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
-  /** Tells this league from others of its name, however often it is sent. */
+  /** Identifies the league in all attempts to store it. */
   let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
   let seededFrom: string | undefined;
   let hasFailed = false;
@@ -65,7 +64,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
   const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
   const importText = computed(() => fields().playersImportText);
-  /** The people whom the club has already: a list may name them, or somebody else with their address. */
+  /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
   const calledPeople = injectCalledPeople(clubPeople);
   const chosenPeople = signal<PeopleChosen>(new Map());
@@ -79,7 +78,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   );
   const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
 
-  /** The nearest size at which those who were entered can play. */
+  /** Suggests a league size that fits the number of players. */
   const sizeAdvice = computed(() => {
     const counts = divisionSummaries(fields(), validImportPlayers()).map(({ count }) => count);
     const size = {
@@ -89,12 +88,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
   });
 
-  /** One that was left unfinished is completed under its own name. */
+  /** The name of an unfinished league can be used again, to complete it. */
   const finishedLeagues = () => availableLeagues().filter((league) => !isUnfinishedLeague(league));
 
   const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
 
-  // A new league starts with the rules of the one that is open, as long as nobody is entering others.
+  // A new league starts with the rules of the selected one, unless the user is already entering others.
   effect(() => {
     const league = leagues.selectedLeague();
     if (!league || creatingNew || league.id === seededFrom) return;
@@ -127,7 +126,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     void readClubPeople().catch(() => undefined);
   }
 
-  /** Goes on with a league whose storing was cut off: what was entered, else what has been stored of it. */
+  /** Continues an unfinished league, with the entered players or else the stored ones. */
   async function completeSetup(league: League): Promise<void> {
     creatingNew = true;
     run = { runId: uniqueId(), unfinishedId: league.id };
@@ -136,14 +135,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     await Promise.all([places, readClubPeople().catch(() => undefined)]);
     const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await places, clubPeople());
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
-    // Whoever has a place in it already is known by more than a name.
+    // Stored players are identified by their card, not by their name.
     const ids = (await places).map(({ clubPlayerId = '' }) => clubPlayerId);
     chosenPeople.set(new Map(ids.map((id, index) => [importPreview()[index]?.meant.key ?? '', id])));
     goToStep('players');
     setupWizardOpen.set(true);
   }
 
-  /** They are read once more before anybody is stored: until then the list can do without them. */
+  /** The preview also works without them. They are read again before the league is stored. */
   async function readClubPeople(): Promise<void> {
     const club = clubs.selectedClub();
     if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
@@ -156,7 +155,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (hasFailed) void listClubLeagues().catch(() => undefined);
   }
 
-  /** What stood in the way may be a league that somebody else has just made, and that this device doesn't know. */
+  /** After a failure, another admin may have created a league that this device doesn't know. */
   async function listClubLeagues(): Promise<void> {
     hasFailed = false;
     const club = clubs.selectedClub();
@@ -232,7 +231,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     try {
       const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
-      // Somebody may have come into the club since, also by an earlier try.
+      // Other people may have been added to the club since, also by an earlier attempt.
       await readClubPeople();
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
@@ -247,7 +246,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       run = { runId: uniqueId() };
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
-      // With a first league the whole dashboard changes, and this wizard goes with what it stood in.
+      // The first league replaces the whole dashboard, including this wizard.
       if (!leagues.selectedLeague()) setupWizardOpen.set(false);
       leagues.updateLeague(league);
       leagues.selectLeague(league);
@@ -260,7 +259,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     }
   }
 
-  /** The wizard is done with: from now on it follows the open league again. */
+  /** Closes the wizard. Its fields follow the selected league again. */
   function leave(): void {
     setupWizardOpen.set(false);
     creatingNew = false;
