@@ -16,7 +16,7 @@ export interface BackStep {
 }
 
 interface Parts {
-  /** Dialogs and menus lie above everything else; one that is busy stays open. */
+  /** Dialogs and menus close first. A busy one stays open. */
   readonly dialogs: readonly BackStep[];
   readonly creation: FriendlyMatchCreationTopic;
   readonly view: ChatViewTopic;
@@ -26,9 +26,9 @@ interface Parts {
   readonly closeMobileConversation: () => void;
 }
 
-const kitLayers = 'dialog:modal';
+const modalDialogs = 'dialog:modal';
 
-/** Each press of "back" closes one thing: what lies on top first, the conversation last. */
+/** Each press of "back" closes one layer, from the topmost one to the conversation. */
 export function backTopic({
   dialogs,
   creation,
@@ -49,19 +49,19 @@ export function backTopic({
     { isOpen: conversation.messageSearchOpen, close: conversation.closeMessageSearch },
     { isOpen: composer.mentions.mentionPickerOpen, close: composer.mentions.closeMentionPicker },
     { isOpen: () => composer.selectedReplyMessage() !== undefined, close: composer.clearSelectedReplyMessage },
-    // Side by side with the list, there is nothing to go back to.
+    // On a wide screen, the conversation stays open beside the list.
     { isOpen: view.isConversationAlone, close: closeMobileConversation },
   ];
   const canGoBack = computed(() => steps.some(({ isOpen }) => isOpen()));
 
-  /** A layer that is not the page's own closes by itself. */
+  /** Dialogs of other components handle "back" themselves. */
   const isForeignLayerOpen = (): boolean =>
-    !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(kitLayers)].some(isElementVisible);
+    !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(modalDialogs)].some(isElementVisible);
 
-  /** Answers whether there was something to close. */
+  /** Returns whether it has closed something. */
   function handleChatBackNavigation(): boolean {
     if (!isChatRouteActive()) return false;
-    // One press of the device's button may arrive more than once.
+    // One press of the device's button can cause several events.
     if (!creation.friendlyMatchModalOpen() && creation.shouldConsumeFriendlyMatchBack()) return true;
     if (isForeignLayerOpen()) return false;
     const step = steps.find(({ isOpen }) => isOpen());
@@ -71,7 +71,7 @@ export function backTopic({
 
   if (!Capacitor.isNativePlatform()) followBrowserBack();
 
-  /** While something is open, the browser has one step more to go back: it closes that instead of leaving the page. */
+  /** While something is open, an additional history entry lets "back" close it instead of leaving the page. */
   function followBrowserBack(): void {
     const isGuard = () => (history.state as { chatLayer?: unknown } | null)?.chatLayer === true;
     let isOwnStep = false;

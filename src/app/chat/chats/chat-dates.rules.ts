@@ -25,7 +25,7 @@ function nearDay(date: Date, now: Date, texts: DayTexts): string | undefined {
   return isSameLocalDate(date, dayAfter(now, -1)) ? texts.yesterday : undefined;
 }
 
-/** "Hoje · 20:44" for the list of channels; a text that is no date stays as it is. */
+/** "Hoje · 20:44" for the list of channels. Returns a text that is not a date unchanged. */
 export function formatShortDate(text: string, now: Date, texts: DayTexts): string {
   const date = dateOf(text.trim());
   if (!date) return text.trim();
@@ -34,7 +34,7 @@ export function formatShortDate(text: string, now: Date, texts: DayTexts): strin
 
 const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
 
-/** Names the local day; messages without a readable time stand for themselves. */
+/** The local day. Each message without a valid time has its own key. */
 export function getMessageDateKey(message: TimedMessage): string {
   const date = getMessageDate(message);
   if (!date) return message.createdAt || message.sentAt || message.id;
@@ -52,7 +52,7 @@ export function getMessageDateDividerLabel(
   return nearDay(date, now, texts) ?? dateFormat(language, dayOfAnyYear).format(date);
 }
 
-/** The day on which `time` falls, as the same number from midnight to midnight. */
+/** The last local midnight before `time`. */
 export const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
 
 export function getMessageTimeLabel(message: TimedMessage): string {

@@ -12,7 +12,7 @@ import { heldFor } from './held-for';
 const chatConsumerId = 'chat-page';
 const realtimeMessageConsumerId = 'chats-page-active-channel';
 
-/** Keeps live what the page shows, and tells the backend what the user has seen. */
+/** Starts and stops the live queries of the page, and marks messages as read. */
 export function chatLiveTopic(
   scene: ChatSceneTopic,
   view: ChatViewTopic,
@@ -45,7 +45,7 @@ export function chatLiveTopic(
 
   heldFor(() => (view.chatPageActive() ? leagueId() : ''), followChatSettings);
 
-  /** The channel may be wanted before its own record is here. */
+  /** Empty until the channel is loaded. */
   const openChannelId = (): string => {
     const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
     return channelId && chat.getChannelById(channelId) ? channelId : '';
@@ -55,7 +55,7 @@ export function chatLiveTopic(
     return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
   });
 
-  /** Whoever manages the league makes sure that it has its channels; what is missing is tried again the next time. */
+  /** Admins create missing base channels when they open the page. A failure is retried on the next visit. */
   const preparation = computed(() => {
     const league = view.chatPageActive() && scene.isAdminUser() ? leagueId() : '';
     return league && `${league} ${scene.activeSeason()?.rosterLockedAt ?? ''}`;
@@ -71,7 +71,7 @@ export function chatLiveTopic(
     if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
   }
 
-  /** What is new to the user in the open conversation; the same news is marked once in a visit, also when that fails. */
+  /** Identifies the unread messages on the screen. They are marked as read once per visit, even if that fails. */
   const unseen = computed(() => {
     const isSeen = view.isConversationSeen() && !!scene.userId();
     const channelId = isSeen ? selection.activeChannelId() : '';
@@ -89,7 +89,7 @@ export function chatLiveTopic(
   });
 
   return {
-    /** Asked again for what it holds, the engine begins anew where it has failed. */
+    /** Starting again replaces only failed listeners. */
     retry(): void {
       const [league, club] = [leagueId(), clubId()];
       if (league) chat.startRealtimeChatForLeague(league, chatConsumerId);
@@ -97,14 +97,14 @@ export function chatLiveTopic(
       const channelId = openChannelId();
       if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
-    /** What will be open is still being read. */
+    /** The list is still loading, and with it the channel that opens first. */
     isOpening: computed(
-      () => !selection.isFilterKnown(selection.channelListFilter()) && selection.whyUncounted() === null,
+      () => !selection.isFilterKnown(selection.channelListFilter()) && selection.unreadCountError() === null,
     ),
     failure: computed(() => {
       const league = leagueId();
       const reason = league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());
-      return reason ?? selection.whyUncounted();
+      return reason ?? selection.unreadCountError();
     }),
     messageError: computed(() => {
       const league = leagueId();

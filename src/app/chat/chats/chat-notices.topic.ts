@@ -6,12 +6,11 @@ const successShownForMs = 3200;
 
 export type ChatNoticesTopic = ReturnType<typeof chatNoticesTopic>;
 
-/** The one error line and the one success line of a conversation; another conversation begins without them. */
 export function chatNoticesTopic(conversation: Signal<string>) {
   const chatModerationError = linkedSignal<string, string | null>({ source: conversation, computation: () => null });
   const chatReportMessage = linkedSignal<string, string | null>({ source: conversation, computation: () => null });
-  let passing: ReturnType<typeof setTimeout> | undefined;
-  inject(DestroyRef).onDestroy(() => clearTimeout(passing));
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  inject(DestroyRef).onDestroy(() => clearTimeout(timer));
 
   function clear(): void {
     chatModerationError.set(null);
@@ -22,14 +21,14 @@ export function chatNoticesTopic(conversation: Signal<string>) {
     chatModerationError: chatModerationError.asReadonly(),
     chatReportMessage: chatReportMessage.asReadonly(),
     clear,
-    /** The failure's own words, where it has any. */
+    /** Shows `fallback` if the error has no text for users. */
     fail: (error: unknown, fallback: string): void => chatModerationError.set(failureText(error, fallback)),
     say: (error: string): void => chatModerationError.set(error),
     succeed(message: string): void {
       clear();
       chatReportMessage.set(message);
-      clearTimeout(passing);
-      passing = setTimeout(() => chatReportMessage.set(null), successShownForMs);
+      clearTimeout(timer);
+      timer = setTimeout(() => chatReportMessage.set(null), successShownForMs);
     },
   };
 }

@@ -9,21 +9,21 @@ import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
 
-const triesAgainAfter = 2000;
+const retryAfterMs = 2000;
 
-/** What a link or a notification asks the page to show. */
+/** What a link or a notification opens. */
 export interface ChatRequest {
   readonly channelId: string;
   readonly messageId: string;
   readonly isHistory: boolean;
   readonly filter: string | null;
-  /** Whoever asks for a channel has left the one before: it is closed from then on. */
+  /** Closes the current conversation until the requested one is loaded. */
   readonly isAwaited: boolean;
 }
 
 /**
- * A requested channel may not be here yet. It is waited for until it can be read, the user picks another one or goes back,
- * the page is left, or it can't be on its way any more.
+ * Opens the channel of a link or notification as soon as it is loaded. The request ends early if the user selects
+ * another channel, goes back or leaves the page, or if the channel doesn't arrive in time.
  */
 export function chatRequestsTopic(
   request: WritableSignal<ChatRequest | undefined>,
@@ -36,7 +36,7 @@ export function chatRequestsTopic(
   const chat = inject(ChatService);
   let answeredVisit: unknown;
 
-  /** Who comes back to the page finds it as they left it. */
+  /** Reads the query parameters only once per navigation, so that a return to the page changes nothing. */
   function readAddress(): void {
     const visit: unknown = (history.state as { navigationId?: unknown } | null)?.navigationId;
     if (visit !== undefined && visit === answeredVisit) return;
@@ -70,8 +70,8 @@ export function chatRequestsTopic(
       ? selection.canOpen(channelId)
       : selection.accessibleChannels().length > 0 && selection.isFilterKnown(filter);
 
-  /** Nobody follows archived channels: one that is asked for has to be read. Its rows may come later. */
-  async function bring(asked: ChatRequest): Promise<void> {
+  /** Archived channels have no listener, so this reads the requested one. Its access row may arrive later. */
+  async function loadRequestedChannel(asked: ChatRequest): Promise<void> {
     const isWanted = () => untracked(request) === asked;
     while (isWanted()) {
       try {
@@ -79,14 +79,14 @@ export function chatRequestsTopic(
         break;
       } catch (error) {
         if (!mayHaveHappened(error)) break;
-        await pause(triesAgainAfter);
+        await pause(retryAfterMs);
       }
     }
     await rowsHaveCome(() => !isWanted());
     if (isWanted()) forget();
   }
 
-  /** What was open before does not come back under somebody's thumb: on a phone, the list says what there is. */
+  /** On a phone, this returns to the list: the previous conversation must not reopen while the user is tapping. */
   function forget(): void {
     if (selection.awaitedChannelId()) view.mobileConversationOpen.set(false);
     request.set(undefined);
@@ -94,14 +94,14 @@ export function chatRequestsTopic(
 
   effect(() => {
     const asked = request();
-    if (asked?.channelId && scene.userId()) void untracked(() => bring(asked));
+    if (asked?.channelId && scene.userId()) void untracked(() => loadRequestedChannel(asked));
   });
 
   effect(() => {
     const channelId = view.chatPageActive() ? selection.awaitedChannelId() : '';
-    // Another league closes the conversation.
+    // Another league closes the conversation. Reading `chatContextId` runs this effect again, which reopens it.
     if (!channelId || !scene.chatContextId()) return;
-    // It can be read, but not here: it belongs to another league, or has ended.
+    // The channel is readable, but not in this list: it belongs to another league, or is archived.
     const isElsewhere =
       selection.isListKnown() && !!chat.getChannelById(channelId) && !!chat.getChannelMembership(channelId)?.canRead;
     untracked(() => (isElsewhere ? forget() : view.mobileConversationOpen.set(true)));
@@ -114,7 +114,7 @@ export function chatRequestsTopic(
 
   return {
     readAddress,
-    /** The new league is asked for the same as the last one. */
+    /** Applies the query parameters to the new league. */
     ensureSelectedChannel: (): void => ask(false),
     forget,
     onGlobalChatNotificationOpen(event: Event): void {

@@ -21,7 +21,7 @@ import { chatTexts } from './texts/chat.texts';
 
 export type ChatSceneTopic = ReturnType<typeof chatSceneTopic>;
 
-/** Who talks here, and in which league or club. */
+/** The user, the league or club, and the language of the page. */
 export function chatSceneTopic() {
   const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -35,7 +35,7 @@ export function chatSceneTopic() {
   const matches = inject(MatchService);
   const people = inject(MatchPeopleService);
 
-  // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
+  // Separate signals, because the ids don't change when a profile, league or club is updated.
   const userId = computed(inject(ChatService).userId);
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const clubId = computed(() => selectedClub()?.id ?? '');
@@ -54,7 +54,7 @@ export function chatSceneTopic() {
   });
   const userName = computed(() => currentUser()?.name ?? '');
 
-  /** What a match's conversation is called names its players alone: namesakes in it need what the match knows of them. */
+  /** If players of a match have the same name, the title uses names from the match, which differ. */
   function titleOf(channel: ChatChannel): string {
     const { type, divisionId = '', matchId = '' } = channel;
     const match = type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
@@ -78,7 +78,7 @@ export function chatSceneTopic() {
     activeSeason,
     activeSeasonDivisions,
     isAdminUser,
-    /** In any match of the league. Who runs the league may be no more than a player there. */
+    /** Rights in the matches of the league. The club can restrict those of its admins. */
     matchRights: rights,
     chatRights: inChats,
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),

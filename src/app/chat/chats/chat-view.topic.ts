@@ -8,14 +8,14 @@ const wideLayout = '(min-width: 821px)';
 
 export type ChatViewTopic = ReturnType<typeof chatViewTopic>;
 
-/** What of the page can be seen: on a narrow screen either the list or the conversation. */
+/** The visible parts of the page: on a narrow screen, either the list or the conversation. */
 export function chatViewTopic(chatContextId: Signal<string>) {
   const chatPageActive = signal(false);
   const mobileConversationOpen = linkedSignal({ source: chatContextId, computation: () => false });
   const isDesktopChatLayout = mediaSignal(wideLayout);
   const isConversationAlone = computed(() => mobileConversationOpen() && !isDesktopChatLayout());
   const isConversationVisible = computed(() => chatPageActive() && (mobileConversationOpen() || isDesktopChatLayout()));
-  const isLookedAt = visibleDocument();
+  const isDocumentVisible = visibleDocument();
 
   const now = passingTime(chatPageActive);
   const midnight = computed(() => dayOf(now()));
@@ -23,15 +23,15 @@ export function chatViewTopic(chatContextId: Signal<string>) {
   return {
     chatPageActive,
     mobileConversationOpen,
-    /** On a narrow screen the open conversation has it all. */
+    /** The conversation fills a narrow screen. */
     isConversationAlone,
     isListAlone: computed(() => !mobileConversationOpen() && !isDesktopChatLayout()),
     isDesktopChatLayout,
     isConversationVisible,
-    /** Nobody reads in a tab behind another one, or on a phone that is put away. */
-    isConversationSeen: computed(() => isConversationVisible() && isLookedAt()),
+    /** False while the app is in the background. */
+    isConversationSeen: computed(() => isConversationVisible() && isDocumentVisible()),
     now,
-    /** The page may stay open for days. */
+    /** Changes at midnight. */
     today: computed(() => new Date(midnight())),
   };
 }

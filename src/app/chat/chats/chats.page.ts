@@ -16,10 +16,9 @@ import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
 
-/** Presses inside these leave open what helps to write. */
+/** A press inside these doesn't close menus and pickers. */
 const menuRegions = '.chat-composer, dialog';
 
-/** The conversations of a club, and the matches that are settled in them. */
 @Component({
   selector: 'app-chats',
   imports: [
@@ -38,7 +37,7 @@ const menuRegions = '.chat-composer, dialog';
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
     '(window:tovalo-open-chat-notification)': 'chats.requests.onGlobalChatNotificationOpen($event)',
     '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
-    // Texts are there again after a new start, chosen files are not.
+    // Texts are restored after a reload, selected files are not.
     '[attr.data-unsaved]': 'chats.composer.hasUnsentFile() || null',
   },
   templateUrl: './chats.page.html',
@@ -62,7 +61,7 @@ export class ChatsPage {
   constructor() {
     carriedFocus(this.chats.view);
     const { body } = inject(DOCUMENT);
-    // The bell would lie over the head of the conversation.
+    // Hides the bell, which would cover the header of the conversation.
     heldFor(
       () =>
         this.chats.view.chatPageActive() && this.chats.view.isConversationAlone() ? 'conversation-open-alone' : '',

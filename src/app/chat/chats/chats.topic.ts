@@ -23,13 +23,13 @@ import { quickActionsTopic } from './match-actions/quick-actions.topic';
 import { resultAgreementTopic } from './match-actions/result-agreement.topic';
 import { substitutesTopic } from './match-actions/substitutes.topic';
 import { messageActionsTopic } from './messages/message-actions.topic';
-import { keepFacesKnown } from './people/known-faces';
+import { preloadAvatars } from './people/preload-avatars';
 import { namesInChannelTopic } from './people/names-in-channel.topic';
 import { picturesTopic } from './pictures/pictures.topic';
 
 export type ChatsTopic = ReturnType<typeof chatsTopic>;
 
-/** All that the page knows and does, by topic: its child views get it whole. */
+/** All topics of the page, for its child components. */
 export function chatsTopic() {
   const router = inject(Router);
   const scene = chatSceneTopic();
@@ -55,9 +55,9 @@ export function chatsTopic() {
   const archiving = archivingTopic(scene, match, notices);
   const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving, askFirst);
   const info = channelInfoTopic(scene, selection);
-  keepFacesKnown(view, selection, conversation, substitutes);
+  preloadAvatars(view, selection, conversation, substitutes);
 
-  /** The history of a match leads back to the match from which it was opened. */
+  /** An archived match chat that was opened from its match leads back there. */
   function closeMobileConversation(): void {
     const { divisionId, matchId } = selection.archivedHistoryChannel() ?? {};
     const isFromMatch = selection.archivedHistoryChannelId() !== '' && divisionId && matchId;
@@ -127,14 +127,14 @@ export function chatsTopic() {
       dialog(friendly.creation.friendlyMatchModalOpen, friendly.creation.closeFriendlyMatchCreateModal),
       dialog(pictures.friendlyMatchImagePreview, pictures.closeFriendlyMatchImagePreview),
     ],
-    /** Whether a round button floats over the end of the messages. */
+    /** Whether there is a floating button over the end of the messages. */
     offersActions: computed(() => match.canShowMatchQuickActions() || friendly.canCreateFriendlyMatchInActiveChannel()),
     openMessageSearch(): void {
       info.closeChannelInfoPanel();
       layers.close();
       conversation.openMessageSearch();
     },
-    /** What the user picks goes before what a link has asked for. */
+    /** A selection by the user cancels the request of a link. */
     selectChannel(channel: ChatChannel): void {
       requests.forget();
       selection.selectChannel(channel);

@@ -1,9 +1,9 @@
 import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } from '@angular/core';
 
-/** Holds what `hold` opens for the present key, and lets go of exactly that when the key changes; "" holds nothing. */
+/** Calls `hold` for each new key, and the function that it returns when the key changes. Skips an empty key. */
 export function heldFor(key: () => string, hold: (key: string) => () => void): void {
   const wanted = computed(key);
-  // The kit puts a hidden page's own effects to sleep, and a page lets go when it is hidden.
+  // Ionic pauses the effects of hidden pages, but not those of the app's injector. The cleanup must run then, too.
   const holder = effect(
     (onCleanup) => {
       const present = wanted();

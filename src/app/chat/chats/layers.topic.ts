@@ -2,7 +2,6 @@ import { computed, linkedSignal, type Signal } from '@angular/core';
 
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 
-/** What floats over the conversation: one thing at a time. */
 type ChatLayer =
   | { readonly kind: 'attachments' }
   /** With a target, the emoji becomes a reaction to that message. */
@@ -13,7 +12,7 @@ type ChatLayer =
 
 export type LayersTopic = ReturnType<typeof layersTopic>;
 
-/** The floating menus and pickers. Opening one closes the others, and another conversation closes them all. */
+/** The menus and pickers of the conversation. Only one can be open, and another conversation closes it. */
 export function layersTopic(conversation: Signal<string>) {
   const layer = linkedSignal<string, ChatLayer | undefined>({ source: conversation, computation: () => undefined });
   const isOpen = (kind: ChatLayer['kind']) => computed(() => layer()?.kind === kind);

@@ -8,35 +8,35 @@ import { SupportSessionService } from '../../core/session/support-session.servic
 
 export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
 
-/** For whom the chat is loaded, and in which of its modes. */
+/** The user of the chat, and roles that apply to all channels. */
 export function chatSessionTopic() {
   const currentUser = inject(CurrentUserService).currentUser;
   const selectedClub = inject(ClubContextService).selectedClub;
   const support = inject(SupportSessionService);
   const auth = inject(FirebaseAuthService);
   const { visitorId } = inject(DocumentStore);
-  let turn = 0;
+  let userChanges = 0;
 
   return {
     currentUser,
     userId: (): string => currentUser()?.id.trim() ?? visitorId ?? '',
-    /** The account may have left while its profile still shows. */
-    isStillHere: (userId: string | undefined): boolean =>
+    /** Checks the signed-in account: the profile is cleared a moment after a sign-out. */
+    isSignedIn: (userId: string | undefined): boolean =>
       visitorId !== undefined || auth.getCurrentFirebaseUser()?.uid === userId,
-    /** A platform admin reads along in the selected club. */
+    /** A platform admin has a support session for the selected club. */
     isSupport(): boolean {
       const clubId = selectedClub()?.id;
       return !!clubId && support.isActiveForClub(clubId);
     },
-    /** Whoever runs the selected club runs every channel of its leagues. */
+    /** Admins of the club may manage all channels of its leagues. */
     runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
-    /** Tells later whether the same user is still there: an answer for an earlier one is dropped. */
+    /** Returns a function that is true while the user is the same. Use it to drop late responses. */
     watch(): () => boolean {
-      const begun = turn;
-      return () => turn === begun;
+      const before = userChanges;
+      return () => userChanges === before;
     },
     reset(): void {
-      turn++;
+      userChanges++;
     },
   };
 }

@@ -7,7 +7,7 @@ import { mapLeague } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields } from '../../core/tools/lists';
 
-/** Follows what a league lets people send: whoever writes meanwhile works with the latest. */
+/** Keeps a league's chat settings up to date while its chat is open. */
 export function injectChatSettings(): (leagueId: string) => Unsubscribe {
   const store = inject(DocumentStore);
   const leagues = inject(LeagueContextService);
@@ -21,7 +21,7 @@ export function injectChatSettings(): (leagueId: string) => Unsubscribe {
         const { chatSettings } = mapLeague(leagueId, found.fields);
         if (!sameFields(known.chatSettings, chatSettings)) leagues.updateLeague({ ...known, chatSettings });
       },
-      // The settings as they were go on.
+      // The last known settings stay in effect.
       () => undefined,
     );
   };

@@ -1,11 +1,11 @@
 import { chatStatusTopic } from './chat-status.topic';
 
-it('tells live errors in a fixed order, and a failed load before them', () => {
+it('lists live errors in a fixed order, and shows only the load error if there is one', () => {
   const status = chatStatusTopic();
   status.setLiveError('liga', 'channels', 'sem rede');
   status.setLiveError('liga', 'memberships', 'recusado');
-  const told = 'Falha ao sincronizar chat em tempo real — acessos aos canais: recusado · lista de canais: sem rede';
-  expect(status.getErrorForLeague('liga')).toBe(told);
+  const message = 'Falha ao sincronizar chat em tempo real — acessos aos canais: recusado · lista de canais: sem rede';
+  expect(status.getErrorForLeague('liga')).toBe(message);
 
   status.setError('liga', 'Falha ao carregar chat: sem rede');
   expect(status.getErrorForLeague('liga')).toBe('Falha ao carregar chat: sem rede');

@@ -1,6 +1,6 @@
 import { mapCell } from './map-cell';
 
-/** In the order in which their errors are told. */
+/** In the order of their errors in the message. */
 const liveSources = {
   memberships: 'acessos aos canais',
   channels: 'lista de canais',
@@ -11,18 +11,18 @@ const liveSources = {
 } as const;
 export type LiveSource = keyof typeof liveSources;
 
-/** For an error that belongs to no league. */
+/** The key of errors without a league. */
 export const unknownContext = 'unknown';
 
 export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 
-/** What went wrong with the chat of each league or club. */
+/** Chat errors by league or club. */
 export function chatStatusTopic() {
   const errors = mapCell<string>();
-  /** Where the error is about a message that could not be stored: the next one that is takes it away. */
+  /** Keys whose error is about an unsaved message. The next saved message clears it. */
   const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
-  // Most of what failed did so without a connection; what still fails tells so again.
+  // Most errors come from being offline. Those that persist are reported again.
   window.addEventListener('online', errors.clear);
 
   function getErrorForLeague(key: string): string | null {
@@ -30,18 +30,17 @@ export function chatStatusTopic() {
     if (error !== undefined) return error;
     const failed = liveErrors.get(key);
     if (!failed) return null;
-    const told = (Object.keys(liveSources) as LiveSource[])
+    const reasons = (Object.keys(liveSources) as LiveSource[])
       .filter((source) => failed[source] !== undefined)
       .map((source) => `${liveSources[source]}: ${failed[source]}`);
-    return told.length > 0 ? `Falha ao sincronizar chat em tempo real — ${told.join(' · ')}` : null;
+    return reasons.length > 0 ? `Falha ao sincronizar chat em tempo real — ${reasons.join(' · ')}` : null;
   }
 
-  /** Why the list can't be read, for who needn't know which part of it has failed. */
+  /** As `getErrorForLeague`, but without the names of the failed sources. */
   const getReasonForLeague = (key: string): string | null =>
     errors.get(key) ?? Object.values(liveErrors.get(key) ?? {}).find((error) => error) ?? null;
 
-  /** Why the list of channels is not known. */
-  function whyUnlisted(key: string): string | undefined {
+  function getChannelListError(key: string): string | undefined {
     const failed = liveErrors.get(key);
     return failed?.memberships ?? failed?.channels;
   }
@@ -55,7 +54,7 @@ export function chatStatusTopic() {
   return {
     getErrorForLeague,
     getReasonForLeague,
-    whyUnlisted,
+    getChannelListError,
     clearError: errors.remove,
     setError(key: string, error: string): void {
       unsaved.delete(key);

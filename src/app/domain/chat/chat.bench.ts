@@ -1,7 +1,7 @@
 import { medianTime } from '../../../testing/median-time';
 import { openLongChannel } from './long-channel.fixture';
 
-it('a channel of 5,000 messages opened and paged through', async ({ task }) => {
+it('opens a channel of 5,000 messages and loads all pages', async ({ task }) => {
   const { chat, channelId, open } = await openLongChannel(5000);
   const start = performance.now();
   open();
@@ -10,7 +10,7 @@ it('a channel of 5,000 messages opened and paged through', async ({ task }) => {
   expect(chat.getMessagesForChannelId(channelId)).toHaveLength(5000);
 });
 
-it('a message appended to a channel of 5,000', async ({ task }) => {
+it('appends a message to a channel of 5,000', async ({ task }) => {
   const { chat, channelId, open, append } = await openLongChannel(5000);
   open();
   while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);

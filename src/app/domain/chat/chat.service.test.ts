@@ -11,7 +11,7 @@ import { preferredLanguage } from '../../core/language/preferred-language';
 import { ChatService } from './chat.service';
 
 openWorld();
-// A lost race for a number is told on the console, and tried again.
+// Firestore logs every transaction conflict, and these tests cause many.
 setLogLevel('silent');
 
 const league = 'liga-de-verao';
@@ -58,7 +58,7 @@ beforeAll(async () => {
   players = { ana, bruno, carla, rita };
 });
 
-it('numbers what two players send at the same time without a gap, alike for both', async () => {
+it('numbers messages that two players send at the same time without gaps, and equally for both', async () => {
   const channel = await newChannel('Corrida', 'ana', 'bruno', 'carla');
   const names = { ana: 'Ana Reis', bruno: 'Bruno Sá' };
   const senders = ['ana', 'bruno'] as const;
@@ -88,17 +88,17 @@ it('numbers what two players send at the same time without a gap, alike for both
   await expect.poll(() => chatOf('carla').getUnreadCountForChannel(channel)).toBe(400);
 });
 
-it('counts what is left to read, and tells whom a message calls', async () => {
+it('counts unread messages and finds mentions of the user', async () => {
   const channel = await newChannel('Menções', 'ana', 'bruno', 'carla');
   const [ana, bruno, carla, rita] = [chatOf('ana'), chatOf('bruno'), chatOf('carla'), chatOf('rita')];
   const carlaMention = { userId: 'carla', displayName: 'Carla Pinto', leagueId: league };
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Olá @Carla Pinto', { mentions: [carlaMention] });
   await rita.sendChannelMessage(channel, 'Rita Melo', 'Olá @todos', { mentionAll: true });
 
-  const calledIn = (chat: ChatService) =>
+  const mentionsIn = (chat: ChatService) =>
     chat.getMentionNotificationMessagesForChannelId(channel).map(({ text }) => text);
-  await expect.poll(() => calledIn(carla)).toEqual(['Olá @Carla Pinto', 'Olá @todos']);
-  await expect.poll(() => calledIn(bruno)).toEqual(['Olá @todos']);
+  await expect.poll(() => mentionsIn(carla)).toEqual(['Olá @Carla Pinto', 'Olá @todos']);
+  await expect.poll(() => mentionsIn(bruno)).toEqual(['Olá @todos']);
   expect(rita.getMentionNotificationMessagesForChannelId(channel).some(rita.isMessageMentioningCurrentUser)).toBe(
     false,
   );
@@ -115,7 +115,7 @@ it('counts what is left to read, and tells whom a message calls', async () => {
   await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
 });
 
-it('takes back a message that could not be stored, and says why', async () => {
+it('removes a message that could not be stored, and reports why', async () => {
   const channel = await newChannel('Falhas', 'ana');
   const ana = chatOf('ana');
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
@@ -123,7 +123,7 @@ it('takes back a message that could not be stored, and says why', async () => {
 
   const sending = ana.sendChannelMessage(channel, 'Ana Reis', 'Perdida');
   expect(ana.getMessagesForChannelId(channel).at(-1)?.text).toBe('Perdida');
-  // None of the players on this page is the page's own user, so the refusal reads as the end of a session.
+  // The players have their own app instances. The default one is signed out, so the text is that of an expired session.
   const refusal = failureTexts[preferredLanguage()].session;
   await expect(sending).rejects.toThrow(refusal);
   expect(ana.getMessagesForChannelId(channel).map(({ text }) => text)).toEqual(['Primeira']);

@@ -16,7 +16,7 @@ import { messageStoreTopic } from './messages/message-store.topic';
 import { unsentMessagesTopic } from './messages/unsent-messages.topic';
 import { readStatesTopic } from './read-states.topic';
 
-/** The chat of the app. Everything that a user may read or write there comes from its access rows. */
+/** State and operations of all chats. Access rows define which channels the user may read, write in or manage. */
 @Injectable({ providedIn: 'root' })
 export class ChatService {
   private readonly session = chatSessionTopic();
@@ -48,7 +48,7 @@ export class ChatService {
   );
   private readonly changes = messageChangesTopic(this.session, this.store, this.channels);
 
-  /** The id under which the user writes, also without an account in the demo. */
+  /** In the demo, the id of a visitor without an account. */
   readonly userId = this.session.userId;
 
   readonly getChannelById = this.channels.getChannelById;
@@ -57,7 +57,7 @@ export class ChatService {
   readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
   readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
   readonly canUserSendToChannel = this.channels.canUserSendToChannel;
-  /** False while nobody can say yet which channels there are. */
+  /** False until the list of channels is read. */
   readonly knowsChannelsOfLeague = this.live.knowsChannelsOf;
   readonly knowsChannelsOfClub = (clubId: string) => this.live.knowsChannelsOf(getClubChatContextKey(clubId));
   readonly getMatchChannelId = getMatchChannelId;
@@ -92,11 +92,11 @@ export class ChatService {
   readonly refreshChannelsForLeague = this.operation(this.live.refreshChannelsForLeague);
   readonly refreshChannelsForClub = this.operation(this.live.refreshChannelsForClub);
   readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
-  /** What is live is never older than its last answer. */
+  /** The same as a refresh, because live data is always fresh. */
   readonly ensureLeagueMessagesFresh = this.refreshLeagueMessages;
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 
-  /** Archived channels are known only once they are asked for: by their ids, or a league's page by page. */
+  /** Archived channels load on demand: by id, or page by page for a league. */
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
@@ -122,10 +122,10 @@ export class ChatService {
   readonly newSystemMessage = this.operation(this.sending.newSystemMessage);
   readonly tellOnce = this.operation(this.sending.tellOnce);
   readonly takeStoredMessage = this.operation(this.sending.takeStoredMessage);
-  /** What was written here and can't be sent after all, since the app was last closed. */
+  /** Messages that were still unsent when the app was closed, and that the server then refused. */
   readonly getRefusedMessages = this.unsent.refusedIn;
   readonly forgetRefusedMessage = this.unsent.forget;
-  /** What an answer quoted was taken back before it could go out: it went without, and its writer has still to be told. */
+  /** A reply was sent without its quote, because the quoted message was removed. The sender doesn't know it yet. */
   readonly hasLostQuote = this.sending.hasLostQuote;
   readonly forgetLostQuote = this.sending.forgetLostQuote;
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
@@ -138,7 +138,7 @@ export class ChatService {
   readonly getReasonForClub = (clubId: string) => this.status.getReasonForLeague(getClubChatContextKey(clubId));
   readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
 
-  /** Callable from an effect without making it follow the chat, and never for a user who has left. */
+  /** Makes a method safe for effects, which then don't track its signals. Drops the state of a previous user first. */
   private operation<A extends unknown[], R>(run: (...args: A) => R): (...args: A) => R {
     return (...args) =>
       untracked(() => {

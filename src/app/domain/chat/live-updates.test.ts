@@ -19,7 +19,7 @@ let player: Injector;
 let chat: ChatService;
 let listeners: () => number;
 
-/** Counts the listeners that are open at the moment. */
+/** Returns a function that counts the open listeners. */
 function countListeners(documents: DocumentStore): () => number {
   const listen = documents.listen.bind(documents);
   let open = 0;
@@ -43,7 +43,7 @@ beforeAll(async () => {
   chat = player.get(ChatService);
 });
 
-it('has as many listeners open after a hundred changes of league as after one', async () => {
+it('has as many open listeners after a hundred changes of league as after one', async () => {
   const open = async (league: string) => {
     chat.startRealtimeChatForLeague(league, 'tabs');
     chat.startRealtimeChatForLeague(league);
@@ -71,7 +71,7 @@ it('has as many listeners open after a hundred changes of league as after one', 
   expect(chat.getChannelById(divisionOf(summer))).toBeUndefined();
 });
 
-it('does not take a list that has not been read for an empty one', async () => {
+it('distinguishes a list that is not read yet from an empty one', async () => {
   const shown = () => chat.getChannelsForLeague(night).length > 0;
   chat.startRealtimeChatForLeague(night);
   expect([chat.knowsChannelsOfLeague(night), shown()]).toEqual([false, false]);
@@ -81,7 +81,7 @@ it('does not take a list that has not been read for an empty one', async () => {
   expect(chat.knowsChannelsOfLeague(night)).toBe(false);
 });
 
-it('goes on while somebody holds it', async () => {
+it('stays live until its last consumer stops it', async () => {
   chat.startRealtimeChatForLeague(summer, 'tabs');
   chat.startRealtimeChatForLeague(summer, 'tabs');
   chat.startRealtimeChatForLeague(summer);
@@ -92,7 +92,7 @@ it('goes on while somebody holds it', async () => {
   expect(listeners()).toBe(0);
 });
 
-it('takes a channel away, and gives it back, as the rights of the user change', async () => {
+it('removes a channel when the user loses access, and restores it with the access', async () => {
   const division = divisionOf(night);
   const row = `documents/chatChannelMemberships/${division}__ana`;
   const { data } = await hook<{ data: object }>('GET', row);
@@ -112,7 +112,7 @@ it('takes a channel away, and gives it back, as the rights of the user change', 
   chat.stopRealtimeChatForLeague(night);
 });
 
-describe('a channel whose match is over', () => {
+describe('an archived channel', () => {
   const division = divisionOf(night);
   const archive = async (status: string) => {
     const { data } = await hook<{ data: object }>('GET', `documents/chats/${division}`);
@@ -128,7 +128,7 @@ describe('a channel whose match is over', () => {
     await archive('active');
   });
 
-  it('is read only when somebody opens it', async () => {
+  it('is read only when the user opens it', async () => {
     await archive('archived');
     const carla = (await openPlayer('carla')).get(ChatService);
     const shown = () => carla.getVisibleChannelsForLeague(night, { includeArchived: true }).map(({ id }) => id);
@@ -140,7 +140,7 @@ describe('a channel whose match is over', () => {
     expect(carla.getChannelMembership(division)?.canWrite).toBe(false);
   });
 
-  it('stays open for whoever reads it at that moment', async () => {
+  it('stays readable if it was open when it was archived', async () => {
     chat.startRealtimeChatForLeague(night);
     await expect.poll(canSend).toBe(true);
     chat.startRealtimeMessagesForChannel(division);
@@ -151,7 +151,7 @@ describe('a channel whose match is over', () => {
   });
 });
 
-it('hears in channels that nobody has open of steps and calls, also that one is taken back, and reads no small talk', async () => {
+it('follows match steps and mentions in channels that are not open, but no other messages', async () => {
   const division = divisionOf(summer);
   const bruno = (await openPlayer('bruno')).get(ChatService);
   for (const talk of [chat, bruno]) {
@@ -164,20 +164,20 @@ it('hears in channels that nobody has open of steps and calls, also that one is 
   await bruno.sendChannelMessage(division, 'Bruno Sá', 'Até logo!');
   await bruno.sendChannelMessage(division, 'Bruno Sá', 'Vens, @Ana Reis?', { mentions });
   await expect.poll(() => chat.getChannelById(division)?.messageCount).toBe(sent + 2);
-  const calls = () => texts(chat.getMentionNotificationMessagesForChannelId(division));
-  await expect.poll(calls).toEqual(['Vens, @Ana Reis?']);
+  const mentioned = () => texts(chat.getMentionNotificationMessagesForChannelId(division));
+  await expect.poll(mentioned).toEqual(['Vens, @Ana Reis?']);
   await bruno.deleteChannelMessage(bruno.getMessagesForChannelId(division).at(-1)!.id);
-  await expect.poll(calls).toEqual([]);
+  await expect.poll(mentioned).toEqual([]);
 
   const step = { happened: 'substitute_requested' };
   const time = new Date().toISOString();
-  const told = { channelId: division, leagueId: summer, kind: 'system', text: 'Falta um jogador.', step };
-  await hook('PUT', 'documents/messages/step', { ...told, notificationEvent: true, firestoreCreatedAt: time });
+  const message = { channelId: division, leagueId: summer, kind: 'system', text: 'Falta um jogador.', step };
+  await hook('PUT', 'documents/messages/step', { ...message, notificationEvent: true, firestoreCreatedAt: time });
   await expect.poll(() => texts(chat.getMessagesForChannelId(division))).toEqual(['Falta um jogador.']);
   chat.stopRealtimeChatForLeague(summer);
 });
 
-it('follows the chat of a whole club for a player who has no league open', async () => {
+it('follows the channels of a club without a selected league', async () => {
   const club = 'clube-marlume';
   const shown = () => chat.getVisibleChannelsForClub(club).map(({ id }) => id);
   chat.startRealtimeChatForClub(club);
@@ -187,7 +187,7 @@ it('follows the chat of a whole club for a player who has no league open', async
   expect([listeners(), shown()]).toEqual([0, []]);
 });
 
-it('leaves nothing of one user to the next', async () => {
+it('drops all state when the user signs out', async () => {
   chat.startRealtimeChatForLeague(summer);
   await expect.poll(() => chat.getChannelById(divisionOf(summer))).toBeDefined();
   await chat.ensureLatestMessagesForChannel(divisionOf(summer));

@@ -18,27 +18,27 @@ import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-/** Holds a live chat until its first answer. */
+/** A consumer that only waits for the first answer. */
 const refresh = 'refresh';
-/** How many match steps and mentions are followed. */
+/** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
-/** More than these leave at once only when a season ends. */
+/** The end of a season removes dozens of channels at once. Above this limit, only open ones are kept. */
 const fewChannels = 10;
 
-/** The live chat of a league or club; it runs while somebody holds it. */
+/** The live chat of a league or club. It runs while it has consumers. */
 interface LiveContext {
   readonly key: string;
   /** Empty for the chat of a club. */
   readonly leagueId: string;
   readonly consumers: Set<string>;
-  /** First answers that are still to come. */
+  /** Listeners without an answer yet. */
   readonly awaited: Set<Promise<void>>;
   stop?: Unsubscribe;
-  /** A failed listener may be dead, so the next occasion begins anew. */
+  /** A failed listener may have ended, so the next start replaces it. */
   hasFailed: boolean;
 }
 
-/** Keeps the chat of leagues and clubs current, as far as the user's access rows let it. */
+/** Follows the chats of leagues and clubs, as far as the user may read them. */
 export function liveUpdatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -51,12 +51,12 @@ export function liveUpdatesTopic(
   const reader = inject(FirebaseReadService);
   const readable = injectReadableChannels(session);
   const contexts = new Map<string, LiveContext>();
-  /** Leagues and clubs whose list of channels has been read: until then, no channel does not mean none. */
+  /** Leagues and clubs whose channels are read. Before, an empty list doesn't mean that there are none. */
   const listed = mapCell<true>();
   const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
   let stateUserId = '';
 
-  /** Another user starts with nothing of the last one. */
+  /** Drops all state of the previous user. */
   function settleUser(): void {
     const userId = session.userId();
     if (userId === stateUserId) return;
@@ -92,7 +92,7 @@ export function liveUpdatesTopic(
     context.stop = followChat(context, channelsOf());
   }
 
-  /** Answers whether it has ended: a refresh alone keeps nothing open. */
+  /** Returns whether the chat was stopped. A refresh doesn't keep it open. */
   function release(key: string, consumer: string): boolean {
     const context = contexts.get(key);
     context?.consumers.delete(consumer.trim() || defaultConsumer);
@@ -158,7 +158,7 @@ export function liveUpdatesTopic(
     };
   }
 
-  /** Follows match steps and mentions, also in channels that are not open. */
+  /** Follows read states, match steps and mentions, also in channels that are not open. */
   function followNews(context: LiveContext, rows: readonly ChatChannelMembership[]): Unsubscribe {
     const { key, leagueId } = context;
     const channelIds = rows.map((row) => row.channelId);
@@ -168,26 +168,26 @@ export function liveUpdatesTopic(
       follow<ChatMessage[]>(
         context,
         'notifications',
-        (...heard) => reader.listenNotificationMessagesForChannels(...wanted, ...heard),
+        (...callbacks) => reader.listenNotificationMessagesForChannels(...wanted, ...callbacks),
         store.mergeMessages,
       ),
       follow<ChatMessage[]>(
         context,
         'mentions',
-        (...heard) => reader.listenMentionMessagesForUser(leagueId, session.userId(), ...wanted, ...heard),
-        (called) => mentions.replaceMentions(`${key} own`, called),
+        (...callbacks) => reader.listenMentionMessagesForUser(leagueId, session.userId(), ...wanted, ...callbacks),
+        (found) => mentions.replaceMentions(`${key} own`, found),
       ),
       follow<ChatMessage[]>(
         context,
         'mention-all',
-        (...heard) => reader.listenMentionAllMessagesForChannels(...wanted, ...heard),
-        (called) => mentions.replaceMentions(`${key} all`, called),
+        (...callbacks) => reader.listenMentionAllMessagesForChannels(...wanted, ...callbacks),
+        (found) => mentions.replaceMentions(`${key} all`, found),
       ),
     ];
     return () => stops.forEach((stop) => stop());
   }
 
-  /** The step that closes a match also archives its channel: it is the last one that the channel tells. */
+  /** The last step of a match archives its channel at once, so it must be read from the archived channel. */
   async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();
     const archived = await opened.keepIfArchived(
@@ -198,7 +198,7 @@ export function liveUpdatesTopic(
     const last = await reader
       .getRecentNotificationMessagesForChannels(channelIds, notificationWindow)
       .catch((error: unknown) => {
-        console.error('The last steps of archived channels were not read:', error);
+        console.error('Failed to read the last match steps of archived channels:', error);
         return [];
       });
     if (isCurrent()) store.mergeMessages(last);
@@ -224,13 +224,13 @@ export function liveUpdatesTopic(
     pruneUnauthorizedChatState();
   }
 
-  /** Waits for the first answer of the live chat, and fails with it. The answer stays after the last consumer has left. */
+  /** Waits for the first answer of the live chat, and throws if it fails. The channels stay loaded. */
   async function answerOf(key: string, start: (consumer: string) => void): Promise<void> {
     if (!isLive(key)) start(refresh);
     const awaited = contexts.get(key)?.awaited;
     while (awaited?.size) await Promise.all(awaited);
     release(key, refresh);
-    const reason = status.whyUnlisted(key);
+    const reason = status.getChannelListError(key);
     if (reason) throw new Error(reason);
   }
 

@@ -11,7 +11,7 @@ import { ChatService } from './chat.service';
 
 const pageSize = 40;
 
-/** The chat of a user with one long channel, whose pages are here at once, and how far they are read unless it `isReadLate`. */
+/** A chat with one channel, whose pages load at once. With `isReadLate`, the read states don't load. */
 export async function openLongChannel(count: number, { isReadLate = false } = {}) {
   const channel = aChatChannel({ chatSchemaVersion: 2, counterEpoch: 'epoch', messageCount: count });
   const { id: channelId, leagueId } = channel;
@@ -39,28 +39,28 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
     channelStatus: 'active',
     updatedAt: '',
   };
-  const nobody = () => undefined;
+  const noop = () => undefined;
   vi.spyOn(reader, 'listenChatChannelMembershipsForLeague').mockImplementation((_user, _league, found) => {
     found([row]);
-    return nobody;
+    return noop;
   });
   vi.spyOn(reader, 'listenChatChannelsByIds').mockImplementation((_ids, found) => {
     found([channel]);
-    return nobody;
+    return noop;
   });
   const readStates = vi.spyOn(reader, 'listenChatReadStatesForUser').mockImplementation((_user, _ids, found) => {
     if (!isReadLate) found([]);
-    return nobody;
+    return noop;
   });
   vi.spyOn(reader, 'getMessagesForChannelBefore').mockImplementation(async (_, messageId) => {
     const end = messages.findIndex((message) => message.id === messageId);
     return messages.slice(Math.max(0, end - pageSize), end);
   });
-  let tell: (page: ChatMessage[]) => void = nobody;
+  let emit: (page: ChatMessage[]) => void = noop;
   vi.spyOn(reader, 'listenLatestMessagesForChannel').mockImplementation((_id, _limit, found) => {
-    tell = found;
+    emit = found;
     found(messages.slice(-pageSize));
-    return () => void (tell = nobody);
+    return () => void (emit = noop);
   });
 
   TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana' }));
@@ -71,10 +71,10 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
     channelId,
     readStates,
     open: () => chat.startRealtimeMessagesForChannel(channelId),
-    /** One more message arrives, as ever with the latest ones before it. */
+    /** Adds a message, and emits the new latest page. */
     append(): void {
       messages.push(numbered(messages.length + 1));
-      tell(messages.slice(-pageSize));
+      emit(messages.slice(-pageSize));
     },
   };
 }

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 
-/** A cell with one value for each key, replaced whole at every change and left alone when nothing changes. */
+/** A signal that holds a map. Removing a missing key doesn't notify its readers. */
 export function mapCell<T>(initial: Iterable<readonly [string, T]> = []) {
   const cell = signal<ReadonlyMap<string, T>>(new Map(initial));
 

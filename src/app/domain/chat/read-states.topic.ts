@@ -21,7 +21,7 @@ import type { MessageStoreTopic } from './messages/message-store.topic';
 
 export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
 
-/** How far the user has read each channel, and what is left. */
+/** The user's read states, and the unread counts that follow from them. */
 export function readStatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -31,12 +31,12 @@ export function readStatesTopic(
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
   const readStates = mapCell<ChatReadState>();
-  /** Channels of which it is known how far the user has read them: until then nothing counts as new. */
+  /** Channels whose read state is known. Before, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
   const failure = signal<Unread | undefined>(undefined);
   const takeTurn = inTurn();
 
-  /** Within one numbering, nobody unreads. */
+  /** Ignores older states of the same numbering: read messages don't become unread again. */
   function setLocalReadState(state: ChatReadState): void {
     const held = readStates.get(state.channelId);
     if (held?.counterEpoch === state.counterEpoch && held.readCount > state.readCount) return;
@@ -47,7 +47,7 @@ export function readStatesTopic(
     for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
   }
 
-  /** Follows how far the user has got in each channel, on any device. */
+  /** Follows the read states, which the user's other devices also change. */
   function followReadStates(channelIds: readonly string[], failed: () => void): Unsubscribe {
     if (session.isSupport()) return () => undefined;
     return reader.listenChatReadStatesForUser(
@@ -72,7 +72,7 @@ export function readStatesTopic(
     return answered().has(channel.id) ? 0 : Infinity;
   }
 
-  /** Undefined until it is known how far the user has read. */
+  /** Undefined until the read state is known. */
   const unreadOf = (channelId: string): Answer<number> => {
     const channel = channels.getChannelById(channelId);
     const isCounted = !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
@@ -131,7 +131,7 @@ export function readStatesTopic(
     void storeReadState(optimistic, previous);
   }
 
-  /** The reads of one channel reach the backend one after the other. */
+  /** Stores the read states of one channel in the order of the calls. */
   async function storeReadState(optimistic: ChatReadState, previous: ChatReadState | undefined): Promise<void> {
     const { channelId, leagueId } = optimistic;
     const isCurrent = session.watch();

@@ -1,7 +1,7 @@
 import { Unread } from '../../core/data/live-records';
 import { openLongChannel } from './long-channel.fixture';
 
-it('counts nothing before it knows how far somebody has read, and says why it can not', async () => {
+it('has no unread count until the read state loads, and reports why it fails to load', async () => {
   const { chat, channelId, readStates } = await openLongChannel(14, { isReadLate: true });
   expect(chat.unreadOf(channelId)).toBeUndefined();
   const [, , found, failed] = readStates.mock.lastCall!;

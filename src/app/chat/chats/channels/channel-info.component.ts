@@ -16,7 +16,7 @@ import {
   isArchived,
 } from './channel-labels.rules';
 
-/** What the open channel is for and who is in it: beside the conversation where there is room, else over it. */
+/** The details and members of the open channel: on a wide screen beside the conversation, otherwise over it. */
 @Component({
   selector: 'app-channel-info',
   imports: [ChannelTileComponent, DialogComponent, NgTemplateOutlet, PersonComponent],
@@ -126,7 +126,7 @@ export class ChannelInfoComponent {
     );
   });
 
-  /** What lies above it closes first. */
+  /** A dialog above the panel closes first. */
   protected closeOnEscape(): void {
     if (!document.querySelector('dialog[open]')) this.chats().info.closeChannelInfoPanel();
   }

@@ -8,7 +8,6 @@ import type { ChatSceneTopic } from '../chat-scene.topic';
 import { getChannelInfoParticipants } from './channel-labels.rules';
 import type { ChannelSelectionTopic } from './channel-selection.topic';
 
-/** The panel that tells what the open channel is, and who is in it. */
 export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const matches = inject(MatchService);
   const people = inject(MatchPeopleService);
@@ -20,7 +19,7 @@ export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelect
     const { type, divisionId = '', matchId = '' } = channel;
     const match = type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
     if (match) return people.of(match);
-    // A list of names says who is meant to readers alone: nobody's picture follows from it.
+    // A name alone doesn't identify a person, so there is no picture.
     return getChannelInfoParticipants(channel, scene.texts()).map((name) => ({ name, userId: '', avatarUrl: '' }));
   });
 

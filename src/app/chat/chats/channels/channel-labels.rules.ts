@@ -6,7 +6,7 @@ import { foldText } from '../../../core/names/text-keys';
 import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
-/** A match is called after its players; who they are in full, the conversation's information tells. */
+/** The title of a match chat has short names. The details of the channel show the full ones. */
 export const getChannelTitle = ({ title, type }: ChatChannel, language: AppLanguage): string =>
   type === 'match' ? calledPairs(title) : translateRoundAndDivisionLabels(title, language);
 
@@ -70,7 +70,7 @@ export function getChannelInfoParticipantsTitle({ type }: ChatChannel, texts: Ch
   return type === 'division' ? texts.divisionMembers : texts.participants;
 }
 
-/** One for each person, however the name is written; the first form stays. */
+/** Keeps the first of names that differ only in case or accents. */
 function uniqueNames(names: readonly string[]): string[] {
   const byKey = new Map<string, string>();
   for (const name of names) if (foldText(name) && !byKey.has(foldText(name))) byKey.set(foldText(name), name.trim());

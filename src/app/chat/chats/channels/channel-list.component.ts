@@ -9,7 +9,7 @@ import { SlowLineComponent } from '../../../shared/slow-line.component';
 import type { ChatsTopic } from '../chats.topic';
 import { channelListFilters } from './channel-rows.rules';
 
-/** All conversations: what is new stands out by weight, colour and number at once. */
+/** The list of channels. Unread ones differ in font weight and a count, not only in colour. */
 @Component({
   selector: 'app-channel-list',
   imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, RefusalPipe, SlowLineComponent],
@@ -21,14 +21,13 @@ export class ChannelListComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly searchIcon = searchOutline;
-  /** Places of the conversations that are being read. */
-  protected readonly coming = [1, 2, 3, 4, 5];
+  protected readonly placeholders = [1, 2, 3, 4, 5];
   protected readonly isAwaited = computed(() => {
     const { selection } = this.chats();
     return !selection.isFilterKnown(selection.channelListFilter()) && selection.visibleRows().length === 0;
   });
-  /** The conversation beside the list says what has failed, and offers another try. */
-  protected readonly isToldBeside = computed(() => {
+  /** The conversation beside the list already shows the error, with a button to retry. */
+  protected readonly isErrorInConversation = computed(() => {
     const { conversation, selection, view } = this.chats();
     return !!selection.activeChannelId() && conversation.isUnknown() && !view.isListAlone();
   });

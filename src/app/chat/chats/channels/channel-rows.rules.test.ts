@@ -22,7 +22,7 @@ const stored = {
   lastMessageAt: '2026-02-03T21:40:00',
 };
 
-it('tells the last thing that was said, and when', () => {
+it('shows the last message and its time', () => {
   expect(rowOf(stored)).toMatchObject({ preview: 'Rui: Até amanhã', time: 'Ontem · 21:40' });
   const picture = aChatMessage({
     text: '',
@@ -35,7 +35,7 @@ it('tells the last thing that was said, and when', () => {
   expect(rowOf({})).toMatchObject({ preview: 'Ainda sem mensagens.', time: '' });
 });
 
-it('finds a channel by its title, its people and its last words, whatever the accents', () => {
+it('finds a channel by title, people and last message, and ignores accents', () => {
   const channel = aChatChannel({ title: 'Divisão 2', participantNames: ['Ana Sá'] });
   const blob = getChannelSearchBlob(channel, 'Rui: Até amanhã');
   for (const wanted of ['divisao 2', 'ana sa', 'ate amanha']) expect(blob).toContain(wanted);

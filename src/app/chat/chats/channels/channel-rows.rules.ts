@@ -9,7 +9,6 @@ import type { ChatTexts } from '../texts/chat.texts';
 export const channelListFilters = ['active', 'unread', 'matches'] as const;
 export type ChannelListFilter = (typeof channelListFilters)[number];
 
-/** What the rows of the list are made from, besides the channels. */
 export interface RowScene {
   readonly titleOf: (channel: ChatChannel) => string;
   readonly texts: ChatTexts;
@@ -33,7 +32,7 @@ function formatChannelPreviewWithSender(sender: string, text: string): string {
   return said && name ? `${name}: ${said}` : said;
 }
 
-/** The loaded message, unless the channel itself tells of a newer one. */
+/** The last loaded message, unless the channel's summary has a newer one. */
 function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMessage | undefined {
   const message = lastMessage(channel.id);
   return message && shouldUseLoadedMessageForChannelSummary(channel, message) ? message : undefined;
@@ -51,7 +50,7 @@ function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): st
 
 function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {
   const used = summaryMessage(channel, scene) ?? (channel.lastMessageAt ? undefined : scene.lastMessage(channel.id));
-  // What a device has sent itself carries a text for people in `sentAt`.
+  // `sentAt` can be a text for users, such as "Hoje · 20:44".
   const time = used ? used.createdAt || used.sentAt : channel.lastMessageAt;
   return time ? formatShortDate(time, scene.now, scene.texts) : '';
 }

@@ -18,21 +18,18 @@ import {
 
 interface Shown {
   readonly channel: ChatChannel | undefined;
-  /** The one that was readable last. */
+  /** The last readable channel. */
   readonly last: ChatChannel | undefined;
 }
 
 export type ChannelSelectionTopic = ReturnType<typeof channelSelectionTopic>;
 
-/**
- * The channels that the user may read, which of them are listed, and which one is open: none while the one that was asked
- * for is on its way.
- */
+/** The readable channels, the filtered list and the open channel. While a requested channel loads, none is open. */
 export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic, askedId: () => string) {
   const chat = inject(ChatService);
   const { chatContextId, leagueId, clubId } = scene;
 
-  // Another league or club starts afresh.
+  // The next three are reset when the league or club changes.
   /** An archived match channel that was opened from its match. */
   const archivedHistoryChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
   const channelSearchTerm = linkedSignal({ source: chatContextId, computation: () => '' });
@@ -46,7 +43,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), context) : [];
   }
   const accessibleChannels = computed(() => visibleIn());
-  /** Until then, an empty list does not mean that there is nothing. */
+  /** Before, an empty list doesn't mean that there are no channels. */
   const isListKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );
@@ -60,7 +57,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   }));
   const accessibleRows = computed(() => accessibleChannels().map((channel) => channelRow(channel, rowScene())));
   const unreadCounts = computed(() => allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id))));
-  const whyUncounted = computed(() => {
+  const unreadCountError = computed(() => {
     const counts = unreadCounts();
     return counts instanceof Unread ? counts.reason : null;
   });
@@ -77,12 +74,12 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
       : rows;
   });
 
-  /** Until then, nothing is the first of its list. */
+  /** Whether the list is loaded, with the unread counts if the filter needs them. */
   const isFilterKnown = (filter: string | null): boolean =>
     isListKnown() && (filter !== 'unread' || known(unreadCounts()) !== undefined);
 
   const firstId = (): string => visibleRows()[0]?.id ?? accessibleChannels()[0]?.id ?? '';
-  /** The first channel to begin with; then what is open stays open, whatever moves in the list around it. */
+  /** Starts with the first channel, which stays selected when the order of the list changes. */
   const selectedChannelId = linkedSignal<{ readonly context: string; readonly first: string }, string>({
     source: () => ({ context: chatContextId(), first: isFilterKnown(channelListFilter()) ? firstId() : '' }),
     computation: ({ context, first }, previous) =>
@@ -98,7 +95,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     chat.getChannelById(channelId)?.type === 'match' ? findArchived(channelId) : undefined;
   const archivedHistoryChannel = computed(() => findHistory(archivedHistoryChannelId() || selectedChannelId()));
 
-  /** Also one that was archived while it was open: nobody is thrown out of what they read. */
+  /** Includes a channel that was archived while it was open. */
   const readableChannel = computed(
     () => accessibleChannels().find(({ id }) => id === selectedChannelId()) ?? findArchived(selectedChannelId()),
   );
@@ -110,13 +107,13 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined;
   const awaitedChannelId = computed(() => (chatContextId() && !canOpen(askedId()) ? askedId() : ''));
   const activeChannel = computed(() => (awaitedChannelId() ? undefined : shown().channel));
-  /** What was open until the user was taken out of it, or until it was deleted. No other one takes its place. */
+  /** The open channel, if the user has lost access or it was deleted. No other channel opens in its place. */
   const lostChannel = computed(() => {
     const { channel, last } = shown();
     return !channel && isListKnown() && last?.id === selectedChannelId() ? last : undefined;
   });
 
-  /** A selection that is not listed any more gives way to the first channel that is, for good. */
+  /** Selects the first listed channel if the selected one is not in the list. */
   function ensureSelectedChannelForCurrentFilter(): void {
     const rows = visibleRows();
     const [first] = rows;
@@ -140,12 +137,11 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     awaitedChannelId,
     isListKnown,
     isFilterKnown,
-    whyUncounted,
+    unreadCountError,
     visibleRows,
     activeChannel,
     lostChannel,
     activeChannelId: computed(() => activeChannel()?.id ?? ''),
-    /** Undefined while it is not known. */
     getChannelListFilterCount: (filter: ChannelListFilter): number | undefined =>
       isFilterKnown(filter) ? rowsIn(filter).length : undefined,
 
@@ -158,7 +154,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     applyRequestedChannelListFilter(filter: string | null): void {
       channelListFilter.set(channelListFilters.find((known) => known === filter) ?? 'active');
     },
-    /** The first channel with something unread, or the first match channel: what a link to them asks for. */
+    /** For links to unread messages and to match chats. */
     selectFirstIn(filter: 'unread' | 'matches'): void {
       const [first] = rowsIn(filter);
       if (first) selectedChannelId.set(first.id);

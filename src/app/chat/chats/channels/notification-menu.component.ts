@@ -6,7 +6,6 @@ import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabel } from './notification-level.topic';
 
-/** How loud the open channel is on the user's devices. */
 @Component({
   selector: 'app-notification-menu',
   imports: [MenuKeysDirective, PopoverComponent, RefusalPipe],
@@ -81,7 +80,7 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
 })
 export class NotificationMenuComponent {
   readonly chats = input.required<ChatsTopic>();
-  /** The button that opens it. */
+  /** The menu opens beside this button. */
   readonly button = input.required<HTMLElement>();
 
   protected readonly levels = computed(() => {

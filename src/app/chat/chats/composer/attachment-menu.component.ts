@@ -4,7 +4,6 @@ import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** A picture or a document, as far as the league takes them. */
 @Component({
   selector: 'app-attachment-menu',
   imports: [MenuKeysDirective, PopoverComponent],
@@ -105,6 +104,6 @@ import type { ChatsTopic } from '../chats.topic';
 })
 export class AttachmentMenuComponent {
   readonly chats = input.required<ChatsTopic>();
-  /** The button that opens it. */
+  /** The menu opens above this button. */
   readonly button = input.required<HTMLElement>();
 }

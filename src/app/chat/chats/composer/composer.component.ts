@@ -19,10 +19,10 @@ import { EmojiPickerComponent } from './emoji-picker.component';
 import { MentionPickerComponent } from './mention-picker.component';
 
 const highestTextBox = 120;
-/** The access rules take no more: everybody in the channel has to draw it. */
+/** The limit of the access rules. */
 const longestMessage = 4000;
 
-/** Where people write, also while a message goes out: the field keeps its focus and every letter. */
+/** The field for messages. The user can keep typing while a message is being sent. */
 @Component({
   selector: 'app-composer',
   imports: [AttachmentMenuComponent, EmojiPickerComponent, IonIcon, MentionPickerComponent],
@@ -69,13 +69,13 @@ export class ComposerComponent {
       this.showText();
       requestAnimationFrame(() => this.resizeComposerTextarea());
     });
-    // Who answers a message goes on to write.
+    // Focus the field for a reply.
     effect(() => {
       if (this.chats().composer.selectedReplyMessage()) untracked(() => this.focusAt());
     });
   }
 
-  /** At once where somebody may type on: until the next drawing, the field would still hold what was there before. */
+  /** Called directly where the user may keep typing: the effect would update the field too late. */
   private showText(): void {
     const text = this.chats().composer.composerText();
     const box = this.textBox().nativeElement;
@@ -86,7 +86,7 @@ export class ComposerComponent {
     const { composer } = this.chats();
     const box = this.textBox().nativeElement;
     const text = composer.type(box.value);
-    // An emoji took the place of its shortcut, and writing goes on behind it.
+    // An emoji has replaced its shortcut.
     if (text !== box.value) box.value = text;
     composer.mentions.updateActiveMentionQuery(text, box.selectionStart);
   }
@@ -135,14 +135,14 @@ export class ComposerComponent {
     if (this.chats().composer.appendEmojiToComposer(emoji)) this.focusAt();
   }
 
-  /** Without a place the cursor goes to the end. */
+  /** Without `cursor`, at the end of the text. */
   protected focusAt(cursor?: number): void {
     this.showText();
     requestAnimationFrame(() => {
       const box = this.textBox().nativeElement;
-      const place = cursor ?? box.value.length;
+      const position = cursor ?? box.value.length;
       box.focus({ preventScroll: true });
-      box.setSelectionRange(place, place);
+      box.setSelectionRange(position, position);
     });
   }
 
@@ -150,7 +150,7 @@ export class ComposerComponent {
     const box = this.textBox().nativeElement;
     const isContinued = this.fittedText !== '' && box.value.startsWith(this.fittedText);
     this.fittedText = box.value;
-    // A letter that still fits moves nothing around the field.
+    // Avoid a layout change for text that still fits.
     if (isContinued && box.scrollHeight <= box.clientHeight) return;
     box.style.height = 'auto';
     if (box.value) box.style.height = `${Math.min(box.scrollHeight, highestTextBox)}px`;

@@ -15,11 +15,11 @@ it.each([
   ['bom dia :D', 'bom dia 😃'],
   [':)\n<3 fim', '🙂\n❤️ fim'],
   ['x:) :)! :d', 'x:) :)! :d'],
-])('turns the shortcuts of "%s" into "%s"', (typed, shown) => {
+])('replaces the shortcuts of "%s": "%s"', (typed, shown) => {
   expect(applyEmojiShortcuts(typed)).toBe(shown);
 });
 
-it('puts an emoji behind the text, as a word of its own', () => {
+it('appends an emoji as a separate word', () => {
   expect(withEmoji('Boa', '🎾')).toBe('Boa 🎾 ');
   expect(withEmoji('Boa ', '🎾')).toBe('Boa 🎾 ');
   expect(withEmoji('', '🎾')).toBe('🎾 ');
@@ -32,7 +32,7 @@ it('quotes a long message in one short line, and a file by its name', () => {
   expect(buildChatMessageReply(aChatMessage({ text: '' }), 'pt-PT').text).toBe('—');
 });
 
-it('says why a file was not taken, and what the league takes', () => {
+it('explains why a file was rejected, and what the league allows', () => {
   const refusal = (reason: 'size' | 'type', error: string) =>
     buildAttachmentRejectedDialog({ reason, error }, defaultLeagueChatSettings, texts);
   expect(refusal('size', 'O ficheiro excede o limite de 5 MB.').reason).toBe('O ficheiro excede o limite de 5 MB.');
@@ -48,7 +48,7 @@ it.each([
   ['storage/retry-limit-exceeded', texts.uploadDisconnected],
   ['storage/quota-exceeded', texts.uploadOverQuota],
   ['?', texts.uploadFailed],
-])('explains the failure "%s"', (code, reason) => {
+])('explains the upload failure "%s"', (code, reason) => {
   const failure = Object.assign(new Error('Firebase Storage: no permission, network or quota.'), { code });
   const dialog = buildAttachmentUploadFailedDialog(failure, defaultLeagueChatSettings, texts);
   expect(dialog.reason).toBe(reason);

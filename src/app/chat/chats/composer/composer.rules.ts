@@ -21,14 +21,13 @@ const emojiShortcutMap = new Map([
   ['<3', '❤️'],
 ]);
 
-/** A shortcut counts only as a word of its own: "x:)" and ":)!" stay. */
+/** Replaces only shortcuts that are separate words, not "x:)" or ":)!". */
 export const applyEmojiShortcuts = (text: string): string =>
   text
     .split(/(\s+)/)
     .map((word) => emojiShortcutMap.get(word) ?? word)
     .join('');
 
-/** The text with the emoji behind it, as a word of its own. */
 export const withEmoji = (text: string, emoji: string): string =>
   `${text}${text === '' || /\s$/.test(text) ? '' : ' '}${emoji} `;
 
@@ -42,7 +41,7 @@ const readableTypes = new Map([
 const formatAllowedMimeTypesForUser = (types: readonly string[]): string =>
   types.map((type) => readableTypes.get(type) ?? type).join(', ');
 
-/** Why a file was not taken, or not sent, and what the league takes. */
+/** Explains why a file was rejected or not sent, and what the league allows. */
 export interface ChatAttachmentDialog {
   readonly title: string;
   readonly subtitle: string;
@@ -58,7 +57,7 @@ const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
   documentRules: `${formatAllowedMimeTypesForUser(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
 });
 
-/** The check's own words tell of sizes and of attachments that are off; of types, the page speaks itself. */
+/** Shows the error of the check, except for unsupported types, which have their own text. */
 export const buildAttachmentRejectedDialog = (
   { reason, error }: Pick<ChatAttachmentCheck, 'reason' | 'error'>,
   settings: LeagueChatSettings,

@@ -24,18 +24,18 @@ import type { Draft } from './draft.rules';
 import { draftsTopic, forgetPreview } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
 
-/** A message on its way: the next one waits for it, and is written meanwhile. */
+/** A message that is being sent. The next one can be written, but not sent yet. */
 interface Sending {
   readonly step: 'uploading' | 'sending';
   readonly sent: Draft;
 }
 
-/** So long the next message waits for this one. */
+/** After this time, the next message can be sent, even if this one is not stored yet. */
 const patienceMs = 4000;
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
 
-/** Writes, attaches and sends, in each conversation apart. */
+/** Writes and sends messages. Each conversation has its own draft. */
 export function composerTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -49,8 +49,8 @@ export function composerTopic(
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
   const sending = signal<ReadonlyMap<string, Sending>>(new Map());
-  const onItsWay = computed(() => sending().get(activeChannelId()));
-  const composerBusy = computed(() => onItsWay() !== undefined);
+  const activeSending = computed(() => sending().get(activeChannelId()));
+  const composerBusy = computed(() => activeSending() !== undefined);
   const mentions = mentionPickerTopic(scene, selection, layers, drafts);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
@@ -92,7 +92,7 @@ export function composerTopic(
       return others;
     });
 
-  /** What goes out without words still says something in the list of channels. */
+  /** A document without a text gets a default one, for the list of channels. */
   function textOf({ text, attachment }: Draft): string {
     const said = applyEmojiShortcuts(text).trim();
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
@@ -110,8 +110,8 @@ export function composerTopic(
       mentions: sent.mentions,
       mentionAll: sent.mentionAll,
     });
-    // The engine keeps it on the device until it is stored.
-    drafts.letGo(channel.id);
+    // From here, the chat service keeps the message on the device until it is stored.
+    drafts.release(channel.id);
     await posted;
   }
 
@@ -138,7 +138,7 @@ export function composerTopic(
     layers.close();
     notices.clear();
     setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
-    // Without a connection it goes out later, by itself; a file has to be there first.
+    // Offline, a text is sent later in the background. An attachment must be uploaded first.
     const isLate = sent.attachment ? undefined : setTimeout(release, navigator.onLine ? patienceMs : 0);
     try {
       await post(channel, sent);
@@ -146,21 +146,21 @@ export function composerTopic(
     } catch (error) {
       if (scene.userId() !== sentBy) return;
       drafts.restore(channel.id, sent);
-      tellFailure(channel.id, sent, error);
+      showFailure(channel.id, sent, error);
     } finally {
       clearTimeout(isLate);
       release();
     }
   }
 
-  function tellFailure(channelId: string, { attachment }: Draft, error: unknown): void {
+  function showFailure(channelId: string, { attachment }: Draft, error: unknown): void {
     if (channelId !== activeChannelId()) return;
     const texts = scene.texts();
     if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
     else notices.say(failureText(error, texts.uploadFailed));
   }
 
-  // What was on its way when the app was last closed, and is refused now, stands in the field again.
+  // Restores the text of messages that were unsent when the app was closed, and that the server then refused.
   effect(() => {
     for (const refused of chat.getRefusedMessages(activeChannelId())) {
       const { text, mentions = [], mentionAll = false, channelId } = refused.message;
@@ -184,7 +184,7 @@ export function composerTopic(
   function react(target: ChatMessage, emoji: string): void {
     layers.close();
     const actor = { userId: scene.userId(), name: scene.getCurrentUserDisplayName() };
-    // The engine takes back what could not be stored.
+    // The chat service undoes a reaction that could not be stored.
     void chat.setMessageReaction(target.id, emoji, actor).catch((error: unknown) => {
       if (target.channelId === activeChannelId()) notices.say(failureText(error));
     });
@@ -194,7 +194,7 @@ export function composerTopic(
     composerBusy,
     composerText: computed(() => draft().text),
     selectedReplyMessage: computed(() => draft().reply),
-    draftAttachment: computed(() => (onItsWay()?.sent.attachment ?? draft().attachment)?.shown),
+    draftAttachment: computed(() => (activeSending()?.sent.attachment ?? draft().attachment)?.shown),
     mentions,
     canWriteActiveChannel,
     canSendMessage,
@@ -202,25 +202,25 @@ export function composerTopic(
     quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
     sendShortcutHint: computed(() => {
       const texts = scene.texts();
-      const step = onItsWay()?.step;
+      const step = activeSending()?.step;
       return step === 'uploading' ? texts.uploading : step === 'sending' ? texts.sending : texts.sendHint;
     }),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
-    /** Answers the text as it stands now: shortcuts have become emoji. */
+    /** Returns the text with emoji in place of shortcuts. */
     type(typed: string): string {
       const text = applyEmojiShortcuts(typed);
       write(text);
       return text;
     },
-    /** Answers whether the emoji went into the text. */
+    /** Returns false if the emoji became a reaction. */
     appendEmojiToComposer(emoji: string): boolean {
       const target = layers.reactionTargetMessage();
       if (target) react(target, emoji);
       else write(withEmoji(draft().text, emoji));
       return !target;
     },
-    /** In any of the conversations, or on its way from one. */
+    /** In the draft of any conversation, or being sent. */
     hasUnsentFile: computed(
       () => drafts.holdsFile() || [...sending().values()].some(({ sent }) => sent.attachment !== undefined),
     ),

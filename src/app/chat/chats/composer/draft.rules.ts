@@ -1,7 +1,7 @@
 import type { ChatAttachment, ChatMessage, ChatMessageMention } from '../../../core/data/chat/chat-message.record';
 
 export interface DraftAttachment {
-  /** How it is shown until it is sent; a picture has an address on this device only. */
+  /** The preview. The URL of an image is local. */
   readonly shown: ChatAttachment;
   readonly file: File;
 }
@@ -21,12 +21,12 @@ export const localAddressOf = ({ attachment }: Draft): string | undefined => {
   return url?.startsWith('blob:') ? url : undefined;
 };
 
-/** What could not be sent, before anything that was written since: it still calls whom it called. */
+/** Puts a draft that could not be sent before the current one, with its mentions. */
 export function rejoined(lost: Draft, since: Draft): Draft {
-  const called = new Set(lost.mentions.map(({ userId }) => userId));
+  const mentioned = new Set(lost.mentions.map(({ userId }) => userId));
   return {
     text: [lost.text, since.text].filter(Boolean).join('\n'),
-    mentions: [...lost.mentions, ...since.mentions.filter(({ userId }) => !called.has(userId))],
+    mentions: [...lost.mentions, ...since.mentions.filter(({ userId }) => !mentioned.has(userId))],
     mentionAll: lost.mentionAll || since.mentionAll,
     reply: since.reply ?? lost.reply,
     attachment: since.attachment ?? lost.attachment,

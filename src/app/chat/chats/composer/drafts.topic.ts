@@ -7,12 +7,12 @@ import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules'
 type Drafts = ReadonlyMap<string, Draft>;
 
 const keptKey = 'tovalo-drafts';
-/** All but a chosen file, which only this run of the app has. */
+/** Without selected files, which can't be stored. */
 const kept = keptForUser<readonly (readonly [channelId: string, draft: Draft])[]>(keptKey, []);
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;
 
-/** What is being written, in each conversation apart: nothing ever goes to another one, and it is there after a new start. */
+/** The draft of each conversation. Drafts survive a restart of the app. */
 export function draftsTopic(channelId: Signal<string>) {
   const { currentUser } = inject(CurrentUserService);
   const userId = computed(() => currentUser()?.id);
@@ -20,18 +20,18 @@ export function draftsTopic(channelId: Signal<string>) {
     source: userId,
     computation: (id) => new Map(kept.of(id)),
   });
-  /** Sent by the user, and not yet in other hands. */
-  const taken = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
+  /** Drafts that are being sent, until the chat service keeps the message. */
+  const sending = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
 
-  /** With what is on its way: should the app be closed now, it is there again. */
-  const held = (id: string): Draft => rejoined(taken().get(id) ?? emptyDraft, of(id));
+  /** Includes the text that is being sent, to restore it if the app is closed now. */
+  const withSending = (id: string): Draft => rejoined(sending().get(id) ?? emptyDraft, of(id));
 
-  /** Only this conversation: another tab may be writing in the others. */
+  /** Stores only this draft: another tab may have changed the others. */
   function keep(id: string): void {
     const owner = userId();
     if (!owner) return;
-    const { attachment: _, ...draft } = held(id);
+    const { attachment: _, ...draft } = withSending(id);
     const all = kept.of(owner).filter(([other]) => other !== id);
     const next = draft.text ? [...all, [id, draft] as const] : all;
     kept.keep(owner, next.length > 0 ? next : undefined);
@@ -40,17 +40,17 @@ export function draftsTopic(channelId: Signal<string>) {
     drafts.update((all) => new Map(all).set(id, next));
     keep(id);
   }
-  function letGo(id: string): void {
-    taken.update((all) => new Map([...all].filter(([one]) => one !== id)));
+  function release(id: string): void {
+    sending.update((all) => new Map([...all].filter(([one]) => one !== id)));
     keep(id);
   }
 
-  /** What was written in another tab goes on in this one, also while this one sends something. */
-  function takeOver({ key }: StorageEvent): void {
+  /** Shows changes of another tab. */
+  function syncFromOtherTab({ key }: StorageEvent): void {
     if (key !== keptKey) return;
     const written = new Map(kept.of(userId()));
     const changed = [...new Set([...written.keys(), ...drafts().keys()])].filter(
-      (id) => (written.get(id) ?? emptyDraft).text !== held(id).text,
+      (id) => (written.get(id) ?? emptyDraft).text !== withSending(id).text,
     );
     if (changed.length === 0) return;
     const theirs = changed.map(
@@ -58,14 +58,14 @@ export function draftsTopic(channelId: Signal<string>) {
     );
     drafts.update((all) => new Map([...all, ...theirs]));
   }
-  window.addEventListener('storage', takeOver);
-  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', takeOver));
+  window.addEventListener('storage', syncFromOtherTab);
+  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
 
   function change(part: Partial<Draft>): void {
     const id = channelId();
     if (!id) return;
-    const [held, next] = [of(id), { ...of(id), ...part }];
-    if (held.attachment !== next.attachment) forgetPreview(held);
+    const [previous, next] = [of(id), { ...of(id), ...part }];
+    if (previous.attachment !== next.attachment) forgetPreview(previous);
     put(id, next);
   }
 
@@ -74,24 +74,24 @@ export function draftsTopic(channelId: Signal<string>) {
     draft: computed(() => of(channelId())),
     change,
     holdsFile: computed(() => [...drafts().values()].some(({ attachment }) => attachment !== undefined)),
-    /** Whoever sends it takes it away, and the next words have the field to themselves. */
+    /** Returns the draft for sending, and clears the field. */
     take(id: string): Draft {
       const draft = of(id);
-      taken.update((all) => new Map(all).set(id, draft));
+      sending.update((all) => new Map(all).set(id, draft));
       put(id, emptyDraft);
       return draft;
     },
-    /** Somebody else keeps it from now on. */
-    letGo,
-    /** What could not be sent after all comes back. */
+    /** Call this as soon as the chat service keeps the message. */
+    release,
+    /** Puts a draft that could not be sent back into the field. */
     restore(id: string, lost: Draft): void {
-      letGo(id);
+      release(id);
       put(id, rejoined(lost, of(id)));
     },
   };
 }
 
-/** A chosen picture has an address on this device, which holds its bytes. */
+/** Frees the memory of a selected image. */
 export function forgetPreview(draft: Draft): void {
   const address = localAddressOf(draft);
   if (address) URL.revokeObjectURL(address);

@@ -4,7 +4,7 @@ import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** The emoji of the league: for the text, which can be written on meanwhile, or as a reaction to a message. */
+/** Emoji for the text or for a reaction. The user can keep typing while it is open for the text. */
 @Component({
   selector: 'app-emoji-picker',
   imports: [MenuKeysDirective, PopoverComponent],
@@ -72,7 +72,7 @@ import type { ChatsTopic } from '../chats.topic';
 })
 export class EmojiPickerComponent {
   readonly chats = input.required<ChatsTopic>();
-  /** It opens above it. */
+  /** The picker opens above this element. */
   readonly composer = input.required<HTMLElement>();
   readonly picked = output<string>();
 

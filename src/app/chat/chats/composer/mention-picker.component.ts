@@ -9,7 +9,6 @@ import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import type { ChatMentionCandidate } from '../people/mention-candidates.rules';
 import { mentionMaxRecipients } from './mention-picker.topic';
 
-/** The people of the channel whose names go on as typed. */
 @Component({
   selector: 'app-mention-picker',
   imports: [PersonComponent, RefusalPipe],
@@ -27,7 +26,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
           type="button"
           role="option"
           [attr.aria-selected]="mentions.mentionHighlightedIndex() === 0"
-          (click)="tell(mentions.selectMentionAll())"
+          (click)="emitCursor(mentions.selectMentionAll())"
         >
           <span class="all" aria-hidden="true">@</span>
           <span class="words">
@@ -40,8 +39,8 @@ import { mentionMaxRecipients } from './mention-picker.topic';
         <button
           type="button"
           role="option"
-          [attr.aria-selected]="mentions.mentionHighlightedIndex() === person.place"
-          (click)="tell(mentions.selectMentionCandidate(person.candidate))"
+          [attr.aria-selected]="mentions.mentionHighlightedIndex() === person.index"
+          (click)="emitCursor(mentions.selectMentionCandidate(person.candidate))"
         >
           <app-person
             [name]="person.candidate.displayName"
@@ -62,7 +61,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
         {{
           mentions.mentionPickerLoading()
             ? texts.loadingPeople
-            : (mentions.mentionPickerError() ?? texts.nobodyFound | refusal)
+            : (mentions.mentionPickerError() ?? texts.noPeopleFound | refusal)
         }}
       </p>
     }
@@ -145,7 +144,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
 })
 export class MentionPickerComponent {
   readonly chats = input.required<ChatsTopic>();
-  /** Where the cursor goes on. */
+  /** The new position of the cursor. */
   readonly picked = output<number>();
 
   protected readonly most = mentionMaxRecipients;
@@ -154,17 +153,17 @@ export class MentionPickerComponent {
     const { mentions } = this.chats().composer;
     const first = mentions.mentionAllCandidateVisible() ? 1 : 0;
     const translate = (label: string) => translateRoundAndDivisionLabels(label, this.chats().scene.language());
-    return mentions.mentionPickerCandidates().map((candidate, place) => ({
+    return mentions.mentionPickerCandidates().map((candidate, index) => ({
       candidate,
       called: translate(candidate.mentionLabel),
-      place: place + first,
+      index: index + first,
       about: translate(candidate.secondaryLabel),
       initials: buildInitials(candidate.displayName),
       avatarUrl: this.getMentionCandidateAvatarUrl(candidate),
     }));
   });
 
-  protected tell(cursor: number | undefined): void {
+  protected emitCursor(cursor: number | undefined): void {
     if (cursor !== undefined) this.picked.emit(cursor);
   }
 

@@ -18,7 +18,7 @@ import type { DraftsTopic } from './drafts.topic';
 
 export const mentionMaxRecipients = 4;
 
-/** Offers the people of the channel while somebody types "@" and a name. */
+/** Suggests people of the channel while the user types "@" and a name. */
 export function mentionPickerTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -30,7 +30,7 @@ export function mentionPickerTopic(
   const { activeChannel, activeChannelId } = selection;
   const { draft } = drafts;
 
-  // Another conversation, and whatever opens over this one, closes the picker.
+  // Another conversation and any menu close the picker.
   const activeMentionQuery = linkedSignal<string, MentionQuery | null>({
     source: () => `${activeChannelId()} ${layers.layer()?.kind ?? ''}`,
     computation: () => null,
@@ -56,13 +56,13 @@ export function mentionPickerTopic(
 
   const closeMentionPicker = (): void => activeMentionQuery.set(null);
 
-  /** What was read last: who only lets go of a key has not asked for the picker again. */
-  let read = '';
+  /** The last text and cursor. A `keyup` without a change must not reopen the picker. */
+  let lastInput = '';
 
   function updateActiveMentionQuery(text: string, caret: number): void {
-    const place = `${caret} ${text}`;
-    if (place === read) return;
-    read = place;
+    const input = `${caret} ${text}`;
+    if (input === lastInput) return;
+    lastInput = input;
     const { mentionAll, mentions } = draft();
     const found = mentionAll ? null : findMentionQuery(text, caret, mentions, false);
     const held = activeMentionQuery();
@@ -77,7 +77,7 @@ export function mentionPickerTopic(
     mentionHighlightedIndex.update((index) => (count === 0 ? 0 : (index + step + count) % count));
   }
 
-  /** Answers where the cursor goes on, or undefined when nothing was put in. */
+  /** Returns the new position of the cursor, or undefined if nothing was inserted. */
   function selectMentionCandidate({ userId, mentionLabel, leagueId }: ChatMentionCandidate): number | undefined {
     const range = activeMentionQuery();
     if (!range) return undefined;
@@ -101,7 +101,6 @@ export function mentionPickerTopic(
     return cursor;
   }
 
-  /** Takes what is highlighted; undefined when there is nothing to take. */
   function selectHighlighted(): number | undefined {
     const index = mentionHighlightedIndex();
     if (mentionAllCandidateVisible() && index === 0) return selectMentionAll();

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angula
 import { copyTextToClipboard } from '../messages/clipboard';
 import type { ChatTexts } from '../texts/chat.texts';
 
-/** What somebody was writing when the conversation closed to them: it can be taken along. */
+/** A draft that can't be sent any more, with a button to copy it. */
 @Component({
   selector: 'app-unsent-text',
   template: `

@@ -16,7 +16,6 @@ import { getChannelPermissionLabel, getChannelSubtitle, isArchived } from '../ch
 import { NotificationMenuComponent } from '../channels/notification-menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** Whose conversation this is, and the way to look through it. */
 @Component({
   selector: 'app-conversation-header',
   imports: [ChannelTileComponent, IonIcon, NotificationMenuComponent],

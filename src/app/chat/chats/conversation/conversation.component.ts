@@ -33,7 +33,7 @@ import { MessageViewportComponent } from './message-viewport.component';
         }
       </p>
     }
-    <!-- Nobody writes into what is still on its way. -->
+    <!-- No message field while a requested channel loads. -->
     @if (chats().selection.activeChannelId()) {
       <footer>
         <app-quick-actions [class.away]="isReadingBack()" [chats]="chats()" />
@@ -84,7 +84,7 @@ import { MessageViewportComponent } from './message-viewport.component';
       z-index: 4;
     }
 
-    /* It would lie over the messages. */
+    /* The button would cover the messages. */
     .away {
       visibility: hidden;
       opacity: 0;
@@ -104,7 +104,7 @@ export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly isReadingBack = signal(false);
-  /** The day, while older messages may hold what is searched. */
+  /** The day down to which the messages are searched, as long as there are older ones. */
   protected readonly searchedBackTo = computed(() => {
     const { conversation, scene, view } = this.chats();
     const oldest = conversation.searchedBackTo();

@@ -9,13 +9,13 @@ import { getMessageSearchBlob, messageRows } from '../messages/message-rows.rule
 
 const mostPagesForFocus = 6;
 const focusShownForMs = 2600;
-/** One search reads so many older pages by itself, and as many again each time that it is asked to go on. */
+/** The number of older pages that a search loads before it asks the user to continue. */
 const mostPagesForSearch = 10;
 const typingPauseMs = 400;
 
 export type ConversationTopic = ReturnType<typeof conversationTopic>;
 
-/** The messages of the open channel: how far back they are loaded, and which one is looked for. */
+/** The messages of the open channel, with paging and search. */
 export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const chat = inject(ChatService);
   const channelId = selection.activeChannelId;
@@ -24,7 +24,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const isVisible = (messageId: string): boolean => visibleMessages().some(({ id }) => id === messageId);
 
   const focusedActionMessageId = linkedSignal({ source: channelId, computation: () => '' });
-  /** What the viewport brings to its middle; asked for twice, it goes there twice. */
+  /** The message to scroll to. It is an object, so that the same message can be set again. */
   const wantedMessage = linkedSignal<string, { readonly id: string } | undefined>({
     source: channelId,
     computation: () => undefined,
@@ -55,24 +55,24 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     showCurrentMatch();
   }
 
-  /** What is not found may stand in older messages. */
+  /** There are older messages that may match. */
   const mayBeFurtherBack = computed(() => messageSearchTerm().trim() !== '' && !chat.isConversationWhole(channelId()));
   const isSearchingBack = linkedSignal({ source: messageSearchTerm, computation: () => false });
 
-  /** Reads back to the next older match, but not through years. */
+  /** Loads older pages until one has a match, up to the limit. */
   async function searchFurtherBack(): Promise<void> {
     const [id, term, oldest] = [channelId(), messageSearchTerm(), messageSearchMatches()[0]?.id];
     const isWanted = () => channelId() === id && messageSearchTerm() === term;
     const found = () => {
-      const place = messageSearchMatches().findIndex((match) => match.id === oldest);
-      return place < 0 ? messageSearchMatches().length : place;
+      const index = messageSearchMatches().findIndex((match) => match.id === oldest);
+      return index < 0 ? messageSearchMatches().length : index;
     };
     if (isSearchingBack()) return;
     isSearchingBack.set(true);
     await chat.ensureLatestMessagesForChannel(id);
     for (let page = 0; page < mostPagesForSearch && isWanted() && found() === 0; page++) {
       if (!chat.hasMoreMessagesForChannel(id)) break;
-      // Who scrolls may be reading the same page.
+      // Scrolling may already be loading this page.
       if (chat.isLoadingOlderMessagesForChannel(id)) await pause(typingPauseMs);
       else if ((await chat.loadOlderMessagesForChannel(id)) === 0) break;
     }
@@ -96,7 +96,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     }
   }
 
-  /** Reads back until the message is there, but not through years. */
+  /** Loads older pages until one has the message, up to the limit. */
   async function ensureMessageDisplayed(messageId: string): Promise<void> {
     const id = channelId();
     if (!id || isVisible(messageId)) return;
@@ -140,7 +140,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
       if (count === 0) return scene.texts().noSearchResult;
       return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
     }),
-    /** The oldest message in which was looked, as long as there are older ones. */
+    /** The oldest searched message, as long as there are older ones. */
     searchedBackTo: computed(() => (mayBeFurtherBack() ? visibleMessages()[0] : undefined)),
     mayBeFurtherBack,
     isSearchingBack: isSearchingBack.asReadonly(),

@@ -1,17 +1,17 @@
-/** So near to its end a conversation follows what comes in. */
+/** Within this distance from its end, the list scrolls to new messages. */
 const nearEnd = 140;
 const probeStep = 24;
-/** For so long cards and pictures may still grow around the row to which the user is led. */
-const ledForMs = 3000;
+/** For this long, cards and images around the target row may still change their height. */
+const targetForMs = 3000;
 
 /**
- * Keeps a scrolled list still while it changes: at its end it stays at its end, elsewhere the row that stands on top
- * stays where it is, whether messages arrive above it or a picture gets its height.
+ * Keeps the scroll position when older messages or images load. At its end, the list stays at the end. Elsewhere, the
+ * topmost visible row doesn't move.
  */
 export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
   let isAtEnd = true;
   let anchor: { readonly row: Element; readonly top: number } | undefined;
-  let led: { readonly row: Element; readonly until: number } | undefined;
+  let target: { readonly row: Element; readonly until: number } | undefined;
 
   const distanceToEnd = (): number => viewport.scrollHeight - viewport.scrollTop - viewport.clientHeight;
   const toEnd = (): void => {
@@ -24,7 +24,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     anchor = row && { row, top: row.getBoundingClientRect().top };
   }
 
-  /** Between the messages there are other things, and above them all as well. */
+  /** Tests several heights, because there are other elements between and above the messages. */
   function rowOnTop(): Element | undefined {
     const { left, top, bottom, width } = viewport.getBoundingClientRect();
     for (let line = top + probeStep; line < bottom; line += probeStep) {
@@ -36,37 +36,36 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     return undefined;
   }
 
-  const showLed = (behavior: ScrollBehavior): void => led?.row.scrollIntoView({ behavior, block: 'center' });
+  const showTarget = (behavior: ScrollBehavior): void => target?.row.scrollIntoView({ behavior, block: 'center' });
 
   function settle(): void {
-    if (led && Date.now() > led.until) led = undefined;
-    // Whatever changes the list stops a scroll that is on its way.
-    if (led?.row.isConnected) showLed('instant');
+    if (target && Date.now() > target.until) target = undefined;
+    // A change of the list interrupts smooth scrolling.
+    if (target?.row.isConnected) showTarget('instant');
     else if (isAtEnd) toEnd();
     else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;
   }
 
-  // It is told after the layout and before the picture: nobody sees the list jump.
+  // Observers run after the layout and before the paint, so the correction is invisible.
   const sizes = new ResizeObserver(settle);
   sizes.observe(content);
   sizes.observe(viewport);
   viewport.addEventListener('scroll', remember, { passive: true });
   for (const touch of ['wheel', 'touchstart', 'pointerdown', 'keydown']) {
-    viewport.addEventListener(touch, () => (led = undefined), { passive: true });
+    viewport.addEventListener(touch, () => (target = undefined), { passive: true });
   }
 
   return {
     goToEnd(): void {
-      led = undefined;
+      target = undefined;
       isAtEnd = true;
       toEnd();
     },
-    /** The user is led elsewhere: the end no longer holds the list. */
-    leadTo(row: Element): void {
+    scrollToRow(row: Element): void {
       isAtEnd = false;
       anchor = undefined;
-      led = { row, until: Date.now() + ledForMs };
-      showLed('smooth');
+      target = { row, until: Date.now() + targetForMs };
+      showTarget('smooth');
     },
     stop: (): void => sizes.disconnect(),
   };

@@ -17,7 +17,7 @@ async function openSearch(count: number, { isLate = false } = {}) {
   return search;
 }
 
-it('finds a message in older pages, the nearest one first', async () => {
+it('finds the latest match in older pages', async () => {
   const search = await openSearch(1000);
   search.onMessageSearchInput('Olá 89');
   await expect.poll(() => search.currentMessageSearchMatch()?.id, patient).toBe('message-899');
@@ -25,7 +25,7 @@ it('finds a message in older pages, the nearest one first', async () => {
   expect(search.getMessageSearchResultsLabel()).toBe('1/10');
 });
 
-it('says how far it has looked, goes on when asked to, and calls nothing missing before the first message', async () => {
+it('shows how far back it has searched, continues on request, and ends at the first message', async () => {
   const search = await openSearch(500);
   search.onMessageSearchInput('campo');
   await expect.poll(() => search.searchedBackTo()?.id, patient).toBe('message-61');
@@ -35,7 +35,7 @@ it('says how far it has looked, goes on when asked to, and calls nothing missing
   expect(search.getMessageSearchResultsLabel()).toBe('Sem resultados');
 });
 
-it('calls nothing missing before the latest messages are there', async () => {
+it('waits for the latest messages before it reports no result', async () => {
   const search = await openSearch(100, { isLate: true });
   search.onMessageSearchInput('Olá 3');
   expect(search.mayBeFurtherBack()).toBe(true);

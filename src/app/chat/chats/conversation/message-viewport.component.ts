@@ -28,13 +28,13 @@ import { SystemMessageComponent } from '../messages/system-message.component';
 import { UserMessageComponent } from '../messages/user-message.component';
 import { keptInPlace } from './kept-in-place';
 
-/** So near to the top the next older messages are read. */
+/** Within this distance from the top, older messages load. */
 const readAheadFrom = 160;
 
-/** Further from the end than this, what floats over the list would cover messages. */
+/** Beyond this distance from the end, the floating button would cover messages. */
 const clearOfActions = 16;
 
-/** The messages of the open conversation. What is being read stays where it is, whatever comes in around it. */
+/** The scrollable list of messages of the open conversation. */
 @Component({
   selector: 'app-message-viewport',
   imports: [
@@ -68,24 +68,24 @@ export class MessageViewportComponent {
     const destroyed = inject(DestroyRef);
     afterNextRender(() => {
       const [viewport, content] = [this.viewport().nativeElement, this.content().nativeElement];
-      const place = keptInPlace(viewport, content);
-      destroyed.onDestroy(place.stop);
+      const scrollKeeper = keptInPlace(viewport, content);
+      destroyed.onDestroy(scrollKeeper.stop);
       viewport.addEventListener('scroll', () => this.followScroll(viewport), { passive: true });
       this.listenToGestures(content);
-      this.place = place;
+      this.scrollKeeper = scrollKeeper;
     });
 
     let channelId = '';
     let lastId: string | undefined;
-    // Another conversation begins at its end, and so does what the user has just written.
+    // Scroll to the end when another conversation opens, and after each message of the user.
     afterRenderEffect(() => {
       const { conversation, actions } = this.chats();
       const last = conversation.displayedMessages().at(-1);
       const isOther = conversation.channelId() !== channelId;
-      const isOwnNews = !!last && last.id !== lastId && untracked(() => actions.isOwnMessage(last.message));
+      const isNewOwnMessage = !!last && last.id !== lastId && untracked(() => actions.isOwnMessage(last.message));
       channelId = conversation.channelId();
       lastId = last?.id;
-      if (isOther || isOwnNews) this.place?.goToEnd();
+      if (isOther || isNewOwnMessage) this.scrollKeeper?.goToEnd();
     });
 
     afterRenderEffect(() => {
@@ -94,7 +94,7 @@ export class MessageViewportComponent {
     });
   }
 
-  private place: ReturnType<typeof keptInPlace> | undefined;
+  private scrollKeeper: ReturnType<typeof keptInPlace> | undefined;
 
   protected publishedMatchOf({ message }: MessageRow): Match | undefined {
     const { matchPublicationKind, divisionId, matchId } = message;
@@ -114,7 +114,7 @@ export class MessageViewportComponent {
 
   private showInTheMiddle(messageId: string): void {
     const row = this.content().nativeElement.querySelector(`#${getSafeMessageDomId(messageId)}`);
-    if (row) this.place?.leadTo(row);
+    if (row) this.scrollKeeper?.scrollToRow(row);
   }
 
   private listenToGestures(content: HTMLElement): void {
@@ -123,7 +123,7 @@ export class MessageViewportComponent {
         .conversation.displayedMessages()
         .find(({ id, face }) => face === 'user' && getSafeMessageDomId(id) === row.id)?.message;
     messageGestures(content, {
-      // A touch on the reactions is about them alone.
+      // The reactions handle their own touches.
       rowOf: (target) =>
         target instanceof Element && !target.closest('.reactions')
           ? target.closest<HTMLElement>('app-user-message')

@@ -14,7 +14,7 @@ import {
   getFriendlyMatchTypeLabel,
 } from './friendly-match-labels.rules';
 
-/** An open game or an event, as it stands at this moment. */
+/** The live state of an announced friendly match or event. */
 @Component({
   selector: 'app-friendly-match-card',
   imports: [PersonComponent, RefusalPipe],
@@ -54,9 +54,9 @@ export class FriendlyMatchCardComponent {
       coverLabel: texts.enlargeImage(type.toLocaleLowerCase(scene.language())),
       fill: `${match.participants.length}/${match.capacity}`,
       fillPercent: (match.participants.length * 100) / match.capacity,
-      places: Array.from({ length: match.capacity }, (_, place) => {
-        const person = match.participants[place];
-        if (!person) return { name: texts.place(place + 1) };
+      spots: Array.from({ length: match.capacity }, (_, index) => {
+        const person = match.participants[index];
+        if (!person) return { name: texts.spot(index + 1) };
         const { displayName: name, userId } = person;
         return { name, userId, initials: buildInitials(name), url: this.photoOf(person) };
       }),

@@ -10,7 +10,6 @@ import type { ChatsTopic } from '../chats.topic';
 import { PicturePreviewComponent } from '../pictures/picture-preview.component';
 import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
 
-/** Makes an open game, calls one off, and shows its picture. */
 @Component({
   selector: 'app-friendly-match-dialogs',
   imports: [DialogComponent, FeedbackLinesComponent, FriendlyMatchCreateModalComponent, PicturePreviewComponent],
@@ -76,7 +75,7 @@ import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly
 export class FriendlyMatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
-  /** The same list as long as the channel is called the same: the form keeps what was typed. */
+  /** Compared by content: every message updates the channel, and a new list would reset the form. */
   protected readonly channels = computed(
     (): readonly FriendlyMatchChannelOption[] => {
       const channel = this.chats().selection.activeChannel();

@@ -4,7 +4,7 @@ import type { ChatTexts } from '../texts/chat.texts';
 
 const dayInMs = 86_400_000;
 
-/** "Hoje" or "Amanhã", else the weekday, with date and time. */
+/** "Hoje", "Amanhã" or the weekday, with date and time. */
 export function getFriendlyMatchDateLabel(
   match: Pick<FriendlyMatch, 'startsAt' | 'localStart'>,
   now: Date,

@@ -12,7 +12,7 @@ import type { ConversationTopic } from '../conversation/conversation.topic';
 import type { LayersTopic } from '../layers.topic';
 import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
 
-/** The open games that a conversation announces: made, joined, left and cancelled here, and live like the messages. */
+/** Lets users create, join, leave and cancel the friendly matches of a conversation, which are live. */
 export function friendlyMatchesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -48,11 +48,11 @@ export function friendlyMatchesTopic(
   const creation = friendlyMatchCreationTopic({
     canCreate: canCreateFriendlyMatchInActiveChannel,
     failureText: () => scene.texts().matchFailed,
-    // Its card comes with the channel's messages.
+    // The card arrives as a message of the channel.
     created: () => undefined,
   });
 
-  /** One action at a time; the card itself changes only when the match does. */
+  /** Runs one action at a time, without an optimistic update. */
   async function act(match: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
     const { id } = match;
     if (friendlyMatchActionId()) return false;
@@ -72,17 +72,17 @@ export function friendlyMatchesTopic(
   const isFriendlyMatchCreator = ({ creatorUserId }: FriendlyMatch): boolean =>
     scene.userId() !== '' && creatorUserId === scene.userId();
 
-  const isInside = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(scene.userId());
+  const isParticipant = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(scene.userId());
 
-  /** Whoever has made the game is told of everybody who comes and goes. */
-  function isSure(match: FriendlyMatch): Promise<boolean> {
+  /** Asks for confirmation, because the creator of the match is notified. */
+  function confirmChange(match: FriendlyMatch): Promise<boolean> {
     const [texts, language] = [scene.texts(), scene.language()];
-    const leaves = isInside(match);
+    const leaves = isParticipant(match);
     const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
     const lines = [
       `${game} · ${getFriendlyMatchDateLabel(match, new Date(), language, texts)}`,
-      leaves && texts.placeIsFree,
-      !isFriendlyMatchCreator(match) && texts.isTold(match.creatorName),
+      leaves && texts.spotIsFree,
+      !isFriendlyMatchCreator(match) && texts.isNotified(match.creatorName),
     ];
     return dialogs.confirm({
       heading: leaves ? texts.leaveTitle : texts.joinTitle,
@@ -102,20 +102,20 @@ export function friendlyMatchesTopic(
     getFriendlyMatch: (matchId: string): FriendlyMatch | null => service.getMatch(matchId),
     getFriendlyMatchLoadState: service.getMatchLoadState.bind(service),
     retryFriendlyMatch: (matchId: string): void => service.retryMatchSubscription(matchId),
-    isCurrentUserInFriendlyMatch: isInside,
+    isCurrentUserInFriendlyMatch: isParticipant,
     isFriendlyMatchCreator,
     friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
     getFriendlyMatchActionError(matchId: string): string {
       const error = friendlyMatchActionError();
       if (error?.match.id !== matchId) return '';
-      // Only the answer got lost when the match has become what the user wanted.
-      const standing = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isInside(match)}`;
-      return standing(service.getMatch(matchId) ?? error.match) === standing(error.match) ? error.message : '';
+      // If the match has changed since the failure, only the response was lost.
+      const stateOf = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isParticipant(match)}`;
+      return stateOf(service.getMatch(matchId) ?? error.match) === stateOf(error.match) ? error.message : '';
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
       if (match.status !== 'open' || friendlyMatchActionId()) return;
-      const joins = !isInside(match);
-      if (await isSure(match)) await act(match, () => service.toggleParticipation(match.id, joins));
+      const joins = !isParticipant(match);
+      if (await confirmChange(match)) await act(match, () => service.toggleParticipation(match.id, joins));
     },
     friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
     cancelFriendlyMatch(match: FriendlyMatch): void {

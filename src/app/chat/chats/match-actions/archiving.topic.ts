@@ -9,7 +9,7 @@ import type { ChannelMatchTopic } from './channel-match.topic';
 
 export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 
-/** An admin closes the channel of a match: it says so itself, with its last message. */
+/** Lets admins archive the channel of a match. The last message reports it. */
 export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
 

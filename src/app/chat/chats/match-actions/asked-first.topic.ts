@@ -17,7 +17,7 @@ type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'with
 
 export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 
-/** Others are told of these steps at once, so a question comes first: which match it is about, and who gets to know. */
+/** Asks for confirmation before steps that notify others. The question names the match and who is notified. */
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const dialogs = inject(DialogsService);
   const divisions = inject(DivisionService);
@@ -42,7 +42,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
 
   function partnerChooses(): string {
     const [shown, texts] = [match.activeMatch(), scene.texts()];
-    const partner = shown && partnerOf(shown, match.ownPlace()?.id);
+    const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
     const chooser = partner && known && isWithoutAccount(known, partner.id) ? texts.ask.anAdmin : partner?.name;
@@ -53,16 +53,16 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
 
   const chosen = () => match.requests()?.substitutes.find(({ canRelease }) => canRelease)?.substitute ?? '';
 
-  /** When it is or what it came to, and then what follows. */
+  /** First the time or result of the match, then the consequences of the step. */
   function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
     switch (step) {
       case 'substitute':
         return [slotLine(), partnerChooses()];
       case 'release':
-        return [slotLine(), ask.substituteIsTold(chosen())];
+        return [slotLine(), ask.substituteIsNotified(chosen())];
       case 'absence':
-        return [slotLine(), ask.everybodyReadsIt, !hasOwnRequest() && partnerChooses()];
+        return [slotLine(), ask.absenceIsReported, !hasOwnRequest() && partnerChooses()];
       case 'result':
         return [
           [slotLine(), chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score)]
@@ -71,15 +71,15 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
           ask.endsMatch,
         ];
       case 'schedule':
-        return [newSlotLine(), ask.playersAreTold];
+        return [newSlotLine(), ask.playersAreNotified];
       case 'withdrawal':
         return [newSlotLine(), ask.acceptancesAreLost];
       case 'archive':
-        return ['', ask.nobodyWrites];
+        return ['', ask.channelIsReadOnly];
     }
   }
 
-  /** Whoever has gone on to another conversation meanwhile has not answered. */
+  /** Does nothing if the user has opened another conversation in the meantime. */
   return async (step: Step, confirm: string, act: () => unknown): Promise<void> => {
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;
@@ -87,7 +87,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const message = [[playersLine(), about], follows].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n');
     const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
     if (!isSure || match.matchChannel()?.id !== channelId) return;
-    // The match is live: the step would settle another result or day than the question named.
+    // The result or day has changed while the question was open.
     if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
     await act();
   };

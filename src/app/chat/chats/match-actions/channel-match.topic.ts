@@ -15,7 +15,7 @@ import type { ChatSceneTopic } from '../chat-scene.topic';
 
 export type ChannelMatchTopic = ReturnType<typeof channelMatchTopic>;
 
-/** The match that the open channel belongs to, and how far its players have come with it. */
+/** The match of the open channel, and its open requests. */
 export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const chat = inject(ChatService);
   const matches = inject(MatchService);
@@ -32,7 +32,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     const matchId = matchChannel()?.matchId;
     return divisionId() && matchId ? matches.getMatchById(divisionId(), matchId) : undefined;
   });
-  // An admin opens the matches of divisions that nothing else has loaded.
+  // Admins can open match chats of divisions that are not loaded yet.
   const triedDivisionId = signal('');
   effect(() => {
     const id = divisionId();
@@ -42,10 +42,10 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
       .finally(() => triedDivisionId.set(id));
   });
   const isTried = computed(() => triedDivisionId() === divisionId());
-  /** Nobody acts on a match that is still on its way. */
+  /** The match is still loading, so it has no actions yet. */
   const isAwaited = computed(() => !activeMatch() && !isTried());
 
-  /** As it is stored by now: a message comes a moment before the match that it tells of. */
+  /** Reads the stored match, because a message can arrive before the change that it reports. */
   async function readMatch(): Promise<Match | undefined> {
     const { matchId = '' } = matchChannel() ?? {};
     const division = divisionId();
@@ -84,21 +84,21 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     matchChannel,
     activeMatch,
     isAwaited,
-    /** Until then this device only knows the match of an earlier time. */
+    /** False while the match or its messages may be stale. */
     isLatest: computed(() => isTried() && !chat.isConversationUnknown(selection.activeChannelId())),
     readMatch,
     members,
     requests,
-    /** In an archived channel nobody answers any more. */
+    /** Requests in archived channels can't be answered. */
     isInUse,
     canShowMatchQuickActions,
     isParticipant,
-    /** As whom the user stands on court. */
-    ownPlace: computed(() => {
+    /** The player of the match that is the user, also as a substitute. */
+    ownPlayer: computed(() => {
       const known = requests();
       return known && playsAs(known.scene);
     }),
-    /** Players settle who plays and when as long as nobody has told a result. */
+    /** Players can change the date and ask for substitutes until there is a result. */
     isFree,
     isOpenToResult: computed(() => {
       const match = activeMatch();
@@ -106,7 +106,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     }),
     getPublishedMatch: (division: string, matchId: string): Match | undefined =>
       matches.getMatchById(division, matchId),
-    /** What the app tells of somebody's doings here calls them so. */
+    /** The name of a user in the system messages of this match. */
     nameOf,
     userName: computed(() => nameOf(scene.userId(), scene.currentUser()?.name ?? '')),
     canWrite: computed(() => {

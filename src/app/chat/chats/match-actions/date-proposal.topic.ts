@@ -51,11 +51,11 @@ export function dateProposalTopic(
   const matchScheduleError = signal<string | null>(null);
   const matchScheduleSubmitting = signal(false);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
-  /** What this player has accepted, as long as others have not. */
-  const accepted = signal<{ messageId: string; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
+  /** The request that this player has accepted, until all others have accepted it, too. */
+  const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
   const requests = computed(() => match.requests()?.schedule ?? []);
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
-  /** Also while players still have to accept: who is missing, the admin reads there. */
+  /** True even before all players accept: then the action shows how many are missing. */
   const isAdminTurn = computed(() => scene.matchRights().runsMatches && !!openRequest());
   const isScheduleRequestReadyForAdminValidation = computed(() => {
     const request = openRequest();
@@ -79,7 +79,7 @@ export function dateProposalTopic(
       matchScheduleError.set(problem ? texts()[problem] : texts().noLinkedMatch);
       return;
     }
-    const [said, name] = [language(), match.userName()];
+    const [locale, name] = [language(), match.userName()];
     matchScheduleSubmitting.set(true);
     matchScheduleError.set(null);
     try {
@@ -90,14 +90,14 @@ export function dateProposalTopic(
         scheduledStartTime: time,
         requestedByName: name,
         requestedByUserId: scene.userId(),
-        reason: reasonGivenByChat[said],
+        reason: reasonGivenByChat[locale],
       };
       await steps.changeAndTell(
         { match: shown },
         (news) => matches.requestScheduleChangeFromChat(request, news),
         (changed, channelId) => [
           {
-            ...scheduleRequestedMessage(said, { name, date, time }),
+            ...scheduleRequestedMessage(locale, { name, date, time }),
             ...asStep.scheduleRequested(channelId, changed),
           },
         ],
@@ -110,7 +110,7 @@ export function dateProposalTopic(
     }
   }
 
-  /** The match as it is by now, if it still waits for this very day. */
+  /** Reads the stored match. Throws if this request is no longer open. */
   async function readMatchFor({ messageId }: ScheduleRequest): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
@@ -121,34 +121,33 @@ export function dateProposalTopic(
   async function approveScheduleRequest(request: ScheduleRequest): Promise<void> {
     const channel = matchChannel();
     if (!channel || !request.canApprove) return;
-    const [said, name] = [language(), match.userName()];
+    const [locale, name] = [language(), match.userName()];
     await settle(async () => {
       const stored = await readMatchFor(request);
       const approval = asStep.scheduleApproved(channel.id, stored, scene.userId());
-      await chat.tellOnce(channel, { ...scheduleApprovedMessage(said, name), ...approval });
-      const allIn = { ...scheduleApprovedByAllMessage(said), ...asStep.scheduleApprovedByAll(channel.id, stored) };
-      accepted.set({ messageId: request.messageId, channel, allIn });
+      await chat.tellOnce(channel, { ...scheduleApprovedMessage(locale, name), ...approval });
+      const message = { ...scheduleApprovedByAllMessage(locale), ...asStep.scheduleApprovedByAll(channel.id, stored) };
+      accepted.set({ messageId: request.messageId, channel, message });
     });
   }
 
-  /** The match stays where it is. */
   async function withdrawScheduleRequest(request: ScheduleRequest): Promise<void> {
     const seen = activeMatch();
     if (!seen?.rescheduleMeta || !request.canWithdraw) return;
-    const [said, by] = [language(), { name: match.userName(), userId: scene.userId() }];
+    const [locale, by] = [language(), { name: match.userName(), userId: scene.userId() }];
     const { divisionId, id: matchId, rescheduleMeta } = seen;
     await settle(() =>
       steps.changeAndTell(
         { match: seen },
         (news) => matches.withdrawScheduleRequest({ divisionId, matchId }, rescheduleMeta, by, news),
         (changed, channelId) => [
-          { ...scheduleWithdrawnMessage(said, by.name), ...asStep.scheduleRejected(channelId, changed) },
+          { ...scheduleWithdrawnMessage(locale, by.name), ...asStep.scheduleRejected(channelId, changed) },
         ],
       ),
     );
   }
 
-  // The last two may accept at the same moment: whoever sees that all have tells so, and it is told once.
+  // If the last two players accept at the same time, both devices report it, and only one message is stored.
   effect(() => {
     const last = accepted();
     if (!last || matchChannel()?.id !== last.channel.id) return;
@@ -157,8 +156,8 @@ export function dateProposalTopic(
     untracked(() => {
       accepted.set(undefined);
       chat
-        .tellOnce(last.channel, last.allIn)
-        .catch((error: unknown) => console.error('Failed to tell that all players accept another date:', error));
+        .tellOnce(last.channel, last.message)
+        .catch((error: unknown) => console.error('Failed to report that all players accept another date:', error));
     });
   });
 
@@ -167,7 +166,7 @@ export function dateProposalTopic(
     if (!request) return notices.say(texts().noPendingSchedule);
     const { approvals, required, proposal } = request;
     if (approvals < required) return notices.say(texts().tooFewAcceptances(approvals, required));
-    const [said, resolvedByName] = [language(), match.userName()];
+    const [locale, resolvedByName] = [language(), match.userName()];
     await settle(async () => {
       const stored = await readMatchFor(request);
       if (!proposal) throw new Error(texts().noProposal);
@@ -193,12 +192,12 @@ export function dateProposalTopic(
           (news) => matches.applyScheduleChangeFromChat(change, news),
           (changed, channelId) => [
             changed.rescheduleMeta?.status === 'rejected'
-              ? { ...scheduleOvertakenMessage(said), ...asStep.scheduleRejected(channelId, changed) }
-              : { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
+              ? { ...scheduleOvertakenMessage(locale), ...asStep.scheduleRejected(channelId, changed) }
+              : { ...scheduleValidatedMessage(locale, proposal), ...asStep.scheduleValidated(channelId, changed) },
           ],
         );
-      const stays = matchHasStarted(stored);
-      await (league && !stays ? questions.takeCourt(league, moved, said, store) : store());
+      const hasStarted = matchHasStarted(stored);
+      await (league && !hasStarted ? questions.takeCourt(league, moved, locale, store) : store());
     });
   }
 

@@ -15,7 +15,6 @@ import type { TypedGames } from '../../../shared/score-fields.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 
-/** The forms of a match's steps: its result, another date, a substitute. */
 @Component({
   selector: 'app-match-dialogs',
   imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, PersonComponent, ResultSheetComponent],
@@ -37,7 +36,7 @@ export class MatchDialogsComponent {
   });
   protected readonly sets = computed(() => {
     const { result, scene } = this.chats();
-    return result.matchResultSetScores().map((set, place) => ({ ...set, label: scene.texts().set(place + 1) }));
+    return result.matchResultSetScores().map((set, index) => ({ ...set, label: scene.texts().set(index + 1) }));
   });
   protected readonly candidates = computed(() => {
     const { substitutes, scene, match } = this.chats();

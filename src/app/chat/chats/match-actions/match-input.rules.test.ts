@@ -6,8 +6,8 @@ const typed = (...sets: readonly string[]) =>
     return { teamA, teamB };
   });
 
-describe('the games of a match as typed', () => {
-  it('count up to the last set that was played', () => {
+describe('typed sets', () => {
+  it('end with the last set that was played', () => {
     const score = [
       { teamA: 6, teamB: 4 },
       { teamA: 0, teamB: 6 },
@@ -25,7 +25,7 @@ describe('the games of a match as typed', () => {
   });
 });
 
-describe('another date for a match', () => {
+describe('the new date of a match', () => {
   const now = new Date(2026, 11, 23, 12, 0);
 
   it.each([
@@ -39,7 +39,7 @@ describe('another date for a match', () => {
     expect(getMatchScheduleValidationError(date, time, now)).toBe(problem);
   });
 
-  it('begins with tomorrow, also over the end of a year', () => {
+  it('is tomorrow by default, even at the end of a year', () => {
     expect(nextLocalDay(new Date(2026, 11, 31, 23, 59))).toBe('2027-01-01');
   });
 });

@@ -2,7 +2,6 @@ import { addDays, localDate } from '../../../core/tools/calendar.rules';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import type { ChatTexts } from '../texts/chat.texts';
 
-/** The games of a set as typed. */
 export interface TypedSet {
   readonly teamA: string;
   readonly teamB: string;
@@ -15,7 +14,7 @@ export type InputProblem = keyof Pick<
 
 const isBlank = (typed: string): boolean => typed.trim() === '';
 
-/** Sets that were not played stay empty at the end; no other place may be empty. */
+/** Only the last sets may be empty: they were not played. */
 export function readSets(typed: readonly TypedSet[]): {
   readonly score: readonly MatchSetScore[];
   readonly problem?: InputProblem;
@@ -43,5 +42,5 @@ export function getMatchScheduleValidationError(date: string, time: string, now:
   return hour < firstHour || hour > lastHour ? 'wrongHour' : undefined;
 }
 
-/** Tomorrow, as the device counts its days. */
+/** Tomorrow in the device's time zone. */
 export const nextLocalDay = (now: Date): string => addDays(localDate(now), 1);

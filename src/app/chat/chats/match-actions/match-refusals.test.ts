@@ -31,17 +31,17 @@ openWorld();
 
 interface Step {
   readonly by: string;
-  /** What Bruno has done before. */
+  /** What Bruno does first. */
   readonly after?: (bruno: Device, match: Match) => Promise<unknown>;
-  /** In the menu of the match; else the button stands with a message. */
+  /** An item in the menu of the match. Otherwise, `message` is a button below a message. */
   readonly menu?: string;
   readonly message?: string;
   readonly typed?: Readonly<Record<string, string>>;
   readonly chosen?: string;
-  /** In the dialog that has opened; without one, the same way again. */
+  /** The button of the dialog. Without a dialog, a retry uses the menu or message again. */
   readonly send?: string;
   readonly stores: object;
-  readonly tells: string;
+  readonly messageKind: string;
 }
 
 const twoSets = {
@@ -57,21 +57,21 @@ const steps: Readonly<Record<string, Step>> = {
     typed: twoSets,
     send: 'Submeter resultado',
     stores: { status: 'submitted' },
-    tells: 'submitted',
+    messageKind: 'submitted',
   },
   'an acceptance': {
     by: 'ana',
     after: (bruno, match) => bruno.submit(match, 2),
     message: 'Concordar com resultado',
     stores: { workflowMeta: { approvedByUserIds: ['ana'] } },
-    tells: 'approved',
+    messageKind: 'approved',
   },
   'a validation': {
     by: 'rita',
     after: (bruno, match) => bruno.submit(match, 2),
     menu: 'Validar resultado',
     stores: { status: 'final' },
-    tells: 'final',
+    messageKind: 'final',
   },
   'another date': {
     by: 'ana',
@@ -79,13 +79,13 @@ const steps: Readonly<Record<string, Step>> = {
     typed: { Data: '2031-01-01', Hora: '20:00' },
     send: 'Submeter alteração',
     stores: { rescheduleMeta: { requestedByUserId: 'ana' } },
-    tells: 'schedule-requested',
+    messageKind: 'schedule-requested',
   },
   'a request for a substitute': {
     by: 'ana',
     menu: 'Pedir substituto',
     stores: { substitutions: [{ replacedPlayerName: 'Ana Reis', status: 'requested' }] },
-    tells: 'substitute-requested',
+    messageKind: 'substitute-requested',
   },
   'a substitute': {
     by: 'ana',
@@ -94,14 +94,14 @@ const steps: Readonly<Record<string, Step>> = {
     chosen: 'Gil Nunes',
     send: 'Adicionar',
     stores: { substitutions: [{ replacedPlayerName: 'Bruno Sá', substitutePlayerName: 'Gil Nunes' }] },
-    tells: 'substitute-assigned',
+    messageKind: 'substitute-assigned',
   },
-  'a request that is taken back': {
+  'a withdrawn request': {
     by: 'bruno',
     after: (bruno, match) => bruno.askForSubstitute(match),
     message: 'Retirar pedido',
     stores: { substitutions: [{ replacedPlayerName: 'Bruno Sá', status: 'cancelled' }] },
-    tells: 'substitute-withdrawn',
+    messageKind: 'substitute-withdrawn',
   },
 };
 
@@ -123,8 +123,8 @@ async function openChannel(userId: string, channelId: string): Promise<HTMLEleme
   return nativeElement as HTMLElement;
 }
 
-const lateRosters = 'players that are read late';
-const matchNames = [...Object.keys(steps), lateRosters];
+const unreadDivisions = 'unread divisions';
+const matchNames = [...Object.keys(steps), unreadDivisions];
 const matchIdOf = (name: string) => `${roundId}-match-${matchNames.indexOf(name) + 2}`;
 let bruno: Device;
 
@@ -134,14 +134,14 @@ beforeAll(async () => {
   // Ana and Bruno are a team there.
   const { teamA, teamB } = await storedFields(`matches/${divisionId}-round-1-match-1`);
   for (const id of matchNames.map(matchIdOf)) {
-    // Results are of days that have been.
+    // Only past matches can have a result.
     const scheduledDate = id === matchIdOf('a result') ? '2020-01-01' : '2030-01-01';
     await hook('PUT', `documents/matches/${id}`, { ...match, teamA, teamB, id, scheduledDate });
   }
   bruno = await openDevice('bruno');
 });
 
-it.each(Object.entries(steps))('%s that the backend refuses can be sent again from the chat', async (name, step) => {
+it.each(Object.entries(steps))('retries %s in the chat after the server has refused it', async (name, step) => {
   const id = matchIdOf(name);
   const channelId = `${leagueId}__match__${id}`;
   await bruno.begin(bruno.see(id));
@@ -152,35 +152,37 @@ it.each(Object.entries(steps))('%s that the backend refuses can be sent again fr
     if (!step.menu) return press(view, step.message!);
     await press(view, 'Ações do jogo');
     await press(view, step.menu);
-    // What needs no dialog tells others at once, and asks before.
+    // Steps without a dialog ask for confirmation.
     if (!step.send) await press(await shown(() => document.querySelector('[role=alertdialog]')), step.menu);
   };
   if (step.send) await start();
-  const place = step.send ? await openDialog() : view;
-  const send = () => (step.send ? press(place, step.send) : start());
-  if (step.chosen) await press(place, step.chosen);
-  for (const [field, value] of Object.entries(step.typed ?? {})) await typeInto(place, field, value);
+  const container = step.send ? await openDialog() : view;
+  const send = () => (step.send ? press(container, step.send) : start());
+  if (step.chosen) await press(container, step.chosen);
+  for (const [field, value] of Object.entries(step.typed ?? {})) await typeInto(container, field, value);
 
   const before = await storedFields(`matches/${id}`);
   const change = vi.spyOn(TestBed.inject(FirebaseDataService), 'changeMatch');
   for (const { code, reason } of refusals) {
-    // This device has a session.
-    const told = code === 'permission-denied' ? 'não tem acesso' : reason;
+    // Signed-in users get a text of the app for this code.
+    const text = code === 'permission-denied' ? 'não tem acesso' : reason;
     change.mockRejectedValueOnce(refusal(code));
     await send();
-    await expect.poll(() => place.querySelector('[role=alert]')?.textContent, { message: code }).toContain(told);
-    const kept = Object.keys(step.typed ?? {}).map((field) => [field, fieldNamed(place, field)?.value]);
+    await expect.poll(() => container.querySelector('[role=alert]')?.textContent, { message: code }).toContain(text);
+    const kept = Object.keys(step.typed ?? {}).map((field) => [field, fieldNamed(container, field)?.value]);
     expect(Object.fromEntries(kept), code).toEqual(step.typed ?? {});
   }
   expect(await storedFields(`matches/${id}`)).toEqual(before);
   await send();
   await expect.poll(() => storedFields(`matches/${id}`)).toMatchObject(step.stores);
-  const told = (await storedMessages()).filter((message) => message.id.startsWith(`${channelId}__${step.tells}__`));
-  expect(told).toHaveLength(1);
+  const messages = (await storedMessages()).filter((message) =>
+    message.id.startsWith(`${channelId}__${step.messageKind}__`),
+  );
+  expect(messages).toHaveLength(1);
 });
 
-it('never says that there is no substitute while a division could not be read', async () => {
-  const id = matchIdOf(lateRosters);
+it('does not report a lack of substitutes if a division could not be read', async () => {
+  const id = matchIdOf(unreadDivisions);
   await bruno.begin(bruno.see(id));
   await bruno.askForSubstitute(bruno.see(id));
   const view = await openChannel('ana', `${leagueId}__match__${id}`);

@@ -5,7 +5,7 @@ import { chevronUpOutline } from 'ionicons/icons';
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** What a conversation can start besides words: the steps of its match, or an open game. */
+/** The actions for the match of the channel, or a button to create a friendly match. */
 @Component({
   selector: 'app-quick-actions',
   imports: [IonIcon, MenuComponent],
@@ -14,8 +14,8 @@ import type { ChatsTopic } from '../chats.topic';
     @let texts = chats().scene.texts();
     @let layers = chats().layers;
     @if (chats().quickActions().length > 0) {
-      <!-- It comes and goes: the button after it keeps its place. -->
-      @if (awaited(); as next) {
+      <!-- First, so that the menu button doesn't move when this one appears. -->
+      @if (nextStep(); as next) {
         <button type="button" class="button" [disabled]="next.disabled" (click)="choose(next)">{{ next.label }}</button>
       }
       <button
@@ -102,8 +102,8 @@ export class QuickActionsComponent {
 
   protected readonly upIcon = chevronUpOutline;
 
-  /** What the match waits for from the reader has a button of its own. */
-  protected readonly awaited = computed(() =>
+  /** The next step of the user has its own button. */
+  protected readonly nextStep = computed(() =>
     this.chats()
       .quickActions()
       .find(({ accent }) => accent),

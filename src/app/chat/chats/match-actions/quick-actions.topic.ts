@@ -11,7 +11,6 @@ import type { ResultAgreementTopic } from './result-agreement.topic';
 import type { DateProposalTopic } from './date-proposal.topic';
 import type { SubstitutesTopic } from './substitutes.topic';
 
-/** The steps that the reader can take with the match of the open channel, as its button lists them. */
 export function quickActionsTopic(
   scene: ChatSceneTopic,
   view: ChatViewTopic,
@@ -26,7 +25,7 @@ export function quickActionsTopic(
     const played = match.activeMatch();
     return !!played && isMatchReadyForResult(played, new Date(view.now()));
   });
-  /** Else the button would stand for a moment, and be gone under the thumb: somebody has told a result. */
+  /** False until the data is fresh: otherwise the button could disappear while the user is tapping it. */
   const isWithoutResult = computed(() => {
     const known = match.requests()?.scene;
     return match.isLatest() && !!known && !isResultComing(known);
@@ -43,7 +42,7 @@ export function quickActionsTopic(
         isOffered: result.canShowMatchQuickSubmitResultAction(),
         label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
         disabled: result.isSettling(),
-        // An admin finds the same beside the result itself.
+        // Admins have the same button beside the result.
         accent: isPlayed() && isWithoutResult() && !result.isAdminTurn(),
         run: () =>
           result.isAdminTurn()

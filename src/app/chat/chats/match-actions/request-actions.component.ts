@@ -12,14 +12,14 @@ interface Answer {
     readonly label: string;
     readonly disabled: boolean;
     readonly run: () => unknown;
-    /** It takes back what the reader has just done: nobody should come by it with the next tap. */
+    /** Undoes a step of the user. It is less prominent, to avoid accidental taps. */
     readonly undoes?: boolean;
   };
-  /** What the reader has done, or who has to do it. */
+  /** What the user has already done, or who has to act. */
   readonly note?: string;
 }
 
-/** What a request in the chat waits for, and the one thing that the reader can do about it. */
+/** The state of a request, and the user's next step for it. */
 @Component({
   selector: 'app-request-actions',
   template: `
@@ -118,7 +118,7 @@ export class RequestActionsComponent {
             ? {
                 label: texts.withdrawRequest,
                 disabled: schedule.isSettling() || match.isAwaited(),
-                // The day can be asked for again; those who have accepted it would have to do so anew.
+                // Only lost acceptances need a confirmation: the day itself can be proposed again.
                 run: () =>
                   request.approvals > 0 ? askFirst('withdrawal', texts.withdrawRequest, withdraw) : withdraw(),
                 undoes: true,
@@ -132,7 +132,7 @@ export class RequestActionsComponent {
     const { match, substitutes, scene, askFirst } = this.chats();
     const texts = scene.texts();
     const isBusy = substitutes.substitutePickerSubmitting();
-    const isAtWork = substitutes.takingBack() || match.isAwaited();
+    const isBusyOrLoading = substitutes.isUndoing() || match.isAwaited();
     if (request.isOver) return { summary: texts.requestOver };
     const chooser = request.isForAdmins ? texts.anAdmin : request.partner;
     const waiting = chooser ? texts.waitingFor(chooser) : texts.waitingForPartner;
@@ -146,7 +146,7 @@ export class RequestActionsComponent {
           request.canRelease && match.isInUse()
             ? {
                 label: texts.releaseSubstitute,
-                disabled: isAtWork,
+                disabled: isBusyOrLoading,
                 run: () => askFirst('release', texts.releaseSubstitute, release),
                 undoes: true,
               }
@@ -165,7 +165,7 @@ export class RequestActionsComponent {
         : request.canWithdraw && match.isInUse()
           ? {
               label: texts.withdrawRequest,
-              disabled: isAtWork,
+              disabled: isBusyOrLoading,
               run: () => substitutes.withdrawRequest(request),
               undoes: true,
             }

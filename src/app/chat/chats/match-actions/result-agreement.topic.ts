@@ -21,12 +21,12 @@ import { readSets, type TypedSet } from './match-input.rules';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
 
-/** What an admin's validation means for the match as it stands. */
+/** The decision behind an admin's validation, by the status of the match. */
 const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = { submitted: 'validate', confirmed: 'close' };
 
 export type ResultAgreementTopic = ReturnType<typeof resultAgreementTopic>;
 
-/** The road of a result through the chat: one player tells it, the others agree, or an admin validates it. */
+/** The result of a match in its chat: one player submits it, and the others agree or an admin validates it. */
 export function resultAgreementTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -46,7 +46,7 @@ export function resultAgreementTopic(
   const matchResultSubmitting = signal(false);
   const { isSettling, settle } = settling(notices, () => texts().validateFailed);
 
-  /** On which nobody has decided. */
+  /** The submitted result, until there is a decision. */
   const result = computed(() => match.requests()?.result);
   const isAdminTurn = computed(
     () => scene.matchRights().decidesResults && (result() !== undefined || activeMatch()?.status === 'confirmed'),
@@ -94,7 +94,7 @@ export function resultAgreementTopic(
       resultFlow.clearOverride(shown.id);
       matchResultModalOpen.set(false);
     } catch (error) {
-      // Here and on the match's page it is still there for another try, also after a restart of the app.
+      // Keeps the typed result for a retry, also on the match page and after a restart of the app.
       resultFlow.clearOverride(shown.id);
       score.forEach(({ teamA, teamB }, set) => resultFlow.updateSetScore(shown.id, set, teamA, teamB));
       matchResultError.set(failureText(error, texts().submitFailed));
@@ -103,7 +103,7 @@ export function resultAgreementTopic(
     }
   }
 
-  /** The result that people have seen, and no other one. */
+  /** Reads the stored match. Throws if its result is not the one that the user has seen. */
   async function readResult(seen: Match['score']): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
@@ -115,28 +115,28 @@ export function resultAgreementTopic(
   async function approveSubmittedMatchResult(): Promise<void> {
     const seen = result();
     if (!seen?.canApprove) return;
-    const [said, name] = [language(), match.userName()];
+    const [locale, name] = [language(), match.userName()];
     await settle(async () =>
       steps.acceptResult({
         match: await readResult(seen.score),
-        approved: resultApprovedMessage(said, name),
-        submitted: (submitted) => resultSubmittedMessage(said, { writer: 'match', match: submitted }),
+        approved: resultApprovedMessage(locale, name),
+        submitted: (submitted) => resultSubmittedMessage(locale, { writer: 'match', match: submitted }),
         earlierApprovals: seen.approvers,
-        whenAll: { count: seen.required, tells: resultApprovedByAllMessage(said) },
+        whenAll: { count: seen.required, tells: resultApprovedByAllMessage(locale) },
         whenEnough: {
           count: playerApprovals.count,
-          name: playerApprovals.name(said),
-          tells: ({ score = [] }) => resultValidatedMessage(said, score),
+          name: playerApprovals.name(locale),
+          tells: ({ score = [] }) => resultValidatedMessage(locale, score),
         },
       }),
     );
   }
 
-  /** An admin waits for nobody. */
+  /** Admins don't need the agreement of the players. */
   async function validateSubmittedMatchResultFromChat(): Promise<void> {
     if (!isAdminTurn()) return notices.say(texts().noPendingResult);
     const seen = result()?.score ?? activeMatch()?.score;
-    const said = language();
+    const locale = language();
     await settle(async () => {
       const stored = await readResult(seen);
       const decision = decisions[stored.status];
@@ -144,7 +144,7 @@ export function resultAgreementTopic(
       await steps.decideResult({
         match: stored,
         decision,
-        tells: ({ score = [] }) => [resultValidatedMessage(said, score)],
+        tells: ({ score = [] }) => [resultValidatedMessage(locale, score)],
       });
     });
   }
@@ -166,9 +166,9 @@ export function resultAgreementTopic(
     closeMatchResultModal(): void {
       if (!matchResultSubmitting()) matchResultModalOpen.set(false);
     },
-    updateMatchResultSetScore(place: number, side: keyof TypedSet, typed: string): void {
+    updateMatchResultSetScore(setIndex: number, side: keyof TypedSet, typed: string): void {
       matchResultSetScores.update((sets) =>
-        sets.map((set, index) => (index === place ? { ...set, [side]: typed } : set)),
+        sets.map((set, index) => (index === setIndex ? { ...set, [side]: typed } : set)),
       );
       matchResultError.set(null);
     },

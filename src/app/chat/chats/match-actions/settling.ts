@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 
-/** One step at a time; what it says in case of failure stands above the messages. */
+/** Runs one step at a time, and shows its error above the messages. */
 export function settling(notices: ChatNoticesTopic, failed: () => string) {
   const isSettling = signal(false);
 

@@ -15,14 +15,14 @@ const asked = {
   scoringMode: 'replaced_player_zero_points',
 } as const;
 
-describe('who may stand in', () => {
-  it('plays in the division of the match or below it, or waits as a substitute of the whole league', () => {
+describe('candidates for a substitute', () => {
+  it('come from the division of the match, the lower ones and the player pool', () => {
     const ids = eligibleDivisions(divisions, divisions[1], 'Suplentes').map(({ id }) => id);
     expect(ids).toEqual(['d2', 'd3', `${divisions[1]!.seasonId}-player-pool`]);
     expect(eligibleDivisions(divisions, undefined, 'Suplentes')).toEqual([]);
   });
 
-  it('does not play in the match already, stands in the list once, and is still in the season', () => {
+  it('are active, do not play in the match yet, and are listed once', () => {
     const members: Record<string, ReturnType<typeof player>[]> = {
       d1: [player('Ana'), player('Zé'), player('Eva'), player('Olga', { role: 'league_admin' })],
       d2: [player('Eva'), player('Gil', { leagueStatus: 'substitute' }), player('Rui', { accountStatus: 'inactive' })],
@@ -33,7 +33,7 @@ describe('who may stand in', () => {
       d3: [player('Bia', { seasonPlaceholder: true }), player('Mia', { leagueStatus: 'pending' }), player('Ivo')],
     };
     const match = aMatch({
-      teamA: { player1Name: 'Ana', player1Id: 'Ana', player2Name: 'Zé', player2Id: 'somebody-else' },
+      teamA: { player1Name: 'Ana', player1Id: 'Ana', player2Name: 'Zé', player2Id: 'another-player' },
       substitutions: [{ ...asked, status: 'assigned', substitutePlayerId: 'Ivo', substitutePlayerName: 'Ivo' }],
     });
     const pool = aDivision({ id: 'd-player-pool', order: Infinity });
@@ -47,7 +47,7 @@ describe('who may stand in', () => {
   });
 });
 
-it('names those last who play a match of their own at that hour', () => {
+it('lists players with another match at the same time last', () => {
   const busy = { ...aMatch({ id: 'own' }), scheduledStartTime: '19:00' };
   const engagement = { match: busy, date: '', start: 0, end: 90, court: '', people: ['Bia'] };
   const members = [player('Bia'), player('Caio')];
@@ -61,14 +61,14 @@ it('names those last who play a match of their own at that hour', () => {
 describe('the channel of a match with a substitute', () => {
   const gil = { userId: 'gil', name: 'Gil' };
 
-  it('lets the substitute in, however often that is asked for', () => {
+  it('adds the substitute only once', () => {
     const channel = aChatChannel({ allowedUserIds: ['eva'], allowedPlayerNames: ['Eva'], participantNames: ['Ana'] });
     const changes = withSubstitute(channel, gil, undefined);
     expect(changes).toEqual({ allowedUserIds: ['eva', 'gil'], allowedPlayerNames: ['Eva', 'Gil'] });
     expect(withSubstitute({ ...channel, ...changes }, gil, undefined)).toEqual(changes);
   });
 
-  it('names the substitute where somebody had left', () => {
+  it('replaces the placeholder of a player who has left', () => {
     const channel = aChatChannel({ participantNames: ['Ana', 'Sub 1'] });
     expect(withSubstitute(channel, gil, 'Sub 1').participantNames).toEqual(['Ana', 'Gil']);
   });

@@ -13,13 +13,13 @@ export interface SubstituteCandidate {
   readonly member: DivisionMember;
   readonly division: Division;
   readonly searchBlob: string;
-  /** The candidate's own match at that hour. */
+  /** Another match of the candidate at the same time. */
   readonly ownMatch?: Match;
 }
 
 /**
- * The division of the match and every lower one: nobody stronger stands in. Below them all are the league's general
- * substitutes, who wait for nothing else.
+ * The division of the match and the lower ones, because a substitute must not be stronger. The player pool with the
+ * league's general substitutes comes last.
  */
 export function eligibleDivisions(
   divisions: readonly Division[],
@@ -42,14 +42,14 @@ const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =
     (member.leagueStatus === 'active' && !isPlayerPoolDivisionId(member.divisionId)));
 
 /**
- * Who could play and is not in the match already, first those without a match of their own at that hour; a person in several
- * divisions stands in the lowest of them.
+ * Players with another match at the same time come last. Those with places in several divisions are listed in the
+ * lowest one.
  */
 export function buildEligibleSubstituteCandidates(
   divisions: readonly Division[],
   membersOf: (divisionId: string) => readonly DivisionMember[],
   match: Match,
-  atOnce: readonly MatchEngagement[] = [],
+  simultaneous: readonly MatchEngagement[] = [],
 ): SubstituteCandidate[] {
   const chosen = (match.substitutions ?? []).filter(({ status }) => status === 'assigned');
   const taken = new Set([...playerIdsOf(match), ...chosen.map(({ substitutePlayerId }) => substitutePlayerId)]);
@@ -59,7 +59,7 @@ export function buildEligibleSubstituteCandidates(
       .map((member) => {
         const { displayName, nickname, email } = member;
         const searched = [displayName, nickname, email, division.name].filter(Boolean).join(' ');
-        const own = atOnce.find(({ people }) => people.includes(personIdOf(member)));
+        const own = simultaneous.find(({ people }) => people.includes(personIdOf(member)));
         return { member, division, searchBlob: foldText(searched), ownMatch: own?.match };
       }),
   );
@@ -71,7 +71,7 @@ export function buildEligibleSubstituteCandidates(
   );
 }
 
-/** The channel lets the substitute in. Somebody who had left stands in it as "Sub": that place is taken now. */
+/** Adds the substitute to the channel, in place of the placeholder of a player who has left. */
 export function withSubstitute(
   { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
   substitute: { readonly userId: string; readonly name: string },

@@ -47,7 +47,7 @@ import {
 
 export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
 
-/** Who can't play asks for a substitute, and the partner chooses one, or an admin for who has no account. */
+/** A player asks for a substitute. The partner chooses one, or an admin if the partner has no account. */
 export function substitutesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -69,8 +69,8 @@ export function substitutesTopic(
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
-  /** Told, while the request for a substitute is still to be sent again. */
-  const absenceIsTold = linkedSignal({ source: selection.activeChannelId, computation: () => false });
+  /** The absence is reported, but the request for a substitute failed. A retry sends only the request. */
+  const isAbsenceReported = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
   const substitutePickerMessage = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -85,8 +85,8 @@ export function substitutesTopic(
   const substitutePickerSubmitting = signal(false);
   const substitutePickerLoading = signal(false);
 
-  /** What the club plays at the hour of the match. */
-  const playedThen = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
+  /** The club's matches at the time of this one. */
+  const simultaneousMatches = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
     source: substitutePickerMessage,
     computation: () => [],
   });
@@ -96,12 +96,12 @@ export function substitutesTopic(
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
   });
   const rosters = computed(() => allOf(eligible().map(({ id }) => memberships.answerForDivision(id))));
-  /** Of the divisions that are known so far. */
+  /** Only from divisions that are loaded. */
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
-    const placesIn = (divisionId: string) => known(memberships.answerForDivision(divisionId)) ?? [];
-    return buildEligibleSubstituteCandidates(eligible(), placesIn, shown, playedThen());
+    const membersOf = (divisionId: string) => known(memberships.answerForDivision(divisionId)) ?? [];
+    return buildEligibleSubstituteCandidates(eligible(), membersOf, shown, simultaneousMatches());
   });
   const filteredSubstituteCandidates = computed(() => {
     const wanted = foldText(substitutePickerSearchTerm());
@@ -110,7 +110,7 @@ export function substitutesTopic(
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
-  /** Admins who play replace themselves in the dashboard, as long as its matches are open to them. */
+  /** Admins who play replace themselves in the dashboard, if they may manage matches there. */
   const canShowAvailabilityActions = computed(
     () => match.isParticipant() && !scene.matchRights().runsMatches && match.isFree(),
   );
@@ -118,12 +118,12 @@ export function substitutesTopic(
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
-  /** The player's present name: the match keeps the one with which it was created. */
-  const nameOfNow = (shown: Match, playerId: string | undefined): string =>
+  /** The player's current name. The match stores the one from its creation. */
+  const currentNameOf = (shown: Match, playerId: string | undefined): string =>
     playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
-  /** Told to the division as well, as far as it has a channel: nobody waits for that. */
-  async function tellDivision(
+  /** Best effort: also reports the step in the channel of the division. */
+  async function reportToDivision(
     { leagueId, divisionId = '' }: ChatChannel,
     step: StepIdentity | undefined,
     message: WorkflowMessage,
@@ -141,7 +141,7 @@ export function substitutesTopic(
       .at(-1);
 
   async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
-    const [said, name, userId, own] = [language(), match.userName(), scene.userId(), match.ownPlace()];
+    const [locale, name, userId, own] = [language(), match.userName(), scene.userId(), match.ownPlayer()];
     if (!own) return notices.say(texts().noLinkedMatch);
     const partner = partnerOf(shown, own.id);
     const request = {
@@ -165,14 +165,14 @@ export function substitutesTopic(
       (news) => matches.registerSubstituteRequest(request, news),
       (stored) => {
         const step = stepIn(stored);
-        return step ? [{ ...substituteRequestedMessage(said, name), ...step }] : [];
+        return step ? [{ ...substituteRequestedMessage(locale, name), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
-    await tellDivision(
+    const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+    await reportToDivision(
       channel,
       stepIn(changed),
-      substituteRequestBroadcast(said, { name, partner: nameOfNow(shown, partner?.id), match: about }),
+      substituteRequestBroadcast(locale, { name, partner: currentNameOf(shown, partner?.id), match: about }),
     );
   }
 
@@ -201,14 +201,14 @@ export function substitutesTopic(
     notices.clear();
     let failure = texts().absenceFailed;
     try {
-      if (!absenceIsTold() || !requestFollows) {
+      if (!isAbsenceReported() || !requestFollows) {
         const { text, kind } = absenceReportedMessage(language(), match.userName(), requestFollows);
         await chat.sendSystemMessage(channel.id, text, kind);
-        absenceIsTold.set(true);
+        isAbsenceReported.set(true);
       }
       failure = texts().absenceWithoutRequest;
       if (requestFollows) await createSubstituteRequestForMatchChannel(channel, shown);
-      absenceIsTold.set(false);
+      isAbsenceReported.set(false);
     } catch (error) {
       notices.fail(error, failure);
     } finally {
@@ -216,54 +216,54 @@ export function substitutesTopic(
     }
   }
 
-  /** One of them at a time; what it says in case of failure stands above the messages. */
-  const takingBack = signal(false);
-  async function takeBack(
+  /** Runs one withdrawal or release at a time, and shows its error above the messages. */
+  const isUndoing = signal(false);
+  async function undoStep(
     { substitution: seen }: SubstituteRequest,
     failed: string,
     act: (channel: ChatChannel, shown: Match, seen: MatchSubstitution) => Promise<void>,
   ): Promise<void> {
     const [channel, shown] = [matchChannel(), activeMatch()];
-    if (!channel || !shown || !seen || takingBack()) return;
-    takingBack.set(true);
+    if (!channel || !shown || !seen || isUndoing()) return;
+    isUndoing.set(true);
     notices.clear();
     try {
       await act(channel, shown, seen);
     } catch (error) {
       notices.fail(error, failed);
     } finally {
-      takingBack.set(false);
+      isUndoing.set(false);
     }
   }
 
   const withdrawRequest = (request: SubstituteRequest): Promise<void> =>
-    takeBack(request, texts().withdrawFailed, async (channel, shown, seen) => {
-      const [said, name, step] = [language(), match.userName(), asStep.substituteWithdrawn(channel.id, seen)];
+    undoStep(request, texts().withdrawFailed, async (channel, shown, seen) => {
+      const [locale, name, step] = [language(), match.userName(), asStep.substituteWithdrawn(channel.id, seen)];
       await steps.changeAndTell(
         { match: shown },
         (news) => matches.withdrawSubstituteRequest({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
-        () => [{ ...substituteWithdrawnMessage(said, name), ...step }],
+        () => [{ ...substituteWithdrawnMessage(locale, name), ...step }],
       );
-      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
-      await tellDivision(channel, step, substituteWithdrawnMessage(said, name, about));
+      const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+      await reportToDivision(channel, step, substituteWithdrawnMessage(locale, name, about));
     });
 
   const releaseSubstitute = (request: SubstituteRequest): Promise<void> =>
-    takeBack(request, texts().releaseFailed, async (channel, shown, seen) => {
-      const [said, step] = [language(), asStep.substituteReleased(channel.id, seen)];
+    undoStep(request, texts().releaseFailed, async (channel, shown, seen) => {
+      const [locale, step] = [language(), asStep.substituteReleased(channel.id, seen)];
       const { substitutePlayerName: substitute = '', replacedPlayerName: replaced } = seen;
-      const told = {
+      const names = {
         name: match.userName(),
         substitute,
-        replaced: nameOfNow(shown, seen.replacedPlayerId) || replaced,
+        replaced: currentNameOf(shown, seen.replacedPlayerId) || replaced,
       };
       await steps.changeAndTell(
         { match: shown },
         (news) => matches.releaseSubstitute({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
-        () => [{ ...substituteReleasedMessage(said, told), ...step }],
+        () => [{ ...substituteReleasedMessage(locale, names), ...step }],
       );
-      const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
-      await tellDivision(channel, step, substituteReleasedMessage(said, told, about));
+      const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+      await reportToDivision(channel, step, substituteReleasedMessage(locale, names, about));
     });
 
   const canAddSubstituteToRequest = (request: SubstituteRequest): boolean =>
@@ -271,7 +271,7 @@ export function substitutesTopic(
     match.isOpenToResult() &&
     requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
 
-  async function readPlayedThen(): Promise<readonly MatchEngagement[]> {
+  async function readSimultaneousMatches(): Promise<readonly MatchEngagement[]> {
     const [league, shown] = [scene.selectedLeague(), activeMatch()];
     if (!league || !shown?.scheduledDate) return [];
     const played = await readEngagements(league, { day: shown.scheduledDate });
@@ -285,17 +285,17 @@ export function substitutesTopic(
     substitutePickerLoading.set(true);
     try {
       const [played] = await Promise.all([
-        // The confirmation reads it again.
-        readPlayedThen().catch(() => []),
+        // The confirmation reads them again.
+        readSimultaneousMatches().catch(() => []),
         ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
       ]);
-      if (substitutePickerMessage() === request) playedThen.set(played);
+      if (substitutePickerMessage() === request) simultaneousMatches.set(played);
     } finally {
       substitutePickerLoading.set(false);
     }
   }
 
-  /** The request may have been taken back, or answered on another device. */
+  /** Throws if the request was withdrawn or answered in the meantime. */
   async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
     const stored = (await match.readMatch()) ?? shown;
     const hasPlace = matches.refuseLateSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
@@ -317,7 +317,7 @@ export function substitutesTopic(
       const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
       await refuseLateChoice(shown, request, person.id);
       if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
-      // The club may have disabled somebody, or the roster changed, since the list was read.
+      // The club may have disabled the player, or the roster may have changed, since the list was loaded.
       await memberships.refreshDivisionMembers(chosen.division.id);
       const roster = memberships.answerForDivision(chosen.division.id);
       if (roster instanceof Unread) return substitutePickerError.set(roster.reason);
@@ -325,7 +325,7 @@ export function substitutesTopic(
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       const league = scene.selectedLeague();
       if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
-      // The channel opens to the substitute before the match is stored, and the question may have taken its time.
+      // Check again after the question: `assign` adds the substitute to the channel before it changes the match.
       await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
@@ -342,7 +342,7 @@ export function substitutesTopic(
     { requester, requesterId, requesterUserId, partner, isPartner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
   ): Promise<void> {
-    const said = language();
+    const locale = language();
     const replaced = requester || texts().genericPlayer;
     const name = match.userName();
     const substitute = member.displayName.trim();
@@ -365,11 +365,11 @@ export function substitutesTopic(
       sourceChannelId: channel.id,
     };
     const placeholder = substitutionOf(shown, requesterId)?.displayPlaceholderName;
-    // First the door, then the match: should one of them fail, the partner can try again.
+    // Add the substitute to the channel first. If the match update then fails, the partner can retry.
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
-    const told = { name, substitute, replaced: nameOfNow(shown, requesterId) || replaced };
+    const names = { name, substitute, replaced: currentNameOf(shown, requesterId) || replaced };
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
@@ -379,18 +379,17 @@ export function substitutesTopic(
       (news) => matches.assignSubstitute(assignment, news),
       (stored) => {
         const step = stepIn(stored);
-        return step ? [{ ...substituteAssignedMessage(said, told), ...step }] : [];
+        return step ? [{ ...substituteAssignedMessage(locale, names), ...step }] : [];
       },
     );
-    const about = matchNameInChannel(said, people.withNamesOfNow(shown), channel.title);
-    await tellDivision(channel, stepIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
+    const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+    await reportToDivision(channel, stepIn(changed), substituteAssignedBroadcast(locale, { ...names, match: about }));
   }
 
   return {
     requestingSubstitute: requestingSubstitute.asReadonly(),
     reportingAbsence: reportingAbsence.asReadonly(),
     canShowAvailabilityActions,
-    /** A player asks once in each channel. */
     canRequestSubstitute: computed(() => canShowAvailabilityActions() && !hasOwnRequest()),
     handleMatchQuickRequestSubstitute,
     handleMatchQuickReportAbsence,
@@ -404,7 +403,7 @@ export function substitutesTopic(
     selectedSubstituteCandidate,
     filteredSubstituteCandidates,
     hasNoCandidates: computed(() => known(rosters()) !== undefined && filteredSubstituteCandidates().length === 0),
-    whyRostersUnread: computed(() => {
+    rostersError: computed(() => {
       const answer = rosters();
       return answer instanceof Unread ? answer.reason : undefined;
     }),
@@ -412,7 +411,7 @@ export function substitutesTopic(
       const requester = substitutePickerMessage()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
     }),
-    takingBack: takingBack.asReadonly(),
+    isUndoing: isUndoing.asReadonly(),
     withdrawRequest,
     releaseSubstitute,
     canAddSubstituteToRequest,

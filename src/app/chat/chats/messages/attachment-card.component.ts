@@ -5,7 +5,6 @@ import { getAttachmentMeta, getAttachmentPreviewUrl } from '../composer/composer
 import type { ChatTexts } from '../texts/chat.texts';
 import { safeAddress } from './safe-address';
 
-/** A picture stands alone; a document tells what it is before somebody opens it. */
 @Component({
   selector: 'app-attachment-card',
   host: { '[class.image]': "attachment().type === 'image'" },

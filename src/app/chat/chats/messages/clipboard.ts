@@ -1,4 +1,4 @@
-/** Older web views know no clipboard of their own: there the document copies what is selected. */
+/** Older web views lack `navigator.clipboard`. They copy the selected text instead. */
 export async function copyTextToClipboard(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text);
   const field = document.createElement('textarea');

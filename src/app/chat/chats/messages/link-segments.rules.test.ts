@@ -14,7 +14,7 @@ it.each([
   expect(linksIn(text)).toEqual(links);
 });
 
-it('leaves every character where it stood', () => {
+it('keeps every character of the text', () => {
   const text = 'Olá (https://a.pt).\n\nFim: b.pt!';
   const segments = parseChatTextSegments(text);
   expect(segments.map((segment) => segment.text).join('')).toBe(text);

@@ -10,7 +10,7 @@ const rest = String.raw`[^\s<>{}\[\]"']`;
 const candidate = new RegExp(String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}(?:[/?#]${rest}*)?)`, 'gi');
 const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
 
-/** The full stop of a sentence, and the bracket around a link, are no part of it. */
+/** Removes the punctuation of the sentence, and a bracket that closes after the link. */
 function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: string, trailingText: string] {
   let end = found.length;
   while (/[.,!?;:]/.test(found.charAt(end - 1))) end--;
@@ -18,7 +18,7 @@ function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: st
   return [found.slice(0, end), found.slice(end)];
 }
 
-/** "" for what is no link. */
+/** Returns "" if the text is not a link. */
 function normalizeChatLinkUrl(found: string): string {
   const text = found.trim();
   if (/^https?:\/\//i.test(text)) return text;
@@ -48,7 +48,7 @@ export function parseChatTextSegments(text: string): readonly ChatTextSegment[] 
 const mostCached = 600;
 const cache = new Map<string, readonly ChatTextSegment[]>();
 
-/** Every text is read once, however often its message is drawn. */
+/** Caches the segments, because a message can be rendered many times. */
 export function getLinkifiedTextSegments(text: string): readonly ChatTextSegment[] {
   const known = cache.get(text);
   if (known) return known;

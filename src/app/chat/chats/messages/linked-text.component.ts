@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { getLinkifiedTextSegments } from './link-segments.rules';
 
-/** A text as it was written, with its web addresses to tap on. */
 @Component({
   selector: 'app-linked-text',
   template: `

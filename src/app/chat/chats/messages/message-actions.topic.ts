@@ -16,7 +16,7 @@ import { getMessageReactions } from './reactions.rules';
 
 const copiedShownForMs = 1400;
 
-/** Room for the menu, and what stays free below it, in pixels. */
+/** The height of the menu plus the space below it, in pixels. */
 const menuRoom = { narrow: 210 + 136, wide: 190 + 96 };
 
 export interface ReactionDetailsEntry {
@@ -26,7 +26,6 @@ export interface ReactionDetailsEntry {
   readonly senderName: string;
 }
 
-/** What can be done with one message: react, answer, copy, remove, report. */
 export function messageActionsTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -46,8 +45,8 @@ export function messageActionsTopic(
   const deletingMessageId = signal('');
   const reportingMessageId = signal('');
   const copiedMessageId = signal('');
-  let forgetting: ReturnType<typeof setTimeout> | undefined;
-  inject(DestroyRef).onDestroy(() => clearTimeout(forgetting));
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  inject(DestroyRef).onDestroy(() => clearTimeout(timer));
 
   const isOpen = computed(() => {
     const channel = selection.activeChannel();
@@ -100,15 +99,15 @@ export function messageActionsTopic(
     }
     layers.close();
     copiedMessageId.set(message.id);
-    clearTimeout(forgetting);
-    forgetting = setTimeout(() => copiedMessageId.set(''), copiedShownForMs);
+    clearTimeout(timer);
+    timer = setTimeout(() => copiedMessageId.set(''), copiedShownForMs);
   }
 
   function openMessageReactionDetails(message: ChatMessage): void {
     const entries = getMessageReactions(message)
       .sort((a, b) => (a.createdAt < b.createdAt ? -1 : Number(a.createdAt > b.createdAt)))
-      .map(({ userId, emoji, senderName }, place) => ({
-        id: `${userId}-${place}`,
+      .map(({ userId, emoji, senderName }, index) => ({
+        id: `${userId}-${index}`,
         userId,
         emoji,
         senderName: senderName || scene.getCurrentUserDisplayName(),

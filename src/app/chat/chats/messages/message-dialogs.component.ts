@@ -4,7 +4,6 @@ import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** What is asked or told about one message, or about a file for it. */
 @Component({
   selector: 'app-message-dialogs',
   imports: [DialogComponent, FeedbackLinesComponent],

@@ -3,15 +3,15 @@ const stillWithin = 12;
 const replySwipe = { atLeast: 58, driftBelow: 42 };
 
 interface Listener {
-  /** The row under the finger, or null beside all rows. */
+  /** The touched row, or null. */
   readonly rowOf: (target: EventTarget | null) => HTMLElement | null;
-  /** Whether the message takes answers and reactions. */
+  /** Whether the message allows replies and reactions. */
   readonly isOpen: (row: HTMLElement) => boolean;
   readonly longPressed: (row: HTMLElement) => void;
   readonly swiped: (row: HTMLElement) => void;
 }
 
-/** A long press on a message reacts to it, a swipe to the right answers it. One listener serves all messages. */
+/** A long press reacts to a message, and a swipe to the right replies to it. */
 export function messageGestures(list: HTMLElement, { rowOf, isOpen, longPressed, swiped }: Listener): void {
   let start: { readonly x: number; readonly y: number; readonly row: HTMLElement } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -51,7 +51,7 @@ export function messageGestures(list: HTMLElement, { rowOf, isOpen, longPressed,
   list.addEventListener('touchend', (event) => {
     cancelLongPress();
     const [touch] = event.changedTouches;
-    // No click follows a long press.
+    // Prevents the click after a long press.
     if (hasFired) event.preventDefault();
     else if (start && touch) {
       const isSwipe =

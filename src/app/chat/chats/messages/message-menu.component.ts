@@ -4,10 +4,9 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** There a long press reacts. */
+/** On these screens, users react with a long press. */
 const smallTouchScreen = '(width <= 720px) and (pointer: coarse)';
 
-/** What can be done with a message, in reach of the button that opened it. */
 @Component({
   selector: 'app-message-menu',
   imports: [MenuComponent],

@@ -4,7 +4,7 @@ import { getMessageReactionGroups, getMessageReactions } from './reactions.rules
 
 const at = (id: string, createdAt: string, fields = {}) => aChatMessage({ id, createdAt, ...fields });
 
-it('parts the days, and shows each message in its own way', () => {
+it('marks the first message of each day, and distinguishes kinds of messages', () => {
   const rows = messageRows([
     at('a', '2026-02-03T22:59:00'),
     at('b', '2026-02-03T23:59:00', { kind: 'system', systemKind: 'announcement' }),
@@ -20,24 +20,24 @@ it('parts the days, and shows each message in its own way', () => {
   expect(rows[2]?.message.text).toBe('Mensagem removida');
 });
 
-it('makes the same rows of the same messages, so that only what is new is drawn', () => {
+it('reuses the rows of unchanged messages', () => {
   const [first, second] = [at('a', '2026-02-03T10:00:00'), at('b', '2026-02-03T11:00:00')];
   const [before] = messageRows([first]);
   expect(messageRows([first, second])[0]).toBe(before);
 });
 
-it('knows the own messages by the account, and old ones by the name', () => {
+it('identifies own messages by account, and older ones by name', () => {
   const ana = { id: 'ana', name: 'Ana' };
   expect(isOwnMessage({ senderUserId: 'rui', senderName: 'Ana' }, ana)).toBe(false);
   expect(isOwnMessage({ senderName: 'Ana' }, ana)).toBe(true);
   expect(isOwnMessage({ senderName: 'Ana' }, { id: 'visitor', name: '' })).toBe(false);
 });
 
-it('names elements by letters that selectors take', () => {
+it('builds element ids that are valid in selectors', () => {
   expect(getSafeMessageDomId('a/b c')).toBe('chat-message-a-b-c');
 });
 
-it('counts one reaction a person and puts the newest emoji first', () => {
+it('counts one reaction per person, and sorts by the newest reaction', () => {
   const reaction = (userId: string, emoji: string, minute: number) => ({
     userId,
     emoji,

@@ -5,16 +5,15 @@ import { getMessageDateKey } from '../chat-dates.rules';
 
 export type MessageFace = 'friendly' | 'system' | 'removed' | 'user';
 
-/** A message as the conversation shows it. */
 export interface MessageRow {
   readonly id: string;
   readonly message: ChatMessage;
   readonly face: MessageFace;
-  /** The first of its day has the day above it. */
+  /** The date is shown above the first message of a day. */
   readonly startsDay: boolean;
 }
 
-/** The ids of elements hold letters, digits, "_" and "-" only. */
+/** Replaces characters that need an escape in selectors. */
 export const getSafeMessageDomId = (messageId: string): string =>
   `chat-message-${messageId.replace(/[^A-Za-z0-9_-]/g, '-')}`;
 
@@ -24,7 +23,7 @@ interface KnownMessage {
   readonly later: MessageRow;
 }
 
-/** Messages never change in place, and most of a conversation stays as it is when a new one arrives. */
+/** A cache. Messages are immutable, so an updated one is another object. */
 const knownMessages = new WeakMap<ChatMessage, KnownMessage>();
 
 function knownMessage(stored: ChatMessage): KnownMessage {
@@ -43,7 +42,7 @@ function faceOf(message: ChatMessage): MessageFace {
   return isRemovedChatMessage(message) ? 'removed' : 'user';
 }
 
-/** The same message makes the same row, so only what has changed is drawn again. */
+/** Returns the same row for an unchanged message, so that only changes are rendered. */
 export function messageRows(messages: readonly ChatMessage[]): MessageRow[] {
   let lastDay: string | undefined;
   return messages.map((message) => {
@@ -57,7 +56,7 @@ export function messageRows(messages: readonly ChatMessage[]): MessageRow[] {
 export const getMessageSearchBlob = ({ senderName, text, attachment, systemKind }: ChatMessage): string =>
   foldText([senderName, text, attachment?.name, systemKind].filter(Boolean).join(' '));
 
-/** Without a sender's id, the name tells. */
+/** Older messages have no `senderUserId`. */
 export function isOwnMessage(
   { senderUserId, senderName }: Pick<ChatMessage, 'senderUserId' | 'senderName'>,
   user: { readonly id: string; readonly name: string },

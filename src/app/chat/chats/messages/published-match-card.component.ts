@@ -14,7 +14,7 @@ import type { ChatsTopic } from '../chats.topic';
 import { nextLocalDay } from '../match-actions/match-input.rules';
 import type { MessageRow } from './message-rows.rules';
 
-/** A league match that was announced in the channel, on its court. It speaks Portuguese in every language. */
+/** A league match that was published in the channel. Its texts are Portuguese in every language. */
 @Component({
   selector: 'app-published-match-card',
   imports: [MatchCourtLineupComponent],
@@ -23,7 +23,7 @@ import type { MessageRow } from './message-rows.rules';
     @let names = players();
     <app-match-court-lineup
       [compact]="true"
-      [topLeftLabel]="place()"
+      [topLeftLabel]="divisionAndRound()"
       [topRightLabel]="shown.courtName.trim() || 'Campo por definir'"
       [resultLabel]="score()"
       [userIds]="[names[0].userId, names[1].userId, names[2].userId, names[3].userId]"
@@ -118,7 +118,7 @@ export class PublishedMatchCardComponent {
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly score = computed(() => chatScoreLabel(this.match().score));
   protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), this.chats().view.today()));
-  protected readonly place = computed(() => {
+  protected readonly divisionAndRound = computed(() => {
     const { divisionId, roundId } = this.match();
     const names = [
       this.divisions.getDivisionById(divisionId)?.name ?? divisionId,

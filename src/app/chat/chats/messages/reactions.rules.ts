@@ -11,14 +11,14 @@ export const mostReactionGroups = 5;
 const byTime = (a: ChatMessageReaction, b: ChatMessageReaction): number =>
   a.createdAt < b.createdAt ? -1 : Number(a.createdAt > b.createdAt);
 
-/** The last one of each person, in the order in which people first reacted. */
+/** The latest reaction of each person, in the order of their first reactions. */
 export function getMessageReactions({ reactionsByUser, reactions }: ChatMessage): ChatMessageReaction[] {
   const given = reactionsByUser ? Object.values(reactionsByUser) : (reactions ?? []);
   const valid = given.filter(({ userId, emoji }) => userId && emoji.trim()).sort(byTime);
   return [...new Map(valid.map((reaction) => [reaction.userId, reaction])).values()];
 }
 
-/** The emoji of the newest reaction comes first. */
+/** The emoji with the newest reaction comes first. */
 export function getMessageReactionGroups(message: ChatMessage): MessageReactionGroup[] {
   const groups = new Map<string, MessageReactionGroup>();
   for (const { emoji, createdAt } of getMessageReactions(message)) {

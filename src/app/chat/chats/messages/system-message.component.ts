@@ -17,7 +17,6 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   'substitute_requested',
 ];
 
-/** What the app itself tells a channel. */
 @Component({
   selector: 'app-system-message',
   imports: [LinkedTextComponent, RequestActionsComponent],
@@ -25,7 +24,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   template: `
     <span class="icon" aria-hidden="true">{{ view().icon }}</span>
     <div class="words">
-      <span class="teller">{{ teller() }}</span>
+      <span class="teller">{{ author() }}</span>
       @if (lines().title; as title) {
         <strong>{{ title }}</strong>
       }
@@ -126,20 +125,20 @@ export class SystemMessageComponent {
   readonly row = input.required<MessageRow>();
 
   protected readonly message = computed(() => this.row().message);
-  /** A request that somebody answers here. */
+  /** Players answer requests in the chat of the match. */
   protected readonly hasActions = computed(
     () => this.message().channel === 'match' && requestKinds.includes(this.message().systemKind),
   );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
-  /** The app speaks for whoever uses it: the words are theirs. */
-  protected readonly teller = computed(() => {
+  /** The name of the user whose action the message reports. */
+  protected readonly author = computed(() => {
     const { toldByName, senderUserId = '' } = this.message();
     const name = toldByName ?? (this.profiles.getName(senderUserId) || speakerOf(this.message()));
     const { match, names } = this.chats();
     return names.nameOf(senderUserId, match.nameOf(senderUserId, name));
   });
-  /** The first of several lines is the heading; blank lines between the others only part them. */
+  /** The first of several lines is the title. Blank lines are dropped. */
   protected readonly lines = computed(() => {
     const { text } = this.view();
     const [title = '', ...others] = text.split('\n');

@@ -11,7 +11,7 @@ import type { MessageRow } from './message-rows.rules';
 import { MessageMenuComponent } from './message-menu.component';
 import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules';
 
-/** What somebody has written, or the place where it stood. */
+/** A message of a user, or the note that it was removed. */
 @Component({
   selector: 'app-user-message',
   imports: [AttachmentCardComponent, LinkedTextComponent, MessageMenuComponent, PersonComponent],
@@ -35,8 +35,8 @@ export class UserMessageComponent {
   );
   protected readonly isMenuOpen = computed(() => this.chats().layers.openMessageActionsId() === this.row().id);
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
-  /** It has no number yet: the backend has not taken it. */
-  protected readonly isOnItsWay = computed(() => {
+  /** A message gets its number when it is stored. */
+  protected readonly isSending = computed(() => {
     const { schemaVersion, sequence } = this.message();
     return schemaVersion === 2 && sequence === undefined;
   });

@@ -17,7 +17,6 @@ const defaultLevel: ChatNotificationLevel = 'mentions';
 
 const preferencesOf = (userId: string): string => `${userPath(userId)}/${collectionNames.chatChannelPreferences}`;
 
-/** For which messages of each channel the user wants to be disturbed. */
 @Injectable({ providedIn: 'root' })
 export class ChatChannelNotificationPreferenceService {
   private readonly store = inject(DocumentStore);
@@ -35,7 +34,7 @@ export class ChatChannelNotificationPreferenceService {
           const stored = documents.map(({ id, fields }) => mapChatChannelPreference(id, fields));
           this.levels.set(new Map(stored.map(({ channelId, level }) => [channelId, level])));
         },
-        // What was known last stays in use.
+        // The last known settings stay in use.
         () => undefined,
       );
       onCleanup(stop);
@@ -44,11 +43,11 @@ export class ChatChannelNotificationPreferenceService {
 
   readonly getLevel = (channelId: string): ChatNotificationLevel => this.levels().get(channelId.trim()) ?? defaultLevel;
 
-  /** Shows at once, and shows the former level again when it could not be stored. */
+  /** Makes an optimistic update, which a failure undoes. */
   async setLevel(channel: string, level: ChatNotificationLevel): Promise<void> {
     const channelId = channel.trim();
     const userId = this.currentUser()?.id;
-    // The id names a document: a "/" in it would lead elsewhere.
+    // The id becomes part of a path, so it must not contain "/".
     if (!channelId || channelId.includes('/') || !userId || !this.isConfigured) {
       throw new Refusal(chatRefusals, 'notificationsNotSaved');
     }

@@ -16,7 +16,6 @@ import {
   type NamesScene,
 } from './mention-candidates.rules';
 
-/** Who can be mentioned in a channel: of the people whom its conversation has brought along. */
 @Injectable({ providedIn: 'root' })
 export class ChatMentionService {
   private readonly people = inject(ClubPeopleService);
@@ -31,7 +30,7 @@ export class ChatMentionService {
   readonly isLoadingForChannel = (channelId: string): boolean => this.loads().has(channelId);
   readonly getErrorForChannel = (channelId: string): string | undefined => this.errors().get(channelId);
 
-  /** Those whom `query` finds, or everybody, up to as many as a list can show. */
+  /** The people who match `query`, up to a limit. */
   getCandidatesForChannel(
     channel: ChatChannel | undefined,
     leagueId = '',
@@ -43,7 +42,7 @@ export class ChatMentionService {
     return mentionCandidates({ ...this.sceneOf(channel, clubId), leagueId, currentUserId }, query);
   }
 
-  /** How somebody is called in a channel, where others may have the same name. */
+  /** Returns a function for the names in a channel, which adds a mark if people have the same name. */
   getNamesInChannel(channel: ChatChannel | undefined, clubId = ''): (userId: string, name: string) => string {
     return channel ? namesInChannel(this.sceneOf(channel, clubId)) : (_userId, name) => name;
   }
@@ -56,7 +55,7 @@ export class ChatMentionService {
     leagueNameOf: (leagueId) => this.leagues.getLeagueById(leagueId)?.name,
   });
 
-  /** Never fails: the error stands beside what is known. */
+  /** Never rejects: `getErrorForChannel` returns the error. */
   ensureCandidatesForChannel(channel: ChatChannel, _leagueId?: string, clubId?: string): Promise<void> {
     const { id } = channel;
     const running = untracked(this.loads).get(id);
@@ -70,8 +69,8 @@ export class ChatMentionService {
         this.errors.update((errors) => new Map(errors).set(id, message));
       },
     );
-    const told = settled.finally(() => this.loads.update(without));
-    this.loads.update((loads) => new Map(loads).set(id, told));
-    return told;
+    const done = settled.finally(() => this.loads.update(without));
+    this.loads.update((loads) => new Map(loads).set(id, done));
+    return done;
   }
 }

@@ -10,7 +10,7 @@ import { ClubPeopleService } from './club-people.service';
 export interface ChatAvatarRequest {
   readonly userId?: string;
   readonly displayName?: string;
-  /** An address that the caller knows already. */
+  /** A URL that the caller already has. */
   readonly explicitAvatarUrl?: string;
 }
 
@@ -20,7 +20,7 @@ interface Person {
   readonly avatarUrl?: string;
 }
 
-/** The pictures and names of those who talk: from the divisions that are loaded, and from the people of the club. */
+/** The images and names of people in chats, from the loaded divisions and from the people of the club. */
 @Injectable({ providedIn: 'root' })
 export class ChatPlayerAvatarService {
   private readonly people = inject(ClubPeopleService);
@@ -52,7 +52,7 @@ export class ChatPlayerAvatarService {
         ownersByName.set(key, (ownersByName.get(key) ?? new Set()).add(userId));
       }
     }
-    // A name that two people share says nothing about who is meant.
+    // A shared name doesn't identify a person.
     const ownerOf = (name: string): string => {
       const [owner = '', ...others] = ownersByName.get(foldName(name)) ?? [];
       return others.length === 0 ? owner : '';
@@ -60,21 +60,21 @@ export class ChatPlayerAvatarService {
     return { byUserId, ownerOf };
   });
 
-  /** "" where there is none that can be shown. */
+  /** Returns "" if there is no image, or if it failed to load. */
   getAvatarUrl({ userId = '', displayName = '', explicitAvatarUrl = '' }: ChatAvatarRequest): string {
     const { byUserId, ownerOf } = this.localAvatarIndex();
-    // Only who is known by name alone, as in early messages, is looked for by it: namesakes would wear one face.
+    // Older messages have only a name. With an id, a search by name could find another person.
     const named = userId.trim() ? '' : ownerOf(displayName);
     const candidates = [byUserId.get(userId.trim()), explicitAvatarUrl.trim(), byUserId.get(named)];
     return candidates.find((url) => url && !this.failedUrls().has(url)) ?? '';
   }
 
-  /** The account behind a name, "" where it isn't known or several bear the name. */
+  /** The account with this name, or "" if it is unknown or ambiguous. */
   getUserId(displayName: string): string {
     return this.localAvatarIndex().ownerOf(displayName);
   }
 
-  /** The name of an account, "" until it is known. */
+  /** Returns "" until the name is loaded. */
   getName(userId: string): string {
     const user = this.currentUser();
     if (user?.id === userId) return user.name;
@@ -82,7 +82,7 @@ export class ChatPlayerAvatarService {
     return this.known().get(userId)?.name ?? place?.displayName ?? '';
   }
 
-  /** All people of the club come at once. */
+  /** One read loads all people of the club. */
   preloadUserAvatars(userIds: readonly string[]): void {
     this.people.ensurePeople(untracked(this.clubId), userIds.filter(Boolean))?.catch((error: unknown) => {
       console.error('Failed to preload chat player avatars:', error);

@@ -6,24 +6,24 @@ import { cellOfUser } from '../../../core/session/cell-of-user';
 
 interface Known {
   readonly people: ClubPeople;
-  /** Also those who have left, and whom nobody finds there. */
+  /** Includes people who have left the club, so that they are not requested again. */
   readonly askedFor: ReadonlySet<string>;
   readonly readAt: number;
 }
 
 const freshFor = 300_000;
-const nobody: ClubPeople = new Map();
+const noPeople: ClubPeople = new Map();
 
-/** The people of a club as the others there know them: one document, read with the first conversation and for newcomers. */
+/** The people of a club, from one document. It is read with the first conversation, and again for new people. */
 @Injectable({ providedIn: 'root' })
 export class ClubPeopleService {
   private readonly read = inject(FirebaseReadService);
   private readonly known = cellOfUser<ReadonlyMap<string, Known>>(() => new Map());
   private readonly loads = cellOfUser(() => new Map<string, Promise<void>>());
 
-  readonly getPeople = (clubId: string): ClubPeople => this.known().get(clubId)?.people ?? nobody;
+  readonly getPeople = (clubId: string): ClubPeople => this.known().get(clubId)?.people ?? noPeople;
 
-  /** Undefined where nothing has to be read. */
+  /** Returns undefined if nothing has to be read. */
   ensurePeople(clubId: string, userIds: readonly string[] = []): Promise<void> | undefined {
     return untracked(() => {
       const known = this.known().get(clubId);

@@ -25,7 +25,7 @@ const scene = (fields: Partial<MentionScene>): MentionScene => ({
   divisionOf: (id: string) => aDivision({ id, name: `Divisão ${id.slice(1)}` }),
   placesIn: () => [],
   leagueNameOf: (id) => id,
-  currentUserId: 'nobody',
+  currentUserId: 'user',
   ...fields,
 });
 
@@ -35,13 +35,13 @@ it.each<[string, Parameters<typeof aChatChannel>[0], string]>([
   ['a match', { type: 'match', accessMode: 'players', participantUserIds: ['ana', 'nuno'] }, 'ana olga rita'],
   ['a division', { type: 'division', accessMode: 'divisions', divisionId: 'd1' }, 'ana olga rita rui'],
   ['a channel for some people', { type: 'custom', accessMode: 'custom', allowedUserIds: ['nuno'] }, 'nuno olga rita'],
-  ['a channel for nobody in particular', { type: 'custom', accessMode: 'custom' }, 'ana eva rita rui'],
-])('offers those who read %s', (_, channel, userIds) => {
+  ['a channel without a member list', { type: 'custom', accessMode: 'custom' }, 'ana eva rita rui'],
+])('suggests the readers of %s', (_, channel, userIds) => {
   const found = getEligibleUserIds(scene({ channel: aChatChannel(channel) }));
   expect([...found].sort().join(' ')).toEqual(userIds);
 });
 
-it('tells people with the same name apart, and never offers the user', () => {
+it('distinguishes people with the same name, and leaves out the user', () => {
   const { ana, rui, eva } = people;
   const namesakes = new Map(Object.entries({ ana, rui, eva, rita: person('Ana Sá', { divisionIds: ['d2'] }) }));
   const candidates = mentionCandidates(scene({ people: namesakes, currentUserId: 'rui' }));
@@ -52,7 +52,7 @@ it('tells people with the same name apart, and never offers the user', () => {
   ]);
 });
 
-it('marks people as the table of their division does, which knows some without an account', () => {
+it('numbers equal names as in the table of the division, which includes players without an account', () => {
   const ana = person('Ana Sá', { divisionIds: ['d1'] });
   const at = (userId: string, createdAt: string) =>
     aDivisionMember({ clubPlayerId: `card-${userId}`, userId, displayName: 'Ana Sá', divisionId: 'd1', createdAt });
@@ -69,10 +69,10 @@ it('marks people as the table of their division does, which knows some without a
   expect([first, third]).toEqual(['Ana Sá (1)', 'Ana Sá (3)']);
 });
 
-it('searches a large club before it cuts the list', () => {
+it('searches all people of a large club before it limits the list', () => {
   const crowd = Array.from(
     { length: 300 },
-    (_, place) => [`p${place}`, person(place === 299 ? 'Vera Soares' : `Ana ${place}`)] as const,
+    (_, index) => [`p${index}`, person(index === 299 ? 'Vera Soares' : `Ana ${index}`)] as const,
   );
   const large = scene({ channel: aChatChannel({ type: 'global' }), people: new Map(crowd) });
   expect(mentionCandidates(large)).toHaveLength(250);

@@ -10,29 +10,28 @@ import { shownName } from '../../../core/names/shown-name.rules';
 import { cleanedTexts, getClubChatContextKey } from '../../../domain/chat/channels/channel.rules';
 import { normalizeMentionQuery } from '../../../domain/chat/messages/mentions.rules';
 
-/** One row of the mention picker. */
 export interface ChatMentionCandidate {
   readonly userId: string;
   readonly displayName: string;
-  /** What stands in the message after "@". */
+  /** The name after "@" in the message. */
   readonly mentionLabel: string;
   /** The mentioned user is notified under this league. */
   readonly leagueId: string;
   readonly nickname: string;
   readonly avatarUrl: string;
-  /** The division, else the nickname. Nobody reads the address of another player here, nor finds one by it. */
+  /** The division or the nickname. For privacy, email addresses are neither shown nor searched. */
   readonly contextLabel: string;
   readonly secondaryLabel: string;
   readonly searchBlob: string;
 }
 
-/** All that is known of the people around a channel. */
+/** The data for the names of people in a channel. */
 export interface NamesScene {
   readonly channel: ChatChannel;
   /** Of the channel's club. */
   readonly people: ClubPeople;
   readonly divisionOf: (divisionId: string) => Division | undefined;
-  /** As far as they have been read. */
+  /** Empty until they are loaded. */
   readonly placesIn: (divisionId: string) => readonly DivisionMember[];
   readonly leagueNameOf: (leagueId: string) => string | undefined;
 }
@@ -53,7 +52,7 @@ const divisionIdsOf = ({ divisionId, allowedDivisionIds = [] }: ChatChannel): st
 
 const isClubWide = ({ clubWideAccess, type }: ChatChannel): boolean => clubWideAccess === true || type === 'global';
 
-/** The club of a channel, by its own mark, by its group, or else the one that is open. */
+/** The club of a channel: its own field, the club of its group, or the selected club. */
 export function clubIdOf({ clubAccountId, sharedGroupId = '' }: ChatChannel, openClubId = ''): string {
   const group = getClubChatContextKey('');
   const ofGroup = sharedGroupId.startsWith(group) ? sharedGroupId.slice(group.length).trim() : '';
@@ -92,13 +91,13 @@ export function getEligibleUserIds({ channel, people }: Pick<MentionScene, 'chan
   return new Set([...people].filter(([userId, person]) => isEligible(person, userId)).map(([userId]) => userId));
 }
 
-/** Of several places the one in the channel. */
+/** Prefers a division of the channel. */
 const divisionIdIn = (channel: ChatChannel, { divisionIds }: ClubPerson): string | undefined =>
   divisionIds.find((id) => divisionIdsOf(channel).includes(id)) ?? divisionIds[0];
 
 const nameOf = ({ name }: ClubPerson): string => shownName(name) || 'Jogador';
 
-/** How those around a channel are called there: by account, with what tells namesakes apart. */
+/** Returns a function for the names in a channel, by account. It adds a mark if people have the same name. */
 export function namesInChannel(scene: NamesScene): (userId: string, name: string) => string {
   const { channel, divisionOf, placesIn, leagueNameOf } = scene;
   const ids = new Map<string, string>();
@@ -120,7 +119,7 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
       since: place?.createdAt,
     };
   });
-  // Tables count those without an account, too.
+  // Division tables number players without an account, too.
   const others = divisionIdsOf(channel).flatMap((id) =>
     placesIn(id)
       .filter(({ userId }) => !ids.has(userId))
@@ -156,7 +155,7 @@ function leagueOfMention({ leagueIds }: ClubPerson, { channel, leagueId }: Menti
   return own.includes(preferred) ? preferred : (own[0] ?? (preferred || (linked[0] ?? '')));
 }
 
-/** Everybody who can be mentioned and whom `query` finds, by name; who shares a name with another is told apart. */
+/** The people who can be mentioned and match `query`, sorted by name. */
 export function mentionCandidates(scene: MentionScene, query = ''): ChatMentionCandidate[] {
   const eligible = getEligibleUserIds(scene);
   const called = namesInChannel(scene);

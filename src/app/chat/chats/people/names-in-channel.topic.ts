@@ -5,7 +5,7 @@ import type { ChannelSelectionTopic } from '../channels/channel-selection.topic'
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { ChatMentionService } from './chat-mention.service';
 
-/** What decides who reads a channel. Each message changes the channel, too, and seldom these. */
+/** The fields that define who can read a channel. Every message updates the channel, but rarely these fields. */
 const audienceOf = (channel: ChatChannel | undefined): string =>
   JSON.stringify([
     ...[channel?.id, channel?.type, channel?.accessMode, channel?.writeMode, channel?.clubWideAccess],
@@ -13,7 +13,7 @@ const audienceOf = (channel: ChatChannel | undefined): string =>
     ...[channel?.divisionId, channel?.allowedDivisionIds, channel?.allowedUserIds, channel?.participantUserIds],
   ]);
 
-/** How the people of the open channel are called in it: "João Silva (Joca)" where there are two. */
+/** The names of people in the open channel: "João Silva (Joca)" if there is another João Silva. */
 export function namesInChannelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const people = inject(ChatMentionService);
   const channel = computed(selection.activeChannel, { equal: (a, b) => audienceOf(a) === audienceOf(b) });

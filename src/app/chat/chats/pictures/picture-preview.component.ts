@@ -11,7 +11,7 @@ import {
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { pictureZoom } from './picture-zoom';
 
-/** One picture over the whole screen, to look at closely. It is open for as long as it exists. */
+/** A full-screen image with zoom. The dialog is open as long as the component exists. */
 @Component({
   selector: 'app-picture-preview',
   imports: [LayerDirective],

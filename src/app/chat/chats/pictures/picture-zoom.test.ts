@@ -1,6 +1,6 @@
 import { pictureZoom } from './picture-zoom';
 
-/** A picture of 300 px in a dialog of 400 px that begins at the corner of the window. */
+/** An image of 300 px in the middle of a dialog of 400 px. */
 function openPicture() {
   document.body.innerHTML = `
     <div style="position: fixed; inset: 0 auto auto 0; display: grid; place-items: center; width: 400px; height: 400px">
@@ -17,7 +17,7 @@ function openPicture() {
 }
 afterEach(() => (document.body.innerHTML = ''));
 
-it('grows under two fingers up to five times, moves under one, and comes back when it is small again', () => {
+it('zooms up to five times with two fingers, moves with one, and returns to the centre at its normal size', () => {
   const { down, move, end, touch, transform } = openPicture();
   down(touch(1, 150));
   move(touch(1, 190));
@@ -29,7 +29,7 @@ it('grows under two fingers up to five times, moves under one, and comes back wh
   expect(transform()).toBe('translate(0px, 0px) scale(2)');
   end(touch(2, 300));
   move(touch(1, 400));
-  // Half of what stands out, and a margin.
+  // Half of the overflow, plus a margin.
   expect(transform()).toBe('translate(118px, 0px) scale(2)');
   down(touch(2, 300));
   move(touch(1, 4000));

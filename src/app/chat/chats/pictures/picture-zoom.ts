@@ -4,7 +4,7 @@ interface Point {
 }
 
 const largestScale = 5;
-/** Below this a picture counts as not enlarged. */
+/** Up to this scale, the image counts as not zoomed. */
 const almostOne = 1.01;
 const margin = 18;
 
@@ -14,10 +14,7 @@ const middleOf = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y +
 const distanceOf = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
 const clamp = (value: number, limit: number): number => Math.min(limit, Math.max(-limit, value));
 
-/**
- * Two fingers enlarge the picture and one moves it. It is drawn straight onto the element: at every move of a finger
- * there is no time for more.
- */
+/** Two fingers zoom the image, and one moves it. Sets the style directly, because change detection is too slow here. */
 export function pictureZoom(dialog: HTMLElement) {
   const pointers = new Map<number, Point>();
   let scale = 1;
@@ -58,7 +55,7 @@ export function pictureZoom(dialog: HTMLElement) {
     down(event: PointerEvent): void {
       if ((event.target as Element).closest('button') || event.button > 0) return;
       event.preventDefault();
-      // A finger that is lifted at this very moment can't be held.
+      // Throws if the finger has just been lifted.
       if (dialog.isConnected) tryTo(() => dialog.setPointerCapture(event.pointerId));
       pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
       if (pointers.size <= 2) begin();
@@ -97,6 +94,6 @@ function tryTo(work: () => void): void {
   try {
     work();
   } catch {
-    // The gesture goes on without it.
+    // The gesture works without it.
   }
 }

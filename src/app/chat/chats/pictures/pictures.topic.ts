@@ -6,7 +6,7 @@ import { safeAddress } from '../messages/safe-address';
 
 export type PicturesTopic = ReturnType<typeof picturesTopic>;
 
-/** The picture that somebody looks at closely: one from a message, or the cover of a friendly match. */
+/** The enlarged image: an attachment, or the image of a friendly match. */
 export function picturesTopic(conversation: Signal<string>) {
   const selectedImageAttachment = linkedSignal<string, ChatAttachment | null>({
     source: conversation,

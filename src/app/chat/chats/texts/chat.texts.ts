@@ -17,7 +17,6 @@ const textsIn = (language: AppLanguage) => ({
 
 export type ChatTexts = ReturnType<typeof textsIn>;
 
-/** All that the chats page says in its own words. */
 export const chatTexts = Object.fromEntries(appLanguages.map((language) => [language, textsIn(language)])) as Readonly<
   Record<AppLanguage, ChatTexts>
 >;

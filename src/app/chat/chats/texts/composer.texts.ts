@@ -3,7 +3,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 const ptPT = {
   uploading: 'A carregar anexo...',
   sending: 'A enviar mensagem...',
-  onItsWay: 'A enviar',
+  messageSending: 'A enviar',
   sendHint: 'Enter para enviar · Shift+Enter para nova linha.',
   writeMessage: 'Escreve mensagem',
   messageLimit: (most: number) => `Uma mensagem leva até ${most} caracteres.`,
@@ -12,7 +12,7 @@ const ptPT = {
   mentionAll: '@todos',
   mentionAllMeans: 'Notifica todos os membros deste canal',
   loadingPeople: 'A carregar pessoas…',
-  nobodyFound: 'Nenhuma pessoa encontrada',
+  noPeopleFound: 'Nenhuma pessoa encontrada',
   mentionLimit: 'Máximo de 4 menções por mensagem',
 
   addAttachment: 'Adicionar anexo',
@@ -52,16 +52,16 @@ const ptPT = {
 const enGB: typeof ptPT = {
   uploading: 'Uploading attachment...',
   sending: 'Sending message...',
-  onItsWay: 'Sending',
+  messageSending: 'Sending',
   sendHint: 'Enter to send · Shift+Enter for a new line.',
   writeMessage: 'Write message',
-  messageLimit: (most) => `A message takes up to ${most} characters.`,
+  messageLimit: (most) => `A message can have up to ${most} characters.`,
 
   mentionSomeone: 'Mention someone',
   mentionAll: '@todos',
   mentionAllMeans: 'Notify every member of this channel',
   loadingPeople: 'Loading people…',
-  nobodyFound: 'No people found',
+  noPeopleFound: 'No people found',
   mentionLimit: 'Maximum 4 mentions per message',
 
   addAttachment: 'Add attachment',
@@ -101,7 +101,7 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   uploading: 'Subiendo adjunto...',
   sending: 'Enviando mensaje...',
-  onItsWay: 'Enviando',
+  messageSending: 'Enviando',
   sendHint: 'Enter para enviar · Shift+Enter para nueva línea.',
   writeMessage: 'Escribe mensaje',
   messageLimit: (most) => `Un mensaje admite hasta ${most} caracteres.`,
@@ -110,7 +110,7 @@ const esES: typeof ptPT = {
   mentionAll: '@todos',
   mentionAllMeans: 'Notifica a todos los miembros de este canal',
   loadingPeople: 'Cargando personas…',
-  nobodyFound: 'No se encontraron personas',
+  noPeopleFound: 'No se encontraron personas',
   mentionLimit: 'Máximo de 4 menciones por mensaje',
 
   addAttachment: 'Añadir adjunto',
@@ -120,7 +120,7 @@ const esES: typeof ptPT = {
   imageLimit: (megabytes: number) => `Imagen hasta ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Documento hasta ${megabytes} MB`,
   attachmentsDisabled: 'Los archivos adjuntos han sido desactivados por el administrador de esta liga.',
-  sentWithoutQuote: 'Tu respuesta se envió sin la cita: ese mensaje fue eliminado entretanto.',
+  sentWithoutQuote: 'Tu respuesta se envió sin la cita: ese mensaje ya se había eliminado.',
   attachmentReady: 'Adjunto listo para enviar',
   noDetails: 'Sin detalles disponibles',
   open: 'Abrir',

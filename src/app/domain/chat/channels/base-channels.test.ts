@@ -32,7 +32,7 @@ beforeAll(async () => {
   await rita.get(SeasonContextService).refreshLeagueSeasons('liga-de-verao');
 });
 
-it('never names a channel after a division that could not be read', async () => {
+it('keeps the title of a channel if its division could not be read', async () => {
   const { id, data } = (
     await hook<{ id: string; data: Record<string, unknown> }[]>('GET', 'collections/divisions')
   ).find((stored) => stored.id === division)!;

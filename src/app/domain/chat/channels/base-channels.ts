@@ -15,8 +15,8 @@ import { cleanedTexts, getClubChatContextKey } from './channel.rules';
 import { buildDivisionChannelSubtitle } from './division-subtitle.rules';
 
 /**
- * Prepares the channels that a club talks in from the start: one general channel for all of its leagues, and in each
- * of the given leagues one for every division, once the season's roster is locked. Whoever calls it manages them all.
+ * Creates or updates the base channels: one general channel for all leagues of the club, and one for each division
+ * of the given leagues, once the roster is locked. Call it only for users who manage these channels.
  */
 export function injectBaseChannels() {
   const chat = inject(ChatService);
@@ -40,7 +40,7 @@ export function injectBaseChannels() {
     await chat.persistLeagueBaseChannels({ ...requestFor(league), globalChannel, divisions: [] });
   }
 
-  /** The divisions as they are stored: names that were only made up would be written over the channels' own. */
+  /** Only stored divisions: generated names would overwrite the titles of the channels. */
   async function storedDivisions({ id }: Season) {
     const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
     if (!untracked(isKnown)) {
@@ -64,7 +64,7 @@ export function injectBaseChannels() {
     });
   }
 
-  /** Answers whether they are there: who only reads chats leaves them to the club's admins, whose next visit makes them. */
+  /** Returns false in a support session, which can't write. The next visit of a club admin creates the channels. */
   return async function prepareBaseChannels(leagues: readonly League[], language: AppLanguage): Promise<boolean> {
     if (!untracked(mayWriteInChats)) return false;
     const withClub = leagues.find((league) => getLeagueClubId(league) !== '');

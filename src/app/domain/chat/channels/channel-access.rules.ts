@@ -2,14 +2,13 @@ import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { cleanedTexts } from './channel.rules';
 
-/** Which of the user's channels are wanted. */
 export interface ChatAccessContext {
   readonly includeArchived?: boolean;
 }
 
 const byCode = (ids: readonly string[]): string[] => cleanedTexts(ids).sort();
 
-/** A user may reach one channel through several leagues: every right of any of them counts. */
+/** Several leagues can give a user access to the same channel. The rights add up. */
 export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatChannelMembership | null {
   const [first, ...others] = rows;
   if (!first || others.length === 0) return first ?? null;
@@ -24,13 +23,13 @@ export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatCh
   };
 }
 
-/** Whoever runs the league may do everything in its channels, as the server's rows would say. */
+/** The access rows of a league admin, equal to those that the server maintains. */
 export const buildAdminMemberships = (
   ...of: Parameters<typeof buildPlatformSupportMemberships>
 ): ChatChannelMembership[] =>
   buildPlatformSupportMemberships(...of).map((row) => ({ ...row, canWrite: true, canManage: true }));
 
-/** A support session reads every channel of the league and writes in none. */
+/** Access rows for a support session, which may only read. */
 export const buildPlatformSupportMemberships = (
   userId: string,
   leagueId: string,

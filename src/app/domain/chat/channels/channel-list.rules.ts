@@ -4,7 +4,7 @@ import { cleanedTexts, getClubChatContextKey, isChannelAvailableForLeague, isSha
 
 const rankOfType: Record<ChatChannelType, number> = { global: 0, division: 1, match: 2, custom: 3 };
 
-/** Latest activity first; `lastMessageTime` tells of messages that the channel's own summary has not heard of. */
+/** Latest activity first. `lastMessageTime` adds loaded messages that the channel's summary doesn't include yet. */
 export function sortChannels(
   channels: readonly ChatChannel[],
   lastMessageTime: (channelId: string) => number,
@@ -24,7 +24,7 @@ export function sortChannels(
 
 const isGlobal = (channel: ChatChannel): boolean => channel.type === 'global';
 
-/** The channels of a league; of several general ones, people see one. */
+/** Includes only one general channel, even if the league has several. */
 export function channelsOfLeague(channels: readonly ChatChannel[], leagueId: string): ChatChannel[] {
   const available = channels.filter((channel) => isChannelAvailableForLeague(channel, leagueId));
   const preferred = preferredGlobalChannel(available.filter(isGlobal), leagueId);
@@ -40,7 +40,7 @@ function preferredGlobalChannel(globals: readonly ChatChannel[], leagueId: strin
 const firstActive = (channels: readonly ChatChannel[]): ChatChannel | undefined =>
   channels.find((channel) => channel.status !== 'archived') ?? channels[0];
 
-/** The club-wide channels: marked with the club or its group, or reaching a league of that group. */
+/** The club-wide channels: with the id or group of the club, or shared with one of its leagues. */
 export function channelsOfClub(channels: readonly ChatChannel[], club: string): ChatChannel[] {
   const clubId = club.trim();
   if (!clubId) return [];
@@ -82,7 +82,7 @@ export interface GlobalChannelRequest {
   readonly sharedLeagueIds?: readonly string[];
 }
 
-/** The general channel that already serves some of the leagues, rather than a second one beside it. */
+/** Finds a general channel to reuse: of the same group, or of some of the leagues. */
 export function globalChannelFor(
   channels: readonly ChatChannel[],
   leagueIds: readonly string[],

@@ -44,8 +44,8 @@ beforeAll(async () => {
   [ana, bruno, rita] = await Promise.all([openPlayer('ana'), openPlayer('bruno'), openPlayer('rita')]);
 });
 
-describe('preparing a channel that this device has not loaded', () => {
-  it('writes nothing over what people have set', async () => {
+describe('preparing a channel that is not loaded yet', () => {
+  it('keeps its stored settings', async () => {
     const settled = { title: 'Praça', avatarUrl: 'https://clube.test/a.png', writeMode: 'admins', status: 'archived' };
     await hook('PUT', `documents/chats/${general}`, { ...(await storedChannel(general)), ...settled });
     const before = await storedChannel(general);
@@ -62,7 +62,7 @@ describe('preparing a channel that this device has not loaded', () => {
     expect(await storedChannel(general)).toEqual(before);
   });
 
-  it('adds the players whom this device knows to those of the channel', async () => {
+  it('adds players to those of the stored channel', async () => {
     const opened = ana.get(ChatService);
     const first = opened.ensureMatchChannel(matchRequest(1, { participantUserIds: ['ana'] }));
     await opened.persistMatchChannel(first);
@@ -77,7 +77,7 @@ describe('preparing a channel that this device has not loaded', () => {
   });
 });
 
-it('lets two players open the chat of their match at once, and write in the same one', async () => {
+it('creates one channel when two players open the chat of their match at the same time', async () => {
   const chats = [ana.get(ChatService), bruno.get(ChatService)];
   const userIds = ['ana', 'bruno'];
   await Promise.all(
@@ -94,7 +94,7 @@ it('lets two players open the chat of their match at once, and write in the same
   expect(new Set(chats.map((chat) => chat.getChannelById(channelOfRound(2))?.counterEpoch)).size).toBe(1);
 });
 
-it('opens, posts and archives a match chat while access rows keep arriving', async () => {
+it('creates a match chat, writes in it and archives it while access rows keep arriving', async () => {
   const chat = ana.get(ChatService);
   chat.startRealtimeChatForLeague(league);
   await expect.poll(() => chat.getChannelsForLeague(league).length).toBeGreaterThan(0);
@@ -114,7 +114,7 @@ it('opens, posts and archives a match chat while access rows keep arriving', asy
   });
 });
 
-it('leaves alone the base channels that the user may not manage, and tells of every other failure', async () => {
+it('skips base channels that the user may not manage, and throws all other errors', async () => {
   const chat = bruno.get(ChatService);
   const request = { ...baseChannels, ensureGlobal: false, divisions: [{ divisionId: 'new', title: 'Divisão 9' }] };
   await expect(chat.persistLeagueBaseChannels(request)).resolves.toBeUndefined();
@@ -122,7 +122,7 @@ it('leaves alone the base channels that the user may not manage, and tells of ev
   await expect(chat.persistLeagueBaseChannels(request)).rejects.toThrow();
 });
 
-it('writes only what was edited, over what others have changed meanwhile', async () => {
+it('writes only edited fields, and keeps changes of other users', async () => {
   const chat = rita.get(ChatService);
   const channel = await chat.createCustomChannel({ leagueId: league, title: 'Staff', accessMode: 'admins' });
   await hook('PUT', `documents/chats/${channel.id}`, { ...(await storedChannel(channel.id)), title: 'Equipa' });
@@ -130,7 +130,7 @@ it('writes only what was edited, over what others have changed meanwhile', async
   expect(await storedChannel(channel.id)).toMatchObject({ title: 'Equipa', subtitle: 'Quem organiza' });
 });
 
-it('shows nothing of a channel before it is stored', async () => {
+it('shows new channels and changes only once they are stored', async () => {
   const chat = rita.get(ChatService);
   const shown = () => chat.getChannelsForLeague(league).find(({ id }) => id === `${league}__custom__jantar`);
   const dinner = { id: `${league}__custom__jantar`, leagueId: league, title: 'Jantar', accessMode: 'league' } as const;

@@ -47,7 +47,7 @@ export interface MatchChannelRequest {
 }
 
 interface CustomChatChannelInput {
-  /** Chosen before the first try, so that the second one finds what the first has stored. */
+  /** A fixed id makes retries idempotent. */
   readonly id?: string;
   readonly leagueId: string;
   readonly clubAccountId?: string;
@@ -73,12 +73,12 @@ const isFirestorePermissionDenied = (error: unknown): boolean => judgeFailure(er
 
 export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>;
 
-/** Makes the channels that a league, its divisions and its matches need, and keeps them up. */
+/** Creates, changes and deletes channels. `ensure…` works in memory only, `persist…` stores the result. */
 export function channelPreparationTopic(session: ChatSessionTopic, channels: ChatChannelsTopic) {
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
 
-  /** In memory only: the held channel with what the request adds, or a new one ready to number messages. */
+  /** Merges the request into the loaded channel, or creates a new one. */
   function ensureLocalChannel(request: ChatChannel): ChatChannel {
     const held = channels.getChannelById(request.id);
     const ensured = held ? mergeChannelRequest(held, request) : newChannel(request);
@@ -189,7 +189,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     await persistChannel(ensureLocalChannel(channel));
   }
 
-  /** Nothing that people have set on a channel may be lost because this device has not seen it yet. */
+  /** Loads the stored channels first, so that a request doesn't overwrite their settings. */
   async function loadStoredChannels(drafts: readonly ChatChannel[]): Promise<void> {
     const unknown = drafts.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
     if (unknown.length === 0) return;
@@ -199,12 +199,12 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       const found = await readDrafts(unknown);
       if (isCurrent()) channels.mergeChannels(found);
     } catch (error) {
-      // Who may not read a channel may still be the one to create it.
+      // One unreadable channel makes the whole query fail. The others may still have to be created.
       if (!isFirestorePermissionDenied(error)) throw error;
     }
   }
 
-  /** Whoever has come into a match since is not in its channel yet: it opens to them, but is not listed for them. */
+  /** A new player of a match has no access row yet. Then the access rules allow a `get` of its channel, but no query. */
   async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
     if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);
     const found = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
@@ -214,13 +214,13 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   async function persistChannel(channel: ChatChannel): Promise<void> {
     const stored = channels.getStoredChannel(channel.id);
     if (stored && hasSameChannelMetadata(stored, channel)) return;
-    // Others may have archived it, or changed who it is for, since this device has read it.
+    // Write only the differences: other users may have changed the rest since.
     if (stored) return changeChannel(channel.id, () => editedMetadata(stored, channel));
     if (!(await (await data()).createMissingChatChannel(channel))) return adoptChannel(channel);
     channels.markStored(channel);
   }
 
-  /** Somebody else created the channel in the same moment: theirs is the one that counts. */
+  /** Another user has created the channel at the same time: merge the draft into it. */
   async function adoptChannel(draft: ChatChannel): Promise<void> {
     await loadStoredChannels([draft]);
     if (channels.getStoredChannel(draft.id)) await persistChannel(ensureLocalChannel(draft));
@@ -259,7 +259,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     return channel;
   }
 
-  /** Only what differs from the stored channel is written: others may be changing the rest. */
+  /** Writes only the differences to the channel as last read, to keep changes of other users. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     const stored = channels.getStoredChannel(channel.id);
@@ -269,7 +269,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
   }
 
-  /** Says which fields are meant, over the channel as it is stored at that moment; shows once the backend has it. */
+  /** `change` gets the current stored channel, and returns the fields to write. The change shows once it is stored. */
   async function changeChannel(
     channelId: string,
     change: (stored: ChatChannel) => Partial<ChatChannel>,
@@ -279,7 +279,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     if (isCurrent()) channels.mergeChannels([changed]);
   }
 
-  /** For good; its messages stay behind, and nobody can read them any more. */
+  /** Permanent. Its messages are not deleted, but can't be read any more. */
   async function deleteChannel(channelId: string): Promise<void> {
     await (await data()).deleteChatChannelDocument(channelId);
     channels.forgetDeletedChannel(channelId);

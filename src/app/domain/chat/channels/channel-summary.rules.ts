@@ -18,7 +18,6 @@ const counterFields = ['chatSchemaVersion', 'counterEpoch', 'messageCount', 'mes
 
 type ChannelSummary = Pick<ChatChannel, (typeof summaryFields)[number]>;
 
-/** What the channel list shows of a channel's last message. */
 export const messageSummary = (message: ChatMessage | undefined): ChannelSummary => ({
   lastMessageId: message?.id,
   lastMessageText: message && (message.text || message.attachment?.name || ''),
@@ -34,19 +33,19 @@ export const messageSummary = (message: ChatMessage | undefined): ChannelSummary
 const take = (channel: ChatChannel, fields: readonly (keyof ChatChannel)[]): Partial<ChatChannel> =>
   Object.fromEntries(fields.map((field) => [field, channel[field]]));
 
-/** The channel with the summary, and the time of change, that it had before. */
+/** Restores the summary and the update time of an earlier version. */
 export const withSummaryOf = (channel: ChatChannel, before: ChatChannel): ChatChannel => ({
   ...channel,
   ...take(before, [...summaryFields, 'updatedAt']),
 });
 
-/** The channel after a stored message; a later message may have counted further already. */
+/** Takes the counter and the summary from `stored`, unless a later message has increased the counter already. */
 export function mergeChannelProgress(held: ChatChannel, stored: ChatChannel): ChatChannel {
   const isAhead = held.counterEpoch === stored.counterEpoch && (held.messageCount ?? 0) > (stored.messageCount ?? 0);
   return isAhead ? held : { ...held, ...take(stored, [...counterFields, ...summaryFields, 'updatedAt']) };
 }
 
-/** Whether a loaded message is at least as new as what the channel tells of its last one. */
+/** Whether a loaded message is at least as new as the channel's summary. */
 export function shouldUseLoadedMessageForChannelSummary(channel: ChatChannel, message: ChatMessage | null): boolean {
   if (message?.channelId !== channel.id) return false;
   return message.id === channel.lastMessageId || timeOfChatMessage(message) > timeOf(channel.lastMessageAt);

@@ -20,8 +20,8 @@ const aChannel = (fields: Partial<ChatChannel>): ChatChannel =>
     ...fields,
   });
 
-describe('the ids of channels', () => {
-  it('orders leagues as people read them, and hashes them by their characters', () => {
+describe('ids of channels', () => {
+  it('sort leagues in natural order, but hash them in character order', () => {
     expect(normalizeSharedLeagueIds('liga-10', [' liga-2 ', 'liga-1', 'liga-10', ''])).toEqual([
       'liga-1',
       'liga-2',
@@ -33,7 +33,7 @@ describe('the ids of channels', () => {
   it.each([
     ['Treinos de Sábado', 'l__custom__treinos-de-sabado-5'],
     ['!!!', 'l__custom__canal-5'],
-  ])('names a custom channel after "%s"', (title, id) => {
+  ])('contain the title of a custom channel: "%s"', (title, id) => {
     expect(getCustomChannelId('l', title, 5)).toBe(id);
   });
 });
@@ -67,7 +67,7 @@ describe('the normal form of a channel', () => {
 });
 
 describe('preparing a channel that exists', () => {
-  it('keeps what people have settled, and adds the players that this device knows', () => {
+  it('keeps its settings, and adds players', () => {
     const held = aChannel({
       type: 'match',
       status: 'archived',
@@ -93,7 +93,7 @@ describe('preparing a channel that exists', () => {
   });
 });
 
-describe('the channels that people see', () => {
+describe('the list of channels', () => {
   const ids = (channels: readonly ChatChannel[]) => channels.map((channel) => channel.id);
 
   it('shows one general channel of a league: a shared one first, even when it is archived', () => {
@@ -117,17 +117,17 @@ describe('the channels that people see', () => {
     expect(channelsOfClub([older, named], ' ')).toEqual([]);
   });
 
-  it('puts the latest activity first, then general before division, then titles as people count', () => {
+  it('sorts by latest activity, then general before division, then by title in natural order', () => {
     const quiet = { createdAt: '2025-01-01T00:00:00.000Z' };
     const channels = [
       aChannel({ ...quiet, id: 'ten', title: 'Divisão 10', type: 'division' }),
       aChannel({ ...quiet, id: 'two', title: 'divisao 2', type: 'division' }),
       aChannel({ ...quiet, id: 'general', title: 'Z', type: 'global' }),
-      aChannel({ ...quiet, id: 'told', lastMessageAt: '2026-03-01T00:00:00.000Z' }),
-      aChannel({ ...quiet, id: 'heard' }),
+      aChannel({ ...quiet, id: 'summary', lastMessageAt: '2026-03-01T00:00:00.000Z' }),
+      aChannel({ ...quiet, id: 'loaded' }),
     ];
-    const lastMessageTime = (id: string) => (id === 'heard' ? Date.parse('2026-04-01') : 0);
-    expect(ids(sortChannels(channels, lastMessageTime))).toEqual(['heard', 'told', 'general', 'two', 'ten']);
+    const lastMessageTime = (id: string) => (id === 'loaded' ? Date.parse('2026-04-01') : 0);
+    expect(ids(sortChannels(channels, lastMessageTime))).toEqual(['loaded', 'summary', 'general', 'two', 'ten']);
   });
 });
 

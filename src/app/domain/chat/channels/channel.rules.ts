@@ -6,7 +6,7 @@ import type {
 import { slugOf } from '../../../core/names/text-keys';
 import { naturalOrder } from '../../../core/language/text-order';
 
-/** Trimmed, without blanks and repeats; the first of each stays where it is. */
+/** Trims the texts, and drops empty ones and duplicates. Keeps the order. */
 export const cleanedTexts = (texts: readonly (string | undefined)[] = []): string[] => [
   ...new Set(texts.map((text) => text?.trim() ?? '').filter(Boolean)),
 ];
@@ -14,7 +14,7 @@ export const cleanedTexts = (texts: readonly (string | undefined)[] = []): strin
 export const normalizeSharedLeagueIds = (leagueId: string, sharedLeagueIds: readonly string[] = []): string[] =>
   cleanedTexts([leagueId, ...sharedLeagueIds]).sort(naturalOrder);
 
-/** Stored ids of shared channels hold this hash, so its text goes by character codes. */
+/** Part of stored channel ids, so it must not depend on the locale: the leagues are sorted by character code. */
 export function hashSharedLeagueIds(leagueIds: readonly string[]): string {
   const text = cleanedTexts(leagueIds).sort().join('|');
   let hash = 5381;
@@ -39,13 +39,13 @@ export const isSharedChannel = ({ leagueId, sharedLeagueIds = [] }: ChatChannel)
 export const isChannelAvailableForLeague = (channel: ChatChannel, leagueId: string): boolean =>
   leagueId !== '' && (channel.leagueId === leagueId || !!channel.sharedLeagueIds?.includes(leagueId));
 
-/** The league for which something is written in a channel: the asked one when the channel reaches it. */
+/** `leagueId` if the channel belongs to that league, otherwise the channel's main league. */
 export function getMessageLeagueIdForChannel(channel: ChatChannel, leagueId?: string): string {
   const asked = leagueId?.trim() ?? '';
   return asked && leagueIdsOf(channel).includes(asked) ? asked : channel.leagueId;
 }
 
-/** A channel that numbers its messages; the others take none. */
+/** Whether the channel numbers its messages. Users can write only in such channels. */
 export const isSchemaV2Channel = (channel: ChatChannel): boolean =>
   channel.chatSchemaVersion === 2 && !!channel.counterEpoch?.trim() && typeof channel.messageCount === 'number';
 
@@ -67,13 +67,13 @@ const listsOfAccess: Record<ChatChannelAccessMode, readonly (keyof ListedPeople)
   custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames'],
 };
 
-/** The form in which the engine holds, compares and writes every channel. */
+/** All channels are kept, compared and stored in this form. Drops lists that the access mode doesn't use. */
 export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
   const accessMode = accessModeOf(channel);
   const lists: (keyof ListedPeople)[] = [...listsOfAccess[accessMode]];
   if (channel.type === 'match') lists.push('participantUserIds', 'participantNames');
   const listed = (list: keyof ListedPeople) => (lists.includes(list) ? cleanedTexts(channel[list]) : []);
-  // Several people may be called alike.
+  // Keep duplicates: people can have the same name.
   const named = (list: keyof ListedPeople) =>
     lists.includes(list) ? (channel[list] ?? []).map((name) => name.trim()).filter(Boolean) : [];
   return {
@@ -142,11 +142,11 @@ const metadataFields = [
   'matchPublicationsEnabled',
 ] as const satisfies readonly (keyof ChatChannel)[];
 
-/** Counters and the last message tell nothing: only what an admin or a preparation writes is compared. */
+/** Ignores the counter and the last message. */
 export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
   metadataFields.every((field) => isSameValue(some[field], other[field]));
 
-/** What was edited of a channel. A field that has gone is named without a value. */
+/** The changed fields. Removed ones are undefined. */
 export function editedMetadata(stored: ChatChannel, edited: ChatChannel): Partial<ChatChannel> {
   const names = ([...metadataFields, 'clubAccountId'] as const).filter(
     (name) => !isSameValue(stored[name], edited[name]),
@@ -154,7 +154,7 @@ export function editedMetadata(stored: ChatChannel, edited: ChatChannel): Partia
   return Object.assign({}, ...names.map((name) => ({ [name]: edited[name] }))) as Partial<ChatChannel>;
 }
 
-/** A missing list is an empty one, and a missing flag is off. */
+/** A missing list equals an empty one, and a missing flag equals false. */
 function isSameValue(some: unknown, other: unknown): boolean {
   if (Array.isArray(some) || Array.isArray(other)) {
     const [left, right] = [some ?? [], other ?? []] as [unknown[], unknown[]];
@@ -166,7 +166,7 @@ function isSameValue(some: unknown, other: unknown): boolean {
 const orHeld = (asked: readonly string[] | undefined, held: readonly string[] | undefined) =>
   asked?.length ? asked : held;
 
-/** A preparation names a channel anew and widens its leagues, and leaves alone what people have settled since. */
+/** Takes the title from the request, adds its leagues and players, and keeps the settings that users can change. */
 export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): ChatChannel {
   return normalizeChatChannel({
     ...held,
@@ -175,7 +175,7 @@ export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): Ch
     divisionId: request.divisionId ?? held.divisionId,
     matchId: request.matchId ?? held.matchId,
     participantNames: orHeld(request.participantNames, held.participantNames),
-    // Whoever prepares a match channel may know only some of its players.
+    // The request may have only some players of the match.
     participantUserIds: [...(held.participantUserIds ?? []), ...(request.participantUserIds ?? [])],
     allowedDivisionIds: orHeld(request.allowedDivisionIds, held.allowedDivisionIds),
     allowedUserIds: orHeld(request.allowedUserIds, held.allowedUserIds),

@@ -10,17 +10,17 @@ import type { MessageStoreTopic } from '../messages/message-store.topic';
 
 export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
 
-/** The loaded channels, the user's rights in them, and the lists that people see. */
+/** The loaded channels, and the user's rights in them. */
 export function chatChannelsTopic(store: MessageStoreTopic) {
   const channels = mapCell<ChatChannel>();
   const memberships = mapCell<readonly ChatChannelMembership[]>();
-  /** The channels as the backend has them: a preparation may have changed the held copy since. */
+  /** The channels as last read from the server. Those in `channels` may have local changes. */
   const stored = new Map<string, ChatChannel>();
-  /** A league tells all of its channels whenever one of them changes. */
+  /** A cache: listeners emit all channels of a league when one of them changes. */
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
-  /** Channels that this device is writing: their access rows are on the way. */
+  /** Channels that this device is creating. Their access rows arrive later. */
   const expected = new Set<string>();
-  /** What was read before a channel was deleted may arrive after it. */
+  /** Deleted channels, which a late response may still contain. */
   const deleted = new Set<string>();
 
   const rowsByChannel = computed(() => {
@@ -50,7 +50,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
       ({ id, status }) => (includeArchived || status !== 'archived') && getChannelMembership(id)?.canRead === true,
     );
 
-  /** Takes in channels as the backend has them; those held before stay. */
+  /** Adds or replaces channels that were read from the server. The others stay. */
   function mergeChannels(arriving: readonly ChatChannel[]): void {
     const existing = arriving.filter(({ id }) => !deleted.has(id));
     channels.replaceAll(byId([...channels.all().values(), ...existing.map(keepStored)]));
@@ -65,7 +65,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
 
   function pruneChannels(): void {
     channels.keepKeys(isAuthorized);
-    // What comes back may have changed meanwhile.
+    // If the user gets access again, the channel may have changed.
     for (const channelId of [...stored.keys()]) if (!isAuthorized(channelId)) stored.delete(channelId);
   }
 
@@ -102,7 +102,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     },
     replaceMemberships,
     removeMemberships: memberships.remove,
-    /** Keeps a channel whose access row the server is still to send. */
+    /** Keeps a channel until its access row arrives. */
     expectAccess: (channelId: string) => void expected.add(channelId),
     isAuthorized,
     pruneChannels,

@@ -10,7 +10,7 @@ const endings: Record<AppLanguage, string> = {
 type Forms = Readonly<Record<Exclude<AppLanguage, 'pt-PT'>, string>>;
 const general: Forms = { 'en-GB': 'League general channel', 'es-ES': 'Canal general de la liga' };
 const division: Forms = { 'en-GB': 'Division channel', 'es-ES': 'Canal de la división' };
-/** What a channel is called that got no subtitle of its own. */
+/** Default subtitles, as they are stored. */
 const usual = new Map<string, Forms>([
   ['Canal geral', general],
   ['Canal geral do clube', general],
@@ -24,7 +24,7 @@ const usual = new Map<string, Forms>([
 export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
   translateRoundAndDivisionLabels(name, language) + endings[language];
 
-/** A stored subtitle for whoever reads it: division channels carry the language of the admin who prepared them. */
+/** Subtitles are stored in the language of the admin who created the channel. */
 export function translateChannelSubtitle(subtitle: string, language: AppLanguage): string {
   const known = language === 'pt-PT' ? undefined : usual.get(subtitle)?.[language];
   if (known) return known;
@@ -34,7 +34,6 @@ export function translateChannelSubtitle(subtitle: string, language: AppLanguage
     : translateRoundAndDivisionLabels(subtitle, language);
 }
 
-/** How a channel is offered: it carries the language of whoever made it. */
 export const channelInLanguage = <T extends { readonly title: string; readonly subtitle?: string }>(
   channel: T,
   language: AppLanguage,

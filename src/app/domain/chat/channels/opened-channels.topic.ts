@@ -11,17 +11,17 @@ import type { ChatChannelsTopic } from './chat-channels.topic';
 const pageSize = 30;
 const openedChannels = 'opened';
 
-/** Archived channels: read when somebody opens one, or looks through them. */
+/** Archived channels, which load on demand. */
 export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
   const reader = inject(FirebaseReadService);
   const rows = new Map<string, ChatChannelMembership>();
-  /** By league: the last channel of the pages that were read, or that there are no more. */
+  /** By league: the last channel that was read, and whether there are no more. */
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
   const loading = new Map<string, Promise<void>>();
 
-  const told = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
+  const updateMemberships = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
 
-  /** Makes channels known that nobody follows, as far as the user may read them. */
+  /** Loads channels without a listener, as far as the user may read them. */
   async function ensureChannels(channelIds: readonly string[]): Promise<void> {
     const isUnknown = (id: string) => id && !(channels.getChannelById(id) && channels.getChannelMembership(id));
     const unknown = [...new Set(channelIds)].filter(isUnknown);
@@ -33,7 +33,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   function take(found: readonly ChatChannel[], mine: readonly ChatChannelMembership[]): void {
     for (const row of mine) rows.set(row.channelId, row);
-    told();
+    updateMemberships();
     channels.mergeChannels(found);
     prune();
   }
@@ -62,7 +62,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
           found.map(({ id }) => id),
         );
 
-  /** Those that admins once made: few beside the channels of finished matches, so all come at once. */
+  /** Without pages: custom channels are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
     if (!session.userId()) return;
     const isCurrent = session.watch();
@@ -71,7 +71,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     if (isCurrent()) take(found, mine);
   }
 
-  /** The next ones of a league's archive, the latest first. Only those who run the league may look through it. */
+  /** Loads the next page of a league's archive, latest first. Only for admins of the league. */
   async function loadArchivedChannels(leagueId: string): Promise<void> {
     if (!session.userId() || !hasMoreArchivedChannels(leagueId)) return;
     const page = loading.get(leagueId) ?? readArchivedPage(leagueId).finally(() => loading.delete(leagueId));
@@ -94,15 +94,15 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   /**
-   * Channels that have just left the user's open ones: archived, or no longer the user's. Until the backend has said
-   * which, nobody is thrown out of what they read. Answers the archived ones, which had something to say at last.
+   * Call this with rows that a listener no longer returns: the channel was archived, or the user lost access. Keeps the
+   * channels readable until the server answers which, and returns the archived ones.
    */
-  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<readonly ChatChannel[]> {
-    if (left.length === 0) return [];
-    for (const row of left) rows.set(row.channelId, { ...row, canWrite: false });
-    told();
+  async function keepIfArchived(removed: readonly ChatChannelMembership[]): Promise<readonly ChatChannel[]> {
+    if (removed.length === 0) return [];
+    for (const row of removed) rows.set(row.channelId, { ...row, canWrite: false });
+    updateMemberships();
     const isCurrent = session.watch();
-    const channelIds = left.map((row) => row.channelId);
+    const channelIds = removed.map((row) => row.channelId);
     const [found, mine] = await read(channelIds).catch(() => [[], []]);
     if (!isCurrent()) return [];
     for (const channelId of channelIds) rows.delete(channelId);

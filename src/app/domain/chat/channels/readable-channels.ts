@@ -10,46 +10,45 @@ import type { LiveSource } from '../../../core/data/live-records';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { buildAdminMemberships, buildPlatformSupportMemberships } from './channel-access.rules';
 
-/** The open channels that the user may read, with the rights in them. */
+/** The active channels that the user may read, and the user's access rows. */
 export interface ReadableChannels {
   readonly rows: readonly ChatChannelMembership[];
-  /** A channel may come a moment after its row. */
+  /** May lack channels whose rows have just arrived. */
   readonly found: readonly ChatChannel[];
 }
 
 export type ReadableChannelsSource = (
-  told: (readable: ReadableChannels) => void,
+  emit: (readable: ReadableChannels) => void,
   failed: (reason: string, part?: 'memberships') => void,
 ) => Unsubscribe;
 
-/** As many as a few queries by their ids can follow. */
 const fewChannels = 10;
 
-/** Who runs a league has dozens of open channels: two queries find them all. */
+/** League admins have dozens of active channels: two queries by league replace many by id. */
 const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
   rows.length > fewChannels && rows.every((row) => row.canManage);
 
-/** Where a league's or a club's channels come from, for each kind of user. */
+/** The queries for the channels of a league or of the user's clubs, by the role of the user. */
 export function injectReadableChannels(session: ChatSessionTopic) {
   const reader = inject(FirebaseReadService);
 
   /** Reports changed rights at once. Restarts the query for channels only when the readable ones change. */
   const byRows =
     (listenToRows: LiveSource<ChatChannelMembership[]>, leagueId = ''): ReadableChannelsSource =>
-    (told, failed) => {
+    (emit, failed) => {
       let rows: readonly ChatChannelMembership[] = [];
       let found: readonly ChatChannel[] | undefined;
       let followed: string | undefined;
       let stopChannels: Unsubscribe = () => undefined;
 
-      const tell = () => {
+      const update = () => {
         const readable = new Set(rows.map((row) => row.channelId));
-        if (found) told({ rows, found: found.filter(({ id }) => readable.has(id)) });
+        if (found) emit({ rows, found: found.filter(({ id }) => readable.has(id)) });
       };
       const followChannels = (channelIds: readonly string[]): Unsubscribe => {
         const take = (channels: readonly ChatChannel[]) => {
           found = channels;
-          tell();
+          update();
         };
         const fail = (reason: string) => {
           followed = undefined;
@@ -63,7 +62,7 @@ export function injectReadableChannels(session: ChatSessionTopic) {
       const stopRows = listenToRows(
         (arriving) => {
           rows = arriving;
-          tell();
+          update();
           const channelIds = rows.map((row) => row.channelId);
           if (channelIds.join('|') === followed) return;
           followed = channelIds.join('|');
@@ -79,19 +78,22 @@ export function injectReadableChannels(session: ChatSessionTopic) {
     };
 
   const ofMember = (leagueId: string): ReadableChannelsSource =>
-    byRows((...heard) => reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...heard), leagueId);
+    byRows(
+      (...callbacks) => reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks),
+      leagueId,
+    );
 
-  /** The channels tell who runs the club as much as a row for each of them. */
+  /** Without a query for access rows: club admins have all rights in all channels. */
   const ofClubAdmin =
     (leagueId: string): ReadableChannelsSource =>
-    (told, failed) => {
+    (emit, failed) => {
       let stop: Unsubscribe = () => undefined;
       stop = reader.followManagedChatChannels(leagueId)(
-        (found) => told({ rows: buildAdminMemberships(session.userId(), leagueId, found), found }),
+        (found) => emit({ rows: buildAdminMemberships(session.userId(), leagueId, found), found }),
         (error) => {
           if (isConnectionLost(error)) failed(failureText(error));
           // A former admin has the access rows of a member.
-          else stop = ofMember(leagueId)(told, failed);
+          else stop = ofMember(leagueId)(emit, failed);
         },
       );
       return () => stop();
@@ -99,10 +101,10 @@ export function injectReadableChannels(session: ChatSessionTopic) {
 
   const ofSupport =
     (leagueId: string): ReadableChannelsSource =>
-    (told, failed) =>
+    (emit, failed) =>
       reader.listenChatChannelsForLeagueAdmin(
         leagueId,
-        (found) => told({ rows: buildPlatformSupportMemberships(session.userId(), leagueId, found), found }),
+        (found) => emit({ rows: buildPlatformSupportMemberships(session.userId(), leagueId, found), found }),
         failed,
       );
 
@@ -110,6 +112,6 @@ export function injectReadableChannels(session: ChatSessionTopic) {
     ofLeague: (leagueId: string): ReadableChannelsSource =>
       session.isSupport() ? ofSupport(leagueId) : session.runsClub() ? ofClubAdmin(leagueId) : ofMember(leagueId),
     ofClubs: (): ReadableChannelsSource =>
-      byRows((...heard) => reader.listenChatChannelMembershipsForUser(session.userId(), ...heard)),
+      byRows((...callbacks) => reader.listenChatChannelMembershipsForUser(session.userId(), ...callbacks)),
   };
 }

@@ -22,7 +22,6 @@ const typesByExtension: Record<string, string | undefined> = {
   pdf: 'application/pdf',
 };
 
-/** Whether a picked file may be attached under the league's rules. */
 export function validateAttachmentFile(
   file: Pick<File, 'name' | 'type' | 'size'>,
   chatSettings?: LeagueChatSettings,

@@ -10,7 +10,7 @@ const noMessages: readonly ChatMessage[] = [];
 
 export type MentionNotificationsTopic = ReturnType<typeof mentionNotificationsTopic>;
 
-/** Messages that call the user or everybody, kept beside the loaded ones: their channels may never be opened. */
+/** Messages that mention the user or everyone, including those in channels that are not open. */
 export function mentionNotificationsTopic(session: ChatSessionTopic) {
   /** By the live query that found them. */
   const found = mapCell<readonly ChatMessage[]>();
@@ -33,7 +33,7 @@ export function mentionNotificationsTopic(session: ChatSessionTopic) {
     isMessageMentioningCurrentUser,
     getMentionNotificationMessagesForChannelId: (channelId: string): readonly ChatMessage[] =>
       byChannel().get(channelId) ?? noMessages,
-    /** All that this query finds now. */
+    /** Replaces all messages that a live query has found. */
     replaceMentions: found.set,
     keepChannels(isKept: (channelId: string) => boolean): void {
       for (const [query, messages] of found.all()) {

@@ -31,8 +31,8 @@ describe('finding the mention that is being typed', () => {
   });
 });
 
-describe('putting a mention into the text', () => {
-  it('leaves the cursor behind the blank that follows', () => {
+describe('inserting a mention', () => {
+  it('puts the cursor after the following space', () => {
     expect(insertMention('Olá @jog', { start: 4, end: 8 }, player, [])).toEqual({
       text: 'Olá @Jogador 7 ',
       cursor: 15,
@@ -41,7 +41,7 @@ describe('putting a mention into the text', () => {
     expect(insertMentionAll('@to', { start: 0, end: 3 })).toEqual({ text: '@todos ', cursor: 7 });
   });
 
-  it('takes no fifth player', () => {
+  it('ignores a fifth player', () => {
     const held = ['A', 'B', 'C', 'D'].map((name) => mention(name));
     expect(insertMention('@jog', { start: 0, end: 4 }, player, held)).toEqual({
       text: '@jog',
@@ -60,27 +60,27 @@ it.each([
   ['email@todos', false],
   ['@todosjuntos', false],
   ['x@todos @todos', true],
-])('"%s" calls everybody: %s', (text, expected) => {
+])('"%s" mentions everyone: %s', (text, expected) => {
   expect(hasMentionAll(text)).toBe(expected);
 });
 
-it('calls somebody named "Todos" alone', () => {
+it('a mention of a player named "Todos" does not mention everyone', () => {
   const named = [mention('Todos Santos')];
-  const calls = ['Olá @Todos Santos', 'Olá @Todos Santos e @todos'].map((text) => hasMentionAll(text, named));
-  expect(calls).toEqual([false, true]);
+  const areForAll = ['Olá @Todos Santos', 'Olá @Todos Santos e @todos'].map((text) => hasMentionAll(text, named));
+  expect(areForAll).toEqual([false, true]);
 });
 
-it('forgets mentions whose names were edited away', () => {
+it('drops mentions whose names are no longer in the text', () => {
   const ana = mention('Ana  Reis');
   expect(filterMentionsPresentInText('Olá @ana reis, e @Brunos', [ana, mention('Bruno')])).toEqual([
     { ...ana, displayName: 'Ana Reis' },
   ]);
   const namesakes = [mention('Ana Reis', 'a'), mention('Ana Reis (Nita)', 'b')];
-  const called = (text: string) => filterMentionsPresentInText(text, namesakes).map(({ userId }) => userId);
-  expect([called('@Ana Reis (Nita)'), called('@Ana Reis (Nita) e @Ana Reis')]).toEqual([['b'], ['a', 'b']]);
+  const mentionedIn = (text: string) => filterMentionsPresentInText(text, namesakes).map(({ userId }) => userId);
+  expect([mentionedIn('@Ana Reis (Nita)'), mentionedIn('@Ana Reis (Nita) e @Ana Reis')]).toEqual([['b'], ['a', 'b']]);
 });
 
-it('stores the first four mentions that are valid', () => {
+it('keeps the first four valid mentions', () => {
   const given = [
     mention('Eu', 'sender'),
     mention('Fora', 'x', 'l9'),

@@ -21,17 +21,16 @@ const longestQuery = 60;
 const longest = { userId: 180, displayName: 120, leagueId: 180 };
 const mentionOfAll = '@todos';
 
-/** What may stand before the "@" of a mention: for the picker, and for what is stored. */
+/** The characters allowed before the "@" of a mention. */
 const mayPrecede = (character: string): boolean => /^[\s([{"'`“‘«¿¡]?$/.test(character);
-/** An apostrophe ends a name only where the word ends, too: "O'Neill" is one. */
+/** An apostrophe before a letter belongs to the name, as in "O'Neill". */
 const isBoundary = (text: string): boolean => /^(?:$|[\s.,…!?;:()\]}"`”»]|['’](?!\p{L}))/u.test(text);
 const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
-/** Whether `text` begins with the name and the name ends there. */
 const beginsWithName = (text: string, name: string): boolean =>
   text.toLowerCase().startsWith(name.toLowerCase()) && isBoundary(text.slice(name.length));
 
-/** One entry for each user, in the order in which they were first named. */
+/** One entry for each user. Drops incomplete ones. */
 function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessageMention[] {
   const cleaned = mentions
     .map(({ userId, displayName, leagueId }) => ({
@@ -43,7 +42,7 @@ function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessag
   return [...new Map(cleaned.map((mention) => [mention.userId, mention])).values()];
 }
 
-/** The mentions with which a message is stored. */
+/** Drops mentions that can't be stored, and those after the fourth. */
 export const normalizeMessageMentions = (
   mentions: readonly ChatMessageMention[],
   senderUserId: string,
@@ -77,7 +76,6 @@ export function findMentionQuery(
   return { start, end, query: typed.trimStart() };
 }
 
-/** Puts `inserted` and a blank in place of the range; the cursor goes behind them. */
 function insertWord(text: string, { start, end }: TextRange, inserted: string): { text: string; cursor: number } {
   const rest = text.slice(end);
   return {
@@ -104,20 +102,20 @@ export function insertMention(
 export const insertMentionAll = (text: string, range: TextRange): { text: string; cursor: number } =>
   insertWord(text, range, mentionOfAll);
 
-/** Whether "@name" stands in the text as a word of its own. */
-function holdsMention(text: string, mention: string): boolean {
+/** Whether the text contains "@name" as a separate word. */
+function containsMention(text: string, mention: string): boolean {
   const searched = text.toLowerCase();
   const wanted = mention.toLowerCase();
-  for (let place = searched.indexOf(wanted); place >= 0; place = searched.indexOf(wanted, place + 1)) {
-    const before = text.charAt(place - 1);
-    if (mayPrecede(before) && isBoundary(text.slice(place + wanted.length))) return true;
+  for (let index = searched.indexOf(wanted); index >= 0; index = searched.indexOf(wanted, index + 1)) {
+    const before = text.charAt(index - 1);
+    if (mayPrecede(before) && isBoundary(text.slice(index + wanted.length))) return true;
   }
   return false;
 }
 
-/** Not by the name of somebody whom the message calls: people may be called "Todos". */
+/** Ignores the names of mentioned players, who may be called "Todos". */
 export const hasMentionAll = (text: string, mentions: readonly ChatMessageMention[] = []): boolean =>
-  holdsMention(
+  containsMention(
     mentions.reduce(
       (rest, { displayName }) => rest.replaceAll(`@${oneLine(displayName).toLowerCase()}`, ''),
       text.toLowerCase(),
@@ -125,16 +123,15 @@ export const hasMentionAll = (text: string, mentions: readonly ChatMessageMentio
     mentionOfAll,
   );
 
-/** A mention whose name was edited away is none any more. */
 export const filterMentionsPresentInText = (
   text: string,
   mentions: readonly ChatMessageMention[],
 ): ChatMessageMention[] =>
   uniqueChatMentions(mentions)
-    .filter(({ displayName }) => holdsMention(withoutLonger(text, displayName, mentions), `@${displayName}`))
+    .filter(({ displayName }) => containsMention(withoutLonger(text, displayName, mentions), `@${displayName}`))
     .slice(0, mostMentions);
 
-/** "@João Silva (Joca)" calls nobody else whose name is "João Silva". */
+/** Removes longer names: "@João Silva (Joca)" must not also mention "João Silva". */
 const withoutLonger = (text: string, name: string, mentions: readonly ChatMessageMention[]): string =>
   mentions
     .map(({ displayName }) => oneLine(displayName).toLowerCase())

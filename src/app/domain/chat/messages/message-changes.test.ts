@@ -37,7 +37,7 @@ beforeAll(async () => {
   [ana, bruno, rita] = (await Promise.all(players.map(openChat))) as [ChatService, ChatService, ChatService];
 });
 
-it('keeps one reaction of each user, and the old one when the new one fails', async () => {
+it('keeps one reaction per user, and restores it if a new one fails', async () => {
   const id = await newMessage('Boa!');
   await Promise.all([bruno.setMessageReaction(id, '👍'), rita.setMessageReaction(id, '🎾')]);
   await bruno.setMessageReaction(id, ' 🔥 ');
@@ -52,7 +52,7 @@ it('keeps one reaction of each user, and the old one when the new one fails', as
   expect(reactionsOf(bruno)).toEqual(['bruno 🔥', 'rita 🎾']);
 });
 
-it('removes a message for everybody, and tells who did it', async () => {
+it('removes a message for all users, and shows whether an admin did it', async () => {
   await ana.deleteChannelMessage(await newMessage('Enganei-me'));
   await expect.poll(() => lastOf(bruno)?.text).toBe('Mensagem removida');
   await expect.poll(() => bruno.getChannelById(channel)?.lastMessageText).toBe('Mensagem removida');
@@ -69,14 +69,14 @@ it('removes a message for everybody, and tells who did it', async () => {
   ]);
 });
 
-it('sends an answer without what it quotes once that is taken back, and reports nobody for it', async () => {
+it('sends a reply without its quote if the quoted message was removed, and refuses a report of it', async () => {
   const id = await newMessage('Falta um');
   bruno.stopRealtimeMessagesForChannel(channel);
   await ana.deleteChannelMessage(id);
   expect(lastOf(bruno)?.text).toBe('Falta um');
 
   const replyTo = { messageId: id, senderName: 'Ana Reis', text: 'Falta um' };
-  // No row that is late would change that: nobody waits for one.
+  // The app waits so long if an access row may be late. Here it must not wait, because the quote is the cause.
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 });
   await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Vou eu', { replyTo });
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 });
@@ -88,7 +88,7 @@ it('sends an answer without what it quotes once that is taken back, and reports 
   bruno.startRealtimeMessagesForChannel(channel);
 });
 
-it('stores one report of a message by each user', async () => {
+it('stores one report per message and user', async () => {
   const id = await newMessage('x'.repeat(300));
   await bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' });
   await bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' }, 'spam');

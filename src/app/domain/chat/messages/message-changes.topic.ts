@@ -17,13 +17,12 @@ import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
 
-/** Who acts, when it is not simply the signed-in user. */
+/** Replaces the signed-in user. */
 interface ChatActor {
   readonly userId?: string;
   readonly name?: string;
 }
 
-/** What happens to a message after it was sent: reactions, removal, reports. */
 export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {
   const data = injectDataService();
   const files = injectFileStorage();
@@ -63,7 +62,6 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     }
   }
 
-  /** Each user has one reaction; without one, the user's entry goes. */
   function applyLocalReaction(messageId: string, userId: string, reaction: ChatMessageReaction | undefined): void {
     const message = store.getMessageById(messageId);
     if (!message) return;

@@ -2,7 +2,7 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import { applyRemovedChatMessageView } from './removed-message.rules';
 
-/** Takes in new copies and new messages, in message order; walks the list once however long it is. */
+/** Adds new messages, and replaces those that have a newer version. */
 export function mergeMessageList(held: readonly ChatMessage[], arriving: readonly ChatMessage[]): ChatMessage[] {
   const fresh = new Map(arriving.map((message) => [message.id, message]));
   const merged = held.map((message) => {
@@ -14,18 +14,18 @@ export function mergeMessageList(held: readonly ChatMessage[], arriving: readonl
   return merged.sort(compareChatMessages);
 }
 
-/** System messages of old count only when they say so. */
+/** Older messages lack the field. */
 export const shouldCountMessageAsUnread = (message: ChatMessage): boolean =>
   message.countsTowardUnread ?? message.kind !== 'system';
 
-/** The channel's newest messages that are held without a gap, and where its history begins, once that is known. */
+/** The numbers of the newest loaded messages without a gap. `start` is the channel's first number, once it is known. */
 export interface ChannelHistory {
   readonly oldest: number;
   readonly newest: number;
   readonly start?: number;
 }
 
-/** Messages between a notification and the latest page may be missing; the numbers tell. */
+/** Compares numbers, because the list can have gaps: notifications load separately. */
 export const hasOlderMessages = ({ oldest, start }: ChannelHistory): boolean => oldest !== start;
 
 const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
@@ -36,12 +36,12 @@ export function historyAfterLatestPage(
   held: readonly ChatMessage[],
   pageSize: number,
 ): ChannelHistory {
-  // An empty channel will begin with number 1.
+  // The first message of an empty channel will have number 1.
   const first = numberOf(page[0]) || 1;
-  const joins = history !== undefined && first <= history.newest + 1;
-  const newest = Math.max(numberOf(page.at(-1)), joins ? history.newest : 0);
+  const isAdjacent = history !== undefined && first <= history.newest + 1;
+  const newest = Math.max(numberOf(page.at(-1)), isAdjacent ? history.newest : 0);
   const start = page.length < pageSize ? first : history?.start;
-  return { oldest: unbrokenFrom(held, joins ? Math.min(first, history.oldest) : first), newest, start };
+  return { oldest: unbrokenFrom(held, isAdjacent ? Math.min(first, history.oldest) : first), newest, start };
 }
 
 export function historyAfterOlderPage(
@@ -58,9 +58,9 @@ export function historyAfterOlderPage(
   };
 }
 
-/** The number down to which held messages follow one another from `sequence`. */
+/** Goes back from `sequence` to the first gap in the loaded messages. */
 function unbrokenFrom(held: readonly ChatMessage[], sequence: number): number {
-  let place = held.findIndex((message) => message.sequence === sequence);
-  while (place > 0 && held[place - 1]?.sequence === numberOf(held[place]) - 1) place--;
-  return place < 0 ? sequence : numberOf(held[place]);
+  let index = held.findIndex((message) => message.sequence === sequence);
+  while (index > 0 && held[index - 1]?.sequence === numberOf(held[index]) - 1) index--;
+  return index < 0 ? sequence : numberOf(held[index]);
 }

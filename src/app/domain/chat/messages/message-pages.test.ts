@@ -18,7 +18,7 @@ it('opens a channel of 5,000 messages with its last page, and pages back to the 
   expect(sequences()).toEqual(Array.from({ length: 5000 }, (_, index) => index + 1));
 });
 
-it('takes a new message into a channel of 5,000 within half a frame', async () => {
+it('adds a message to a channel of 5,000 within half a frame', async () => {
   const { chat, channelId, open, append } = await openLongChannel(5000);
   open();
   while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
@@ -26,7 +26,7 @@ it('takes a new message into a channel of 5,000 within half a frame', async () =
   expect(chat.getMessagesForChannelId(channelId)).toHaveLength(5050);
 });
 
-it('does not take a channel for empty whose messages the device has never had', async () => {
+it('does not take a channel for empty if its messages were never loaded', async () => {
   const { chat, channelId, open } = await openLongChannel(3);
   const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
   expect(chat.isConversationUnknown(channelId)).toBe(true);
@@ -40,7 +40,7 @@ it('does not take a channel for empty whose messages the device has never had', 
   latest.mockRestore();
 });
 
-it('shows what comes when the line is back that broke as somebody opened the channel', async () => {
+it('keeps a failed listener, which still answers when the connection returns', async () => {
   const { chat, channelId, open } = await openLongChannel(3);
   const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
   const stops = vi.fn();
@@ -57,7 +57,7 @@ it('shows what comes when the line is back that broke as somebody opened the cha
   expect(stops).toHaveBeenCalledOnce();
 });
 
-it('goes on past a gap that opened while nobody looked', async () => {
+it('loads the messages that were sent while the channel was closed', async () => {
   const { chat, channelId, open, append } = await openLongChannel(100);
   open();
   chat.stopRealtimeMessagesForChannel(channelId);

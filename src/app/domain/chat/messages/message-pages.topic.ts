@@ -25,13 +25,13 @@ interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
-  /** It may still answer, when the connection is back. */
+  /** The listener may still answer when the connection returns. */
   hasFailed: boolean;
 }
 
 export type MessagePagesTopic = ReturnType<typeof messagePagesTopic>;
 
-/** A channel's latest messages, live while somebody looks at them, and its history page by page. */
+/** The latest messages of open channels, which are live, and older ones page by page. */
 export function messagePagesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -51,7 +51,7 @@ export function messagePagesTopic(
     followEarlier(channelId);
   }
 
-  /** The latest page may have moved on, past a gap, while the older one was read. */
+  /** The latest page may have changed since the request. Then the older page may not be adjacent to it. */
   function takeOlderPage(channelId: string, before: number, page: readonly ChatMessage[]): void {
     store.mergeMessages(page);
     const history = histories.get(channelId);
@@ -61,7 +61,7 @@ export function messagePagesTopic(
     followEarlier(channelId);
   }
 
-  /** What lies before the latest page may be taken back, too. */
+  /** Follows changes of messages before the latest page, such as deletions. */
   function followEarlier(channelId: string): void {
     const live = livePages.get(channelId);
     if (!live || live.stopEarlier || store.getMessagesForChannelId(channelId).length <= pageSize) return;
@@ -97,7 +97,7 @@ export function messagePagesTopic(
         }
       },
       (error) => {
-        // It may be dead, so the next start begins another one.
+        // The listener may have ended, so the next start replaces it.
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
@@ -120,7 +120,7 @@ export function messagePagesTopic(
     livePages.delete(channelId);
   }
 
-  /** The first answer of the live query, which an open conversation follows already. */
+  /** The first answer of the live query. An open conversation has the same query, so this costs no read. */
   function latestPageOf(channelId: string): Promise<readonly ChatMessage[]> {
     let stop: Unsubscribe = () => undefined;
     return new Promise<readonly ChatMessage[]>((found, reject) => {
@@ -149,7 +149,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Answers how many messages came that were not here before. */
+  /** Returns the number of new messages. */
   async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
     if (!channelId || loadingOlder.get(channelId)) return 0;
     if (!histories.get(channelId)) {
@@ -168,7 +168,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Goes on past pages that notifications had brought already. */
+  /** Skips pages whose messages are all loaded already. */
   async function readOlderPages(channelId: string, isCurrent: () => boolean): Promise<number> {
     for (;;) {
       const history = histories.get(channelId);
@@ -202,29 +202,29 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    /** Down to its first message: what is not there does not exist. */
+    /** All messages are loaded, down to the first one. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
       return history !== undefined && !hasOlderMessages(history);
     },
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
-    /** The newest messages without a gap. Who was away for long gets what lies further back by scrolling there. */
+    /** The newest messages without a gap, and the unsent ones. Older messages load when the user scrolls to them. */
     getConversation(channelId: string): readonly ChatMessage[] {
       const held = store.getMessagesForChannelId(channelId);
       const oldest = histories.get(channelId)?.oldest ?? 0;
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
-      // From before the app was closed.
+      // Unsent since the app was last closed.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },
-    /** Nothing is here yet of what may be there: without a connection, the device answers with what it holds. */
+    /** No message is loaded, but there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown(channelId: string): boolean {
       if (store.getMessagesForChannelId(channelId).length > 0) return false;
       return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;
     },
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
-    /** What nobody may read any more is loaded anew should it come back. */
+    /** Drops channels that the user can't read any more. If the access returns, they load again. */
     keepChannels(isKept: (channelId: string) => boolean): void {
       for (const channelId of [...livePages.keys()]) if (!isKept(channelId)) stopLivePage(channelId);
       histories.keepKeys(isKept);

@@ -36,7 +36,7 @@ interface ChatSendOptions {
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
   readonly step?: ToldStep;
-  /** Uploaded already; it is deleted again when the message is refused. */
+  /** Already uploaded. The file is deleted if the message can't be sent. */
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly mentions?: readonly ChatMessageMention[];
@@ -57,7 +57,7 @@ const systemName = 'Sistema';
 const saveFailure = 'Falha ao guardar mensagem:';
 const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 
-/** A message stands in the channel at once, and leaves it again when the backend does not take it. */
+/** Sends messages with an optimistic update, which a failure undoes. */
 export function messageSendingTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -70,9 +70,9 @@ export function messageSendingTopic(
   const data = injectDataService();
   const takeTurn = inTurn();
   const files = injectFileStorage();
-  /** The channel as it was before each message that failed. */
+  /** By failed message: the channel before it. */
   const failed = new Map<string, ChatChannel>();
-  /** Channels in which an answer went out without what it quoted, until its writer has been told. */
+  /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
 
   async function sendChannelMessage(
@@ -88,9 +88,9 @@ export function messageSendingTopic(
       const sent = isQuoteGone ? { ...options, replyTo: undefined } : options;
       const message = newMessage(channel, senderName, text, sent);
       await postMessage(channel, message);
-      if (isQuoteGone) tellOfQuote(message);
+      if (isQuoteGone) reportLostQuote(message);
     } catch (error) {
-      // Nobody else knows of the uploaded file.
+      // No message refers to the uploaded file.
       const { storagePath } = options.attachment ?? {};
       if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
       throw error;
@@ -169,31 +169,31 @@ export function messageSendingTopic(
       takeStoredMessage(stored);
       status.clearSaveError(message.leagueId);
     } catch (error) {
-      const told = failureText(error);
-      // Whoever has left finds it when they are back; all others get their words back from whoever sent them.
-      if (written && session.isStillHere(message.senderUserId)) unsent.forget(written);
+      const reason = failureText(error);
+      // After a sign-out, the message is kept for the user's next visit. Otherwise the caller restores the text.
+      if (written && session.isSignedIn(message.senderUserId)) unsent.forget(written);
       if (isCurrent()) {
-        takeBack(before, message);
-        status.setSaveError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
+        removeFailedMessage(before, message);
+        status.setSaveError(message.leagueId, reason ? `${saveFailure} ${reason}` : unknownSaveFailure);
       }
-      throw new Error(told || unknownSaveFailure, { cause: error });
+      throw new Error(reason || unknownSaveFailure, { cause: error });
     }
   }
 
-  /** In the order of the calls, whenever what stores them has loaded. */
-  async function storeMessage(message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> {
+  /** Stores messages in the order of the calls, and waits until the script for it has loaded. */
+  async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
     const stored = await takeTurn(channel.id, async () =>
-      (await untilLoaded(data)).createChatMessageV2(message, channel, isAgain),
+      (await untilLoaded(data)).createChatMessageV2(message, channel, isRetry),
     );
-    if (message.replyTo && !stored.message.replyTo) tellOfQuote(message);
+    if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
     return stored;
   }
 
-  function tellOfQuote({ channelId, senderUserId }: ChatMessage): void {
+  function reportLostQuote({ channelId, senderUserId }: ChatMessage): void {
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  /** It was on its way when the app was closed, and may have arrived. */
+  /** Retries a message that was not confirmed when the app was closed. It may be stored already. */
   async function sendAgain(written: UnsentMessage): Promise<void> {
     const { message, channel } = written;
     const isCurrent = session.watch();
@@ -202,7 +202,7 @@ export function messageSendingTopic(
       unsent.forget(written);
       if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
     } catch (error) {
-      if (session.isStillHere(message.senderUserId)) unsent.refuse(written, failureText(error));
+      if (session.isSignedIn(message.senderUserId)) unsent.refuse(written, failureText(error));
     }
   }
   effect(() => {
@@ -221,26 +221,26 @@ export function messageSendingTopic(
     if (stored.readState) reading.setLocalReadState(stored.readState);
   }
 
-  /** A message with an identity of its own, for an operation that stores it with what it tells. */
+  /** A message with a given id, for operations that store it together with the change that it reports. */
   const newSystemMessage = (channel: ChatChannel, { id, text, kind: systemKind, step }: ToldOnce): ChatMessage => ({
     ...newMessage(channel, systemName, text, { kind: 'system', systemKind, step }),
     id,
   });
 
   /**
-   * Says what a channel must hear once, whoever thinks of it: `id` follows from what is told. Nothing shows before the
-   * backend has it. A closed or missing channel hears nothing.
+   * Sends a system message only once, even if several devices report the same event: `id` is derived from the event. No
+   * optimistic update. Does nothing if the channel is archived or missing.
    */
-  async function tellOnce(channel: ChatChannel, told: ToldOnce): Promise<void> {
-    const { isFirst, archivedByUserId } = told;
-    const message = newSystemMessage(channel, told);
+  async function tellOnce(channel: ChatChannel, news: ToldOnce): Promise<void> {
+    const { isFirst, archivedByUserId } = news;
+    const message = newSystemMessage(channel, news);
     const isCurrent = session.watch();
     const sent = await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
     if (sent && isCurrent()) takeStoredMessage(sent);
   }
 
-  /** A newer message may have become the channel's last one, and earlier ones may have failed before this one. */
-  function takeBack(before: ChatChannel, message: ChatMessage): void {
+  /** Also restores the channel's summary, unless it already shows a newer message. */
+  function removeFailedMessage(before: ChatChannel, message: ChatMessage): void {
     store.removeMessage(message);
     failed.set(message.id, before);
     const channel = channels.getChannelById(before.id);

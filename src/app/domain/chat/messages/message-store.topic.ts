@@ -19,7 +19,7 @@ function groupByChannel(messages: readonly ChatMessage[]): Map<string, ChatMessa
 
 export type MessageStoreTopic = ReturnType<typeof messageStoreTopic>;
 
-/** All loaded messages, in message order and apart by channel: a change costs what its own channel holds. */
+/** All loaded messages. They are grouped by channel, so that a change copies only the list of its channel. */
 export function messageStoreTopic() {
   const channels = mapCell<readonly ChatMessage[]>();
   const messages = computed(() => [...channels.all().values()].flat());
@@ -48,7 +48,7 @@ export function messageStoreTopic() {
     getMessagesForChannelId,
     getMessageById,
     mergeMessages,
-    /** Puts this very copy in place of the held one. */
+    /** Replaces the loaded version. Unlike `mergeMessages`, this can undo a removal. */
     putMessage: (message: ChatMessage): void =>
       channels.set(
         message.channelId,

@@ -36,7 +36,7 @@ describe('removed messages', () => {
     expect(isRemovedChatMessage({ text })).toBe(expected);
   });
 
-  it('stay removed when an older copy arrives later, and tell who removed them', () => {
+  it('stay removed when an older version arrives later, and show whether an admin removed them', () => {
     const written = aMessage({
       sequence: 1,
       reactions: [{ userId: 'b', senderName: 'B', emoji: '👍', createdAt: '' }],
@@ -51,28 +51,28 @@ describe('removed messages', () => {
   });
 });
 
-describe('paging back', () => {
+describe('loading older pages', () => {
   const latest = (history: ChannelHistory | undefined, page: ChatMessage[], held: ChatMessage[]) =>
     historyAfterLatestPage(history, page, held, 40);
 
-  it('knows the beginning of a short channel, also when it grows past a page', () => {
+  it('knows the first message of a short channel, even if the channel grows past a page', () => {
     const short = latest(undefined, numbered(1, 10), numbered(1, 10));
     expect(hasOlderMessages(short)).toBe(false);
     expect(hasOlderMessages(latest(short, numbered(6, 45), numbered(1, 45)))).toBe(false);
   });
 
-  it('knows the beginning of a channel that was empty when it was opened', () => {
+  it('knows the first message of a channel that was empty when it was opened', () => {
     const empty = latest(undefined, [], []);
     expect([empty, latest(empty, numbered(1, 1), numbered(1, 1))].map(hasOlderMessages)).toEqual([false, false]);
   });
 
-  it('finds the beginning of a channel of exactly one page with the next read', () => {
+  it('needs one more read to find the first message of a channel with exactly one page', () => {
     const full = latest(undefined, numbered(1, 40), numbered(1, 40));
     expect(hasOlderMessages(full)).toBe(true);
     expect(hasOlderMessages(historyAfterOlderPage(full, [], numbered(1, 40), 40))).toBe(false);
   });
 
-  it('goes on from the latest messages after a gap, and past what was read before it', () => {
+  it('fills a gap below the latest messages, and then skips those that were loaded before', () => {
     const before = latest(undefined, numbered(1, 30), numbered(1, 30));
     const gap = latest(before, numbered(91, 130), [...numbered(1, 30), ...numbered(91, 130)]);
     expect(gap).toEqual({ oldest: 91, newest: 130, start: 1 });
@@ -83,7 +83,7 @@ describe('paging back', () => {
   });
 });
 
-describe('the check of an attachment', () => {
+describe('attachment check', () => {
   const megabyte = 1024 * 1024;
   const file = (name: string, size: number, type = '') => ({ name, size, type });
 
@@ -94,7 +94,7 @@ describe('the check of an attachment', () => {
       file('a', 10 * megabyte, 'application/PDF '),
       { name: 'a', type: 'document', mimeType: 'application/pdf', sizeLabel: '10 MB' },
     ],
-  ])('takes %o', (picked, attachment) => {
+  ])('accepts %o', (picked, attachment) => {
     expect(validateAttachmentFile(picked)).toEqual({ valid: true, attachment });
   });
 

@@ -5,7 +5,7 @@ export const removedByAdminText = 'Mensagem removida pelo administrador.';
 
 const hiddenCharacters = /[\u0300-\u036f\u200b-\u200d\u2060\ufeff]/g;
 
-/** Removal texts are recognised whatever invisible characters, signs and letter forms they carry. */
+/** Ignores case, accents, punctuation and invisible characters. */
 const removalKey = (text: string): string =>
   text
     .normalize('NFKD')
@@ -37,7 +37,7 @@ function isRemovedBySender({ senderUserId, deletedByUserId, text }: ChatMessage)
   return (!!senderUserId && senderUserId === deletedByUserId) || senderRemovals.includes(removalKey(text));
 }
 
-/** How a removed message is shown. Once seen as removed it stays so, also when an older copy arrives later. */
+/** Clears the content of a removed message. It stays removed, even if an older version arrives later. */
 export function applyRemovedChatMessageView(message: ChatMessage, previous?: ChatMessage): ChatMessage {
   const removed = [message, previous].find((copy) => copy && isRemovedChatMessage(copy));
   if (!removed) return message;

@@ -16,11 +16,11 @@ const league = 'liga-de-verao';
 const channel = `${league}__division__${league}-season-1-division-1`;
 
 let bruno: ChatService;
-/** All that Ana has been shown since she came. */
+/** Each list of messages that Ana has seen since she opened the channel. */
 let shown: readonly (readonly ChatMessage[])[];
 let numbering: string;
 
-function come(limit = 40, count = Infinity): () => void {
+function openChannel(limit = 40, count = Infinity): () => void {
   const seen: ChatMessage[][] = [];
   shown = seen;
   const reads = TestBed.inject(FirebaseReadService);
@@ -43,42 +43,42 @@ beforeAll(async () => {
 beforeEach(async () => {
   userKeep.forget();
   for (const text of ['um', 'dois', 'três']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
-  const leave = come();
+  const close = openChannel();
   await vi.waitUntil(() => last()?.text === 'três');
-  leave();
-  // The app starts again: no live query is open.
+  close();
+  // Restart the app, which closes all live queries.
   TestBed.resetTestingModule();
 });
 
 const latest = () => bruno.getMessagesForChannelId(channel).at(-1)!.id;
 
 it.each<[string, () => Promise<unknown>, Partial<ChatMessage>]>([
-  ['written', () => bruno.sendChannelMessage(channel, 'Bruno Sá', 'quatro'), { text: 'quatro' }],
-  ['taken back', () => bruno.deleteChannelMessage(latest()), { text: 'Mensagem removida' }],
+  ['sent', () => bruno.sendChannelMessage(channel, 'Bruno Sá', 'quatro'), { text: 'quatro' }],
+  ['removed', () => bruno.deleteChannelMessage(latest()), { text: 'Mensagem removida' }],
   [
-    'answered with an emoji',
+    'given a reaction',
     () => bruno.setMessageReaction(latest(), '🎾'),
     { reactions: [expect.objectContaining({ emoji: '🎾' })] },
   ],
-])('whoever comes back sees at once what was there, and then what was %s', async (_what, change, seen) => {
+])('shows the cached messages at once, and then a message that was %s in the meantime', async (_what, change, seen) => {
   await change();
-  const leave = come();
+  const close = openChannel();
   expect(shown[0]?.at(-1)).toMatchObject({ text: 'três' });
   await expect.poll(last).toMatchObject(seen);
-  leave();
+  close();
 });
 
-it('leaves no gap where more was written than one answer holds', async () => {
-  const leave = come(3);
+it('leaves no gap if there are more new messages than a page has', async () => {
+  const close = openChannel(3);
   await vi.waitUntil(() => shown.at(-1)?.length === 3);
-  leave();
+  close();
   for (const text of ['a', 'b', 'c', 'd', 'e']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
-  const leaveAgain = come(3);
+  const closeAgain = openChannel(3);
   await expect.poll(texts).toEqual(['c', 'd', 'e']);
-  leaveAgain();
+  closeAgain();
 });
 
-it('shows whoever has read far back what is taken back there', async () => {
+it('shows the removal of an old message that was loaded with an earlier page', async () => {
   const old = latest();
   for (let count = 0; count < 40; count += 1) await bruno.sendChannelMessage(channel, 'Bruno Sá', `${count}`);
   const ana = (await openPlayer('ana')).get(ChatService);
@@ -94,17 +94,17 @@ it('shows whoever has read far back what is taken back there', async () => {
   await expect.poll(oldText).toBe('Mensagem removida');
 });
 
-it('shows nothing of a channel that was made anew under its old id', async () => {
+it('ignores the cached messages of a deleted channel with the same id', async () => {
   const before = numbering;
   numbering = 'another';
-  const leave = come();
+  const close = openChannel();
   expect(shown).toEqual([]);
-  leave();
+  close();
   numbering = before;
 });
 
-it('shows nothing of messages that were still being cleared away when the channel was made anew', async () => {
-  const leave = come(40, 2);
+it('ignores cached messages whose numbers are higher than the count of the channel', async () => {
+  const close = openChannel(40, 2);
   expect(shown).toEqual([]);
-  leave();
+  close();
 });

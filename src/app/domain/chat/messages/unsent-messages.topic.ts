@@ -7,15 +7,15 @@ import type { ChatSessionTopic } from '../chat-session.topic';
 
 export interface UnsentMessage {
   readonly message: ChatMessage;
-  /** As its sender knew it. */
+  /** The channel as it was before the message. */
   readonly channel: ChatChannel;
-  /** Tells those apart that were written in the same moment. */
+  /** The order of messages with the same time. */
   readonly place: number;
-  /** Why it can't go out: its words go back to where they were written. */
+  /** Why the server has refused the message. The chat then offers its text again. */
   readonly refusal?: string;
 }
 
-/** Each has an entry of its own: hundreds may be on their way, and other tabs have theirs. */
+/** One entry per message: there can be hundreds, and other tabs store theirs at the same time. */
 const keysOf = (userId: string): string => `tovalo-unsent-message ${userId} `;
 const keyOf = ({ message }: UnsentMessage): string => keysOf(message.senderUserId ?? '') + message.id;
 
@@ -40,8 +40,8 @@ function keptFor(userId: string): readonly UnsentMessage[] {
 export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
 
 /**
- * What the user has sent and the backend has not confirmed, oldest first. It outlives a closed app and a new release, and
- * waits for whoever has written it.
+ * Sent messages that the server has not confirmed yet, oldest first. They are stored on the device for each user, and
+ * survive a restart of the app.
  */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
   const held = linkedSignal({ source: session.userId, computation: keptFor });

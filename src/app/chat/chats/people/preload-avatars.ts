@@ -6,8 +6,8 @@ import type { ConversationTopic } from '../conversation/conversation.topic';
 import type { SubstitutesTopic } from '../match-actions/substitutes.topic';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 
-/** Reads the pictures of those who talk in the open conversation and may read it, and of those who could step in. */
-export function keepFacesKnown(
+/** Loads the avatars of the open conversation, and those of candidates for a substitute. */
+export function preloadAvatars(
   view: Pick<ChatViewTopic, 'isConversationVisible'>,
   selection: Pick<ChannelSelectionTopic, 'activeChannel'>,
   conversation: Pick<ConversationTopic, 'visibleMessages'>,
@@ -22,7 +22,7 @@ export function keepFacesKnown(
       const candidates = substitutes.filteredSubstituteCandidates().map(({ member }) => member.userId);
       return [...new Set([...senders, ...participantUserIds, ...allowedUserIds, ...candidates])];
     },
-    // Every message makes the list anew, and seldom brings somebody.
+    // Every message creates a new list, usually with the same people.
     { equal: (before, now) => before?.join() === now?.join() },
   );
   effect(() => {

@@ -11,9 +11,9 @@ import { ChatMentionService } from './chat-mention.service';
 import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
-import { keepFacesKnown } from './known-faces';
+import { preloadAvatars } from './preload-avatars';
 
-it('reads the faces of a club once with its first conversation, again for a newcomer, and never for "@"', async () => {
+it('reads the people of a club with the first conversation and for new members, but not for mentions', async () => {
   const faces: Record<string, object> = { eva: { name: 'Eva Couto', avatarUrl: 'https://clube.test/eva.png' } };
   const read = vi
     .spyOn(TestBed.inject(FirebaseReadService), 'getClubPeople')
@@ -24,7 +24,7 @@ it('reads the faces of a club once with its first conversation, again for a newc
   const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'left' })]);
   const channel = aChatChannel({ type: 'global', allowedUserIds: ['eva'] });
   TestBed.runInInjectionContext(() =>
-    keepFacesKnown(
+    preloadAvatars(
       { isConversationVisible },
       { activeChannel: signal(channel) },
       { visibleMessages },
@@ -48,13 +48,13 @@ it('reads the faces of a club once with its first conversation, again for a newc
   visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'nuno' })]);
   TestBed.tick();
   await expect.poll(() => avatars.getName('nuno')).toBe('Nuno');
-  // Nobody finds the face of who has left: it is asked for once.
+  // People who have left the club are requested only once.
   visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'left' })]);
   TestBed.tick();
   expect(read).toHaveBeenCalledTimes(2);
 });
 
-it('gives nobody the picture of a namesake', () => {
+it('does not show the image of another person with the same name', () => {
   const avatarUrl = 'https://clube.test/ana.png';
   TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'João Silva', avatarUrl }));
   const avatars = TestBed.inject(ChatPlayerAvatarService);
