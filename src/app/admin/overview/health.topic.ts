@@ -67,10 +67,13 @@ export function healthTopic(
     }
   }
 
+  /** A refresh for another club may still be running. */
+  let latestRefresh: object | undefined;
   async function refreshSummaryLeagueData(force = false): Promise<void> {
     healthDataReady.set(false);
+    const refresh = (latestRefresh = {});
     await readLeagues(force);
-    healthDataReady.set(true);
+    if (refresh === latestRefresh) healthDataReady.set(true);
   }
 
   // Each refresh emits new league objects. Read again only if their ids change.

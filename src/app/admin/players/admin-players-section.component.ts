@@ -226,7 +226,8 @@ export class AdminPlayersSectionComponent {
 
   private async loadPlayerInvitesForCurrentLeague(): Promise<void> {
     const leagueId = this.leagues.selectedLeague()?.id;
-    if (!leagueId) return this.olderInvites.set([]);
+    this.olderInvites.set([]);
+    if (!leagueId) return;
     try {
       const found = await this.read.getPlayerInvitesForLeague(leagueId);
       if (this.leagues.selectedLeague()?.id === leagueId) this.olderInvites.set(found);

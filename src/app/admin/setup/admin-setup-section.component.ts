@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
+import type { League } from '../../core/data/leagues/league.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
@@ -67,6 +69,13 @@ export class AdminSetupSectionComponent {
 
   closeSetupInfo(): void {
     this.helpKey.set(null);
+  }
+
+  protected async completeSetup(league: League): Promise<void> {
+    this.rows.tell();
+    await this.wizard
+      .completeSetup(league)
+      .catch((failure: unknown) => this.rows.tell({ error: failureText(failure) }));
   }
 
   completeAndOpenPlayers(): void {

@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatMessageReport, ChatMessageReportStatus } from '../../../core/data/chat/chat-message-report.record';
@@ -35,9 +35,10 @@ export function moderationTopic(section: ChatSectionTopic) {
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => moderationTexts[section.language()]);
 
-  const loaded = signal(nothingYet);
-  const loading = signal(false);
-  const error = signal<string | null>(null);
+  const currentLeagueId = computed(() => section.selectedLeague()?.id);
+  const loaded = linkedSignal({ source: currentLeagueId, computation: () => nothingYet });
+  const loading = linkedSignal({ source: currentLeagueId, computation: () => false });
+  const error = linkedSignal<string | undefined, string | null>({ source: currentLeagueId, computation: () => null });
   const tab = signal<ModerationTab>('open_reports');
   const updatingId = signal('');
   const selectedId = signal<string | null>(null);
@@ -56,8 +57,9 @@ export function moderationTopic(section: ChatSectionTopic) {
   const updateOpenReportCount = (leagueId: string): void => counted.tell(leagueId, openReports().length);
 
   async function loadAdminChatModerationLogs(): Promise<void> {
-    const leagueId = section.selectedLeague()?.id;
+    const leagueId = currentLeagueId();
     if (!leagueId || loading()) return;
+    const isWanted = () => currentLeagueId() === leagueId;
     loading.set(true);
     error.set(null);
     try {
@@ -67,12 +69,13 @@ export function moderationTopic(section: ChatSectionTopic) {
       ]);
       // Many of these channels are archived, so their names aren't loaded yet.
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
+      if (!isWanted()) return;
       loaded.set({ reports: found, deletions: logs });
       updateOpenReportCount(leagueId);
     } catch (failure) {
-      error.set(failureText(failure, texts().loadFailed));
+      if (isWanted()) error.set(failureText(failure, texts().loadFailed));
     } finally {
-      loading.set(false);
+      if (isWanted()) loading.set(false);
     }
   }
 

@@ -121,7 +121,7 @@ export class LeagueDraftsComponent {
 
   protected labelOf({ status, divisionId, divisions }: PlayerLeagueDraft): string {
     if (status !== 'division') return this.texts()[status];
-    return divisions.find(({ id }) => id === divisionId)?.name ?? 'Divisão por escolher';
+    return divisions.find(({ id }) => id === divisionId)?.name ?? this.texts().openDivision;
   }
 
   protected changeParticipation(leagueId: string, value: string): void {

@@ -128,15 +128,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Continues an unfinished league, with the entered players or else the stored ones. */
   async function completeSetup(league: League): Promise<void> {
+    const entered = enteredPlayersOf(league.id);
+    const [places] = await Promise.all([
+      entered === undefined ? read.getDivisionMembersForLeagues([league.id]) : [],
+      readClubPeople().catch(() => undefined),
+    ]);
     creatingNew = true;
     run = { runId: uniqueId(), unfinishedId: league.id };
-    const places = enteredPlayersOf(league.id) ? [] : read.getDivisionMembersForLeagues([league.id]);
-    chosenPeople.set(new Map());
-    await Promise.all([places, readClubPeople().catch(() => undefined)]);
-    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await places, clubPeople());
-    fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
+    fields.set({ ...fieldsOfLeague(league), playersImportText: entered ?? textOfPlayers(places, clubPeople()) });
     // Stored players are identified by their card, not by their name.
-    const ids = (await places).map(({ clubPlayerId = '' }) => clubPlayerId);
+    const ids = places.map(({ clubPlayerId = '' }) => clubPlayerId);
     chosenPeople.set(new Map(ids.map((id, index) => [importPreview()[index]?.meant.key ?? '', id])));
     goToStep('players');
     setupWizardOpen.set(true);
