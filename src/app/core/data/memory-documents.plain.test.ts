@@ -11,8 +11,8 @@ const original = new Map<string, StoredFields>([
 const open = () => memoryDocuments(() => original);
 const unwanted = (error: Error) => expect.unreachable(error.message);
 
-describe('documents in memory', () => {
-  it('are written as the database writes them', async () => {
+describe('the database in memory', () => {
+  it('stores writes like Firestore', async () => {
     const documents = open();
     await documents.commit([
       merge('matches/a', { team: { second: fieldDeletion }, day: undefined, updatedAt: serverTime }),
@@ -48,7 +48,7 @@ describe('documents in memory', () => {
     expect(found.map(({ id }) => id).join(' ')).toBe(ids);
   });
 
-  it('tell who follows them of each change, and of nothing else', async () => {
+  it('notifies listeners only of changes to their results', async () => {
     const documents = open();
     const heard: number[] = [];
     const query = { collection: 'matches', where: [['status', '==', 'final']] } as const;
@@ -61,7 +61,7 @@ describe('documents in memory', () => {
     expect(heard).toEqual([1, 2, 1]);
   });
 
-  it('store all of a step or nothing, one step after the other', async () => {
+  it('runs transactions one at a time and stores all or nothing', async () => {
     const documents = open();
     await expect(documents.commit([remove('matches/a'), update('matches/gone', {})])).rejects.toThrow('not-found');
     expect(await documents.read('matches/a')).toBeDefined();

@@ -13,7 +13,7 @@ import {
 } from './document';
 import type { DocumentGateway } from './document-gateway';
 
-/** Undefined for a document that was removed. */
+/** The written documents by path; undefined if a document was deleted. */
 export type WrittenDocuments = ReadonlyMap<string, StoredFields | undefined>;
 
 const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
@@ -57,7 +57,7 @@ function search(documents: ReadonlyMap<string, StoredFields>, query: DocumentQue
   return after !== undefined && start === 0 ? [] : found.slice(start, start + limit);
 }
 
-/** Nested maps are merged key by key; lists and empty maps replace what is stored. */
+/** Merges nested maps key by key. Lists and empty maps replace the stored value. */
 function merged(stored: StoredFields, changes: StoredFields): StoredFields {
   const fields: Record<string, unknown> = { ...stored };
   for (const [name, value] of Object.entries(changes)) {
@@ -93,17 +93,17 @@ function fieldsAfter(stored: StoredFields | undefined, write: DocumentWrite): St
 }
 
 export interface MemoryDocuments extends DocumentGateway {
-  /** By their paths, as they are at this moment. */
+  /** The current documents by path. */
   readonly all: () => ReadonlyMap<string, StoredFields>;
-  /** To be called when `original` answers other documents than before. */
+  /** Call this when `original` returns other documents than before. */
   readonly refresh: () => void;
-  /** Documents at these paths are as if nobody had written them. */
+  /** Discards the writes at these paths. */
   readonly forget: (isForgotten: (path: string, fields: StoredFields | undefined) => boolean) => void;
 }
 
 /**
- * A database that holds its documents in memory. `original` answers those that nobody has written, and may look at those
- * that were. `keep` hears of each commit before it counts, and may add to it.
+ * A database in memory. `original` generates the documents that were not written, and can depend on those that were.
+ * `keep` is called before each commit and can change it.
  */
 export function memoryDocuments(
   original: (written: WrittenDocuments) => ReadonlyMap<string, StoredFields>,
@@ -144,7 +144,7 @@ export function memoryDocuments(
     written = new Map([...written, ...changes]);
     refresh();
   };
-  /** Tells the answer now, and whenever it is another one. */
+  /** Emits the result now and after each change. */
   const follow = <T>(answer: () => T, found: (answer: T) => void): (() => void) => {
     let last: string | undefined;
     const tell = () => {

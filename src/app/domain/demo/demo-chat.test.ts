@@ -32,13 +32,13 @@ describe('the demo chat', () => {
     chat.startRealtimeChatForLeague(league);
   };
 
-  it('shows players their division, beside what a visitor reads', async () => {
+  it('shows players the general channels and their division's', async () => {
     signIn();
     await expect.poll(shown).toEqual([division, general]);
     expect(chat.unreadOf(division)).toBe(2);
   });
 
-  it('takes what a visitor writes, reads and deletes', async () => {
+  it('lets a visitor write, read and delete messages', async () => {
     await expect.poll(() => chat.unreadOf(general)).toBe(2);
     chat.startRealtimeMessagesForChannel(general);
     await expect.poll(() => textsIn(general)).toHaveLength(3);
