@@ -125,7 +125,7 @@ const askForSupport = inTurn(
   tap('app-club-card .support'),
   type('dialog[open] textarea', 'Rever o calendário da Liga de Verão com o clube'),
 );
-/** The session opens in a new window. Blocks that request and opens its address in this page. */
+/** The app opens a support session in a new window. Blocks that window and opens its address in this page. */
 async function supportSession(page) {
   const entering = new Promise((resolve) =>
     page

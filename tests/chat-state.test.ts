@@ -31,7 +31,7 @@ async function hold(page: Page, text: string) {
     await answer(route);
     await page.unroute('**/documents:commit*');
     if (!refusal) return;
-    // The app retries for a while, in case its rights are late. Refuse the retries too.
+    // The app retries for a while, because the server may update the user's rights late. Refuse the retries too.
     await page.route('**/documents:commit*', (next) =>
       next.request().postData()?.includes(text) ? answer(next) : next.continue(),
     );

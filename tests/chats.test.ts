@@ -112,7 +112,7 @@ test('slides a conversation in and out without vertical movement', async ({ visi
   expect(await heights(ana.getByRole('button', { name: 'Voltar às conversas' }))).toBe(1);
 });
 
-test('keeps text typed between sending a message and the next frame', async ({ visitAs }) => {
+test('keeps text that is typed right after tapping "send"', async ({ visitAs }) => {
   const ana = await visitAs('ana');
   await openChats(ana);
   await channel(ana, 'Geral').click();
@@ -164,7 +164,7 @@ test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
   await expect(messages(ana)).toContainText('Boa 🙂 🎾');
 });
 
-test('a search leads to what was said pages ago', async ({ club, visitAs }) => {
+test('finds an old message and scrolls to it', async ({ club, visitAs }) => {
   const id = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
   const [stored, all] = [await club.document(`chats/${id}`), await club.collection('messages')];
   const said = all.find(({ data }) => data['channelId'] === id)!.data;

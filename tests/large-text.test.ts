@@ -162,7 +162,7 @@ const ways: readonly {
       'the league': async (page) => {
         await page.locator('#tab-button-league').click();
         await expect(page.locator('app-division-leaders-card')).toContainText('Ana Reis');
-        // The highest count that the app shows.
+        // "99+" is the longest text that a badge can show.
         for (const count of await page.locator('.count-badge:visible').all()) {
           await count.evaluate((badge) => (badge.textContent = '99+'));
         }

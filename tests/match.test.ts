@@ -107,7 +107,7 @@ test('updates all open match pages while a result is submitted, accepted, reject
     .toBe('archived');
 });
 
-test('treats an admin who plays as a player if the owner forbids admins to manage matches', async ({
+test('offers an admin the actions of a player in their own match if the owner forbids admins to manage matches', async ({
   club,
   visitAs,
 }) => {
@@ -168,7 +168,7 @@ const secondsInSight = (page: Page, sentence: string): Promise<number> =>
     return seen / 1000;
   }, sentence);
 
-test('shows the success message of a result or publication long enough to be read', async ({ club, visitAs }) => {
+test('shows each success message on the match page for at least two seconds', async ({ club, visitAs }) => {
   const path = matchPath(played);
   const [ana, rita] = (await Promise.all([visitAs('ana', { path }), visitAs('rita', { path })])) as [Page, Page];
   const expectRead = async (page: Page, sentence: string, act: () => Promise<unknown>) => {

@@ -68,7 +68,7 @@ export const hookRoutes: readonly Route[] = [
     return { body: {} };
   }),
 
-  /** Delays triggers, as in the hosted project. */
+  /** Sets how long triggers wait after a write. In the hosted project they always run late. */
   route('POST', 'late-rows', async (world, request) => {
     world.rowsLate = Number((await request.json())['milliseconds']);
     return { body: {} };

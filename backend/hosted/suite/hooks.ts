@@ -88,7 +88,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
     return true;
   };
 
-  /** Adding a forbidden write makes the rules reject the whole commit. */
+  /** A write that the rules always refuse. A commit that contains it fails as a whole. */
   const forbidden = `{"update":{"name":"projects/${projectId}/databases/(default)/documents/nobody/writes","fields":{}}},`;
   const change: Hooks['change'] = ({ path, body }) => {
     const text = path.includes(':commit') && failures.get('commit')?.length ? body.toString() : '';

@@ -41,7 +41,7 @@ import { leagueSizeTexts, sizeSentences } from './league-size.texts';
 })
 export class LeagueSizeNoticeComponent {
   readonly advice = input.required<SizeAdvice>();
-  /** Whether this screen can apply a size. Otherwise one button opens the screen that can. */
+  /** Whether this screen can change the league's size. If not, one button opens the screen that can. */
   readonly takesSize = input(true);
   readonly mayResize = input(true);
   readonly mayAddPlayers = input(true);

@@ -51,7 +51,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
   const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, localDate());
 
-  /** Loads all players first, because an export must be complete. */
+  /** Loads all players before the dialog opens, because the ranking can be exported there. */
   async function openLeagueRankingModal(): Promise<void> {
     await Promise.all(activeDivisions().map(({ id }) => members.refreshDivisionMembers(id)));
     isOpen.set(true);

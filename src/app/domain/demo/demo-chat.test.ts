@@ -32,7 +32,7 @@ describe('the demo chat', () => {
     chat.startRealtimeChatForLeague(league);
   };
 
-  it('shows players the general channels and their division's', async () => {
+  it('shows players the general channels and the one of their division', async () => {
     signIn();
     await expect.poll(shown).toEqual([division, general]);
     expect(chat.unreadOf(division)).toBe(2);

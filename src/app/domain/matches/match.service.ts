@@ -90,7 +90,7 @@ export class MatchService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly kept = new RecordsByKey<Match>('jogos', ({ divisionId }) => divisionId, this.backend.followMatches);
 
-  /** The user's matches as a substitute in other divisions, which are not loaded. */
+  /** All matches of the user, by season. They include matches in divisions that are not loaded. */
   private readonly elsewhere = new RecordsByKey<Match>(
     'jogos',
     ({ seasonId }) => seasonId,

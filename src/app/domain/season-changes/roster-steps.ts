@@ -101,7 +101,7 @@ const isGone = (league: League | undefined, { divisionId }: Placement): boolean 
   league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
 const leagueOf = ({ records }: RosterScene, divisionId: string) => records.league(placeOf(divisionId)?.leagueId ?? '');
 
-/** Says where the player is now, and who has moved them. */
+/** Throws an error that says who moved the player and where to, or that the player has left the season. */
 function refuseMoved(
   { texts, whereOf, refuse }: Omit<RosterScene, 'records'>,
   seen: DivisionMember,

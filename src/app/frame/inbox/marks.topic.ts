@@ -23,7 +23,7 @@ function loadNotificationIdSet(key: string): IdSet {
     const ids: unknown = JSON.parse(localKeep.read(key) ?? '[]');
     return new Set(Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []);
   } catch {
-    // Not written by this app: ignore it.
+    // The stored text is not valid JSON. Treat it as empty.
     return new Set();
   }
 }

@@ -49,7 +49,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     })),
   );
 
-  /** Creates missing general and division channels of the club, and loads all channels. */
+  /** Loads the current channels and part of the archive. Then creates or updates the general and division channels. */
   async function prepareAdminChatChannels(): Promise<void> {
     const clubId = section.clubId();
     const prepared = leagues().filter((league) => !clubId || leagueBelongsToClub(league, clubId));

@@ -172,7 +172,7 @@ export function buildPlayerDetailItem(
   };
 }
 
-/** For the details of a "Sub", which keeps the place of a player who has left. */
+/** The data for the details of a "Sub", a placeholder for a player who has left the season. */
 export const placeholderItem = (
   place: DivisionMember,
   division: { readonly name: string; readonly order: number },

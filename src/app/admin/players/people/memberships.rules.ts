@@ -19,7 +19,7 @@ export interface Competition {
 
 const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
 
-/** Sorts active players before substitutes, then by league and division. */
+/** Sorts the places of a player: active ones before substitutes, then by league and division. */
 export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>
