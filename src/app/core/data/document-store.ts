@@ -31,7 +31,7 @@ export class Connection {
  */
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
-  /** The id under which people without an account write; undefined where everybody needs an account. */
+  /** Demo mode: the user id of visitors without an account. */
   declare readonly visitorId?: string;
   private current: Connection | undefined;
   private isWatching = false;
