@@ -9,7 +9,10 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('in 
     // Date formatters keep the time zone in which they were created.
     vi.resetModules();
   });
-  afterAll(() => void vi.unstubAllEnvs());
+  afterAll(() => {
+    vi.unstubAllEnvs();
+    vi.resetModules();
+  });
 
   const atHour = (time: string) => new Date(`${written.date}T${time}`);
 
