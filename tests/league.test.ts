@@ -50,6 +50,9 @@ test('shows a league admin which matches wait for a result', async ({ visitAs })
 
 test('opens a remaining league when the selected one was deleted', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: '/app/league' });
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
+  const selected = rita.getByText(/^Liga · /);
+  await expect(selected).toContainText('Liga de Verão');
   await expect(ana.getByRole('heading', { name: 'Liga de Verão' })).toBeVisible();
   await club.call('olga', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' });
   await ana.clock.setFixedTime(Date.now() + 4 * 60_000);
@@ -57,6 +60,8 @@ test('opens a remaining league when the selected one was deleted', async ({ club
   await ana.waitForURL('**/app/home');
   await expect(ana.getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
   await expect(ana.getByText('não tem acesso')).toHaveCount(0);
+  await expect(selected).toContainText('Liga Noturna');
+  expect(new URL(rita.url()).pathname).toBe('/app/admin');
 });
 
 test('updates an open table when a match in another division becomes final', async ({ club, visitAs }) => {

@@ -1,4 +1,5 @@
 import { computed, effect, inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
 
 import { judgeFailure } from '../core/connection/failure.rules';
 import { untilConnected } from '../core/connection/until-connected';
@@ -21,6 +22,7 @@ import type { PlayerTopic } from '../shared/player/player.topic';
  * user is added at once.
  */
 export function followOpenClub(player: PlayerTopic, loadPage: (address: string) => void): void {
+  const router = inject(Router);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const read = inject(FirebaseReadService);
@@ -31,7 +33,8 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
     lastAnswers.forget();
     leagues.clearSelectedLeague();
     clubs.clear();
-    loadPage('/app/home');
+    // The start sends users who are no longer admins to another page.
+    loadPage(router.url.startsWith('/app/admin') ? '/app/admin' : '/app/home');
   }
   followRights(player.isLeagueOnItsWay, leave);
   followContext(player.isLeagueOnItsWay);

@@ -24,3 +24,20 @@ it('shows a sent request as loading until the list of requests is updated', asyn
   await joining.requestJoin({ id: 'terca' } as TrainingGroup);
   expect(joining.isRequestComing()).toBe(false);
 });
+
+it('no longer says that a request was sent when an admin has answered it', async () => {
+  const requestJoin = () => Promise.resolve();
+  TestBed.configureTestingModule({ providers: [{ provide: TrainingService, useValue: { requestJoin } }] });
+  const status = signal('pending');
+  const classes = {
+    clubId: () => 'clube',
+    texts: signal({ requestSent: 'Pedido enviado.' }),
+    myRequests: signal([]),
+    getRequestForGroup: () => ({ status: status() }),
+  } as unknown as ClassesTopic;
+  const joining = TestBed.runInInjectionContext(() => joiningTopic(classes, () => undefined));
+  await joining.requestJoin({ id: 'segunda' } as TrainingGroup);
+  expect(joining.message()?.text).toBe('Pedido enviado.');
+  status.set('accepted');
+  expect(joining.message()).toBeNull();
+});

@@ -11,8 +11,8 @@ import type { ClassesTopic } from './classes.topic';
 export interface TrainingNotice {
   readonly tone: 'success' | 'error';
   readonly text: string;
-  /** The class of a request whose response got lost. */
-  readonly unconfirmedGroupId?: string;
+  /** The class of a request that was sent, or whose response got lost. */
+  readonly requestedGroupId?: string;
 }
 
 export type JoiningTopic = ReturnType<typeof joiningTopic>;
@@ -40,8 +40,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       await call();
       return true;
     } catch (failure) {
-      const unconfirmedGroupId = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
-      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), unconfirmedGroupId });
+      const requestedGroupId = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
+      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), requestedGroupId });
       return false;
     } finally {
       submittingGroupId.set('');
@@ -55,7 +55,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     if (!(await send(group.id, ask, () => texts().requestSendError, true))) return;
     askedGroupId.set(group.id);
     joined();
-    message.set({ tone: 'success', text: texts().requestSent });
+    message.set({ tone: 'success', text: texts().requestSent, requestedGroupId: group.id });
   }
 
   async function withdrawRequest({ clubId, id, groupId }: TrainingJoinRequest): Promise<void> {
@@ -68,10 +68,12 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     submittingGroupId: submittingGroupId.asReadonly(),
     message: computed((): TrainingNotice | null => {
       const last = message();
+      const status = last?.requestedGroupId && classes.getRequestForGroup(last.requestedGroupId)?.status;
+      if (!status) return last;
       // The request may be in the list although its response got lost.
-      const hasArrived =
-        last?.unconfirmedGroupId && classes.getRequestForGroup(last.unconfirmedGroupId)?.status === 'pending';
-      return hasArrived ? { tone: 'success', text: texts().requestSent } : last;
+      if (status === 'pending') return { tone: 'success', text: texts().requestSent };
+      // An admin has answered it.
+      return last?.tone === 'success' ? null : last;
     }),
     isRequestComing: computed(() => askedGroupId() !== ''),
     clearMessage: (): void => message.set(null),

@@ -89,21 +89,23 @@ function cellsOf(typed: string): string[] {
           .replace(/^"(.*)"$/, '$1')
           .trim(),
       )
-      .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell))
+      .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell.replace(afterAddress, '')))
   );
 }
 
 /** "xico@amigos,test" is a mistyped address, not an address and a cell "test". */
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
+/** Emoji and punctuation behind an address. */
+const afterAddress = /(?<=@\S+)[^\p{L}\p{N}>)]+$/u;
 const keptComma = '\u0000';
 
 /** Also matches an incomplete address, which would otherwise become a nickname. */
 const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
 
-/** "Ben Hill <ben@ria.test>", as mail programs write it. */
+/** "Ben Hill <ben@ria.test>", as mail programs write it, or "Ben ben@ria.test (sub)". */
 function nameAndEmail(text: string): string[] {
-  const [, name, email] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?$/.exec(text) ?? [];
-  return name !== undefined && email !== undefined ? [name, email] : [text];
+  const [, name, email, note = ''] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?(\s.*)?$/.exec(text) ?? [];
+  return name !== undefined && email !== undefined ? [`${name}${note}`.trim(), email] : [text];
 }
 
 /** Moves an address from the name or nickname column to its own. */

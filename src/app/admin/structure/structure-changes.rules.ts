@@ -73,6 +73,20 @@ export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly 
 }
 
 const isSame = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
+
+const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** The rules that are stored now, with the fields that this user has edited since `before`. */
+export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
+  if (isSame(edited, before)) return stored;
+  if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
+  const fields = Object.keys({ ...stored, ...edited });
+  return Object.fromEntries(
+    fields.map((field) => [field, withOwnEdits(stored[field], before[field], edited[field])]),
+  ) as T;
+}
+
 const ascending = (numbers: readonly number[]): readonly number[] => [...numbers].sort((a, b) => a - b);
 
 const nextDivision = (seasonId: string, order: number, days: readonly number[]): DivisionSchedulingEntry => ({

@@ -51,7 +51,7 @@ it('stores rules for the next season while one is active', async () => {
   });
 });
 
-it('shows rules that another admin has just stored instead of overwriting them', async () => {
+it('shows rules that another admin has just stored instead of overwriting them, and keeps the own edits', async () => {
   const { copy, save } = await openStructure();
   const other = await openPlayer('olga');
   await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
@@ -62,8 +62,10 @@ it('shows rules that another admin has just stored instead of overwriting them',
   copy.updateStructureNumberField('setsPerMatch', typed('5'));
   await saveForNextSeason(save);
   expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
-  expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 3 });
+  expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 5 });
   expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 3 } });
+  await saveForNextSeason(save);
+  expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 5 } });
 });
 
 describe('a season without matches', () => {
@@ -110,9 +112,8 @@ describe('a season without matches', () => {
     }));
     await save.confirmDeferredStructureSave();
     expect(copy.error()).toBe(structureTexts['pt-PT'].liveRulesChanged);
-    expect(copy.currentStructureSettings()).toMatchObject({ divisionsCount: 2, roundsPerSeason: 2 });
+    expect(copy.currentStructureSettings()).toMatchObject({ divisionsCount: 1, roundsPerSeason: 2 });
 
-    copy.updateStructureNumberField('divisionsCount', typed('1'));
     await save.requestSaveStructureSettings();
     const season = TestBed.inject(SeasonContextService).getActiveSeasonForLeague('liga-noturna')!;
     await other.get(FirebaseDataService).upsertSeason({ ...season, rosterLockedAt: '2027-05-12T09:00:00.000Z' });

@@ -13,6 +13,7 @@ import {
   haveSameRules,
   haveSameTables,
   resizeEntries,
+  withOwnEdits,
   type DivisionSchedulingEntry,
 } from './structure-changes.rules';
 import {
@@ -198,7 +199,16 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
         plannedAt: selectedLeague()?.nextSeasonStructureSettingsUpdatedAt,
       });
     },
-    loadAgain: (): void => readings.update((count) => count + 1),
+    /** Loads the rules of another admin, and keeps the fields that this user has edited. */
+    loadAgain(): void {
+      const [before, edited] = [baseline(), draft()];
+      readings.update((count) => count + 1);
+      if (!before) return;
+      draft.update((stored) => withOwnEdits(stored, before, edited));
+      if (edited.divisionsCount !== before.divisionsCount) {
+        resizeFutureDivisionSchedulingPreferences(edited.divisionsCount);
+      }
+    },
 
     updateStructureNumberField(field: LeagueNumber, event: Event): void {
       edit((settings) => withStructureNumber(settings, field, typedText(event)));

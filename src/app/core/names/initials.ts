@@ -9,7 +9,7 @@ export const initialsOf = (name: string, fallback: string): string =>
     .map((word) => [...word][0]?.toUpperCase() ?? '')
     .join('') || fallback;
 
-/** For chats: the first letters of the first and the last word, or the first two letters of a single word. */
+/** The first letters of the first and the last word, or the first two letters of a single word. */
 export function buildInitials(name: string): string {
   const words = withoutMark(name.trim()).split(/\s+/).filter(Boolean);
   const [first = '?'] = words;

@@ -53,6 +53,23 @@ it('shows changes of other users without reloading, including a new season', asy
   expect(TestBed.inject(SeasonContextService).getActiveSeasonForLeague(league)?.id).toBe(next);
 });
 
+it('loads the new season of a league that is shown but not selected', async () => {
+  await sync().ensureActiveSeasonOverviewFresh(league);
+  const leagues = TestBed.inject(LeagueContextService);
+  leagues.selectLeague({ ...leagues.getLeagueById(league)!, id: 'liga-noturna' });
+  const next = `${league}-season-2`;
+  await hook('PUT', `documents/seasons/${season}`, { leagueId: league, status: 'closed' });
+  await hook('PUT', `documents/seasons/${next}`, { leagueId: league, status: 'active' });
+  for (const number of [1, 2]) {
+    await hook('PUT', `documents/divisions/${next}-division-${number}`, { seasonId: next, name: `Divisão ${number}` });
+  }
+  const isNextKnown = () =>
+    TestBed.inject(SeasonContextService).getActiveSeasonForLeague(league)?.id === next &&
+    TestBed.inject(DivisionService).getDivisionsForSeason(next).length === 2 &&
+    sync().isActiveSeasonKnown(league);
+  await expect.poll(isNextKnown).toBe(true);
+});
+
 it('reports why a season is missing, and loads it when the connection is back', async () => {
   TestBed.resetTestingModule();
   await disableNetwork(getDatabaseOrNull()!);

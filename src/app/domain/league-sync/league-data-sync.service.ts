@@ -51,6 +51,8 @@ export class LeagueDataSyncService {
   private readonly running = cellOfUser(() => new Map<string, Promise<void>>());
   private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
   private readonly loadingDivisions = cellOfUser<ReadonlySet<string>>(() => new Set());
+  /** Leagues of which a page has shown the whole active season. */
+  private readonly shownInFull = cellOfUser<ReadonlySet<string>>(() => new Set());
   readonly syncState = this.states.asReadonly();
 
   constructor() {
@@ -64,6 +66,16 @@ export class LeagueDataSyncService {
       untracked(() => this.ensureLeagueFresh(id, { silent: this.hasLeagueLoaded(id) })).catch((error: unknown) =>
         console.error('Failed to sync selected league data:', error),
       );
+    });
+    // Another admin may start a season or add a division, also in a league that is not selected.
+    effect(() => {
+      if (!isOpen()) return;
+      for (const { id } of this.leagues.availableLeagues()) {
+        if (!this.shownInFull().has(id) || this.isActiveSeasonCounted(id)) continue;
+        untracked(() => this.ensureActiveSeasonOverviewFresh(id, { silent: true })).catch((error: unknown) =>
+          console.error('Failed to load the divisions of a new season:', error),
+        );
+      }
     });
   }
 
@@ -163,6 +175,7 @@ export class LeagueDataSyncService {
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     const divisions = season ? untracked(() => this.divisions.getDivisionsForSeason(season.id)) : [];
     await Promise.all(divisions.map(({ id }) => this.ensureDivisionFresh(id)));
+    if (!untracked(this.shownInFull).has(leagueId)) this.shownInFull.update((ids) => new Set(ids).add(leagueId));
   }
 
   async ensureDivisionFresh(divisionId: string, _options: RefreshOptions = {}): Promise<void> {

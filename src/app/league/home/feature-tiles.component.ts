@@ -88,10 +88,14 @@ import type { HomeWords } from './home-cards.texts';
       transform: scale(0.98);
     }
 
-    /* Fades after a delay, since the channels that allow matches load later. */
+    /* Fades after a delay, since the channels that allow matches load later. An animation would restart at each visit. */
     button[aria-disabled] {
       transform: none;
-      animation: fade 300ms 2s forwards;
+      filter: saturate(0.25);
+      opacity: 0.7;
+      transition:
+        filter 300ms 2s,
+        opacity 300ms 2s;
     }
 
     .create {
@@ -142,13 +146,6 @@ import type { HomeWords } from './home-cards.texts';
       button,
       .skeleton {
         min-height: 144px;
-      }
-    }
-
-    @keyframes fade {
-      to {
-        filter: saturate(0.25);
-        opacity: 0.7;
       }
     }
 

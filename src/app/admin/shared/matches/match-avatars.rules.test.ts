@@ -42,6 +42,7 @@ describe('players of a match', () => {
   });
 
   it('have the initials of their first and last name', () => {
-    expect(['', 'Ó', 'ana maria lopes'].map(buildMatchAvatarInitials)).toEqual(['?', 'Ó', 'AL']);
+    const names = ['', 'Ó', 'ana maria lopes', 'Inês Couto (mãe)'];
+    expect(names.map(buildMatchAvatarInitials)).toEqual(['?', 'Ó', 'AL', 'IC']);
   });
 });

@@ -4,6 +4,7 @@ import type { UserProfile } from '../../../core/data/people/user-profile.record'
 import { naturalOrder } from '../../../core/language/text-order';
 import { listedName, marksOf, withMark } from '../../../core/names/alike-names.rules';
 import { calledTeams } from '../../../core/names/called-names.rules';
+import { buildInitials } from '../../../core/names/initials';
 import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
@@ -31,14 +32,7 @@ export function photoBackground(address: string | undefined): string | undefined
   return isPicture ? `url(${JSON.stringify(url.href)}) center / cover no-repeat` : undefined;
 }
 
-const wordsOf = (label: string): string[] => label.split(/\s+/).filter((word) => word !== '');
-
-export function buildMatchAvatarInitials(label: string): string {
-  const words = wordsOf(label);
-  const [first = '?', last = ''] = [words[0], words.length > 1 ? words.at(-1) : undefined];
-  const letters = last ? [[...first][0], [...last][0]] : [...first].slice(0, 2);
-  return letters.join('').toUpperCase();
-}
+export const buildMatchAvatarInitials = buildInitials;
 
 /** Avatars for the matches of one division. Call it once per division, not per match. */
 export function matchAvatars(
