@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 
 import { normalizeLeague, type League } from '../data/leagues/league.record';
+import { SupportSessionService } from '../session/support-session.service';
 import { builtInLeagues } from './built-in-leagues';
 import {
   filterLeaguesByClub,
@@ -20,6 +21,7 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 /** The leagues that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
+  private readonly support = inject(SupportSessionService);
   private readonly builtIn = inject(builtInLeagues);
   private readonly available = signal(this.builtIn, { equal: sameContent });
   private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
@@ -98,6 +100,7 @@ export class LeagueContextService {
 
   private select(league: League | null): void {
     this.selected.set(league);
-    localKeep.keep(selectedKey, league?.id);
+    // A support session leaves nothing on the device.
+    if (!league || !this.support.active()) localKeep.keep(selectedKey, league?.id);
   }
 }

@@ -4,6 +4,7 @@ import { ClubContextService, type ContextClub } from './club-context.service';
 import type { League } from '../data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
 import { filterLeaguesByClub, getLeagueClubId, leagueBelongsToClub } from './league-club.rules';
+import { SupportSessionService } from '../session/support-session.service';
 import { LeagueContextService } from './league-context.service';
 
 const aLeague = (id: string, fields: Partial<League> = {}): League => ({ ...demoLeagues[0]!, id, ...fields });
@@ -42,6 +43,14 @@ describe('selected league', () => {
     leagues().setAvailableLeagues([aLeague('mine')]);
     leagues().setAvailableLeaguesForPlatformSupport([aLeague('theirs')]);
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['theirs', 'mine']);
+
+    const expiresAt = new Date(Date.now() + 60_000).toISOString();
+    const session = { id: 's', clubId: 'c', clubName: '', actorUserId: 'p', reason: '', status: 'active', expiresAt };
+    TestBed.inject(SupportSessionService).activate(session);
+    leagues().selectLeague(aLeague('another'));
+    TestBed.inject(ClubContextService).selectClub(aClub('c'));
+    expect([idOf(leagues().selectedLeague()), kept('league'), kept('club')]).toEqual(['another', 'mine', null]);
+    TestBed.inject(SupportSessionService).clear();
   });
 
   it('changes with its record, and when that is removed', () => {
