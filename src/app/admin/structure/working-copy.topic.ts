@@ -158,9 +158,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   // Rules from another device replace those shown. A form with changes keeps them, and its save asks about the others.
   effect(() => {
     const [stored, shown] = [load(), untracked(loaded)];
-    if (!stored || !shown) return;
+    if (!stored || !shown || hasStructureChanges()) return;
     const isShown = stored.plannedAt === shown.plannedAt && areSame(stored.settings, shown.settings);
-    if (!isShown && !untracked(hasStructureChanges)) readings.update((count) => count + 1);
+    if (!isShown) readings.update((count) => count + 1);
   });
 
   return {

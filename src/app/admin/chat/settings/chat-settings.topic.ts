@@ -22,16 +22,20 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   const { selectedLeague } = section;
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
-  /** Another league, or other settings: a league that comes again with the same leaves alone what is being changed. */
+  const leagueId = computed(() => selectedLeague()?.id);
   const stored = computed(
-    () => ({ leagueId: selectedLeague()?.id, ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
+    () => ({ leagueId: leagueId(), ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
     { equal: sameFields },
   );
-  const settings = linkedSignal((): LeagueChatSettings => {
-    const { leagueId: _, ...present } = stored();
-    return present;
+  /** Keeps unsaved changes when another admin saves other settings. */
+  const settings = linkedSignal<ReturnType<typeof stored>, LeagueChatSettings>({
+    source: stored,
+    computation: ({ leagueId: of, ...present }, before) =>
+      before && before.source.leagueId === of
+        ? { ...present, ...changedFields<LeagueChatSettings>(before.source, before.value) }
+        : present,
   });
-  const emojiText = linkedSignal({ source: stored, computation: () => '' });
+  const emojiText = linkedSignal({ source: leagueId, computation: () => '' });
 
   /** What was changed here is stored over what others have stored meanwhile, their emojis among it. */
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
