@@ -28,6 +28,9 @@ export class LeagueContextService {
     equal: sameContent,
   });
 
+  /** Leagues that a query for their club has found. It does not find all older ones. */
+  private readonly foundByClub = new Set<string>();
+
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
 
@@ -75,9 +78,10 @@ export class LeagueContextService {
 
   /** Replaces the leagues of one club. The selected league stays listed until the user leaves it. */
   setLeaguesOfClub(clubId: string, leagues: readonly League[]): void {
-    const selected = this.selected();
+    const kept = this.selected()?.id;
+    for (const { id } of leagues) this.foundByClub.add(id);
     const others = this.available().filter(
-      (league) => league.id === selected?.id || !leagueBelongsToClub(league, clubId),
+      (league) => league.id === kept || !this.foundByClub.has(league.id) || !leagueBelongsToClub(league, clubId),
     );
     this.list(uniqueById([...others, ...leagues]).sort(byField('name')));
   }
