@@ -65,7 +65,7 @@ await answering(`http://localhost:${appPort}/`);
 
 console.log(`\n  Tovalo is ready: http://localhost:${appPort}`);
 if (demo) {
-  console.log('  Demo mode: there is no backend, and changes stay in this browser.\n');
+  console.log('  Demo mode: there is no backend, and a reload discards most changes.\n');
 } else {
   const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
   console.log(`\n  Sign in with one of these, password ${password}:`);

@@ -23,6 +23,7 @@ test('opens the demo leagues without a sign-in if there is no backend', async ({
   await page.goto('/app/home');
   await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
   await expect(page).toHaveURL('/app/home');
+  await expect(page.getByText('Sem jogos futuros')).toBeVisible();
 });
 
 for (const [uid, screen, deepLink] of [

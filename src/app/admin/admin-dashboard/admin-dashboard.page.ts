@@ -245,6 +245,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private openFirstLeague(): void {
     const leagues = inject(LeagueContextService);
     effect(() => {
+      // Both are cleared one after the other when the user leaves the club or signs out.
+      if (!this.currentUser() || !this.selectedClub()) return;
       if (this.selectedLeague() || this.wizardWanted() || this.setup()?.isWizardOpen()) return;
       const first = pickActiveOrFirstLeague(this.availableLeagues());
       if (first) untracked(() => leagues.selectLeague(first));

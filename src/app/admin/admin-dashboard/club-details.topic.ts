@@ -34,14 +34,15 @@ export function clubDetailsTopic(
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
   const adminClubDetailsOpen = signal(false);
-  const adminClubName = signal('');
+  const typedName = signal<string | undefined>(undefined);
+  const adminClubName = computed(() => typedName() ?? identity().name);
   const adminClubSaving = signal(false);
   const adminClubError = signal<string | null>(null);
 
   function openAdminClubDetails(): void {
     if (!mayEdit()) return;
-    adminClubName.set(identity().name);
-    logo.start({ url: identity().logoUrl, storagePath: identity().logoStoragePath });
+    typedName.set(undefined);
+    logo.start(() => ({ url: identity().logoUrl, storagePath: identity().logoStoragePath }));
     adminClubError.set(null);
     adminClubDetailsOpen.set(true);
   }
@@ -100,7 +101,7 @@ export function clubDetailsTopic(
 
   return {
     adminClubDetailsOpen: adminClubDetailsOpen.asReadonly(),
-    adminClubName: adminClubName.asReadonly(),
+    adminClubName,
     adminClubLogoUrl: logo.url,
     adminClubSaving: adminClubSaving.asReadonly(),
     adminClubError: adminClubError.asReadonly(),
@@ -108,7 +109,7 @@ export function clubDetailsTopic(
     openAdminClubDetails,
     closeAdminClubDetails,
     onAdminClubNameInput: (event: Event) => {
-      adminClubName.set(event.target instanceof HTMLInputElement ? event.target.value : '');
+      typedName.set(event.target instanceof HTMLInputElement ? event.target.value : '');
       adminClubError.set(null);
     },
     removeAdminClubLogo: () => {

@@ -9,7 +9,6 @@ import { normalizeHex } from '../../core/selection/colour.rules';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { followContext } from '../../core/start/live-context';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -85,7 +84,6 @@ export function openLeagueTopic() {
     void rosterNews.askForThoseLeft(untracked(activeSeasonMatches));
   }
 
-  followContext();
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
 
   // If the club gives the user no role, the highest one in its leagues applies.

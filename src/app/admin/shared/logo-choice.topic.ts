@@ -19,7 +19,8 @@ const none: StoredLogo = { url: '', storagePath: '' };
 
 /** The logo in an editor: the stored one, a chosen file, or none. */
 export function logoChoiceTopic() {
-  const stored = signal(none);
+  /** Follows the record, as another admin may store a new logo meanwhile. */
+  const stored = signal(() => none);
   const file = signal<{ readonly file: File; readonly preview: string } | null>(null);
 
   function dropFile(): void {
@@ -28,7 +29,7 @@ export function logoChoiceTopic() {
     file.set(null);
   }
 
-  function start(logo: StoredLogo = none): void {
+  function start(logo = () => none): void {
     dropFile();
     stored.set(logo);
   }
@@ -48,7 +49,7 @@ export function logoChoiceTopic() {
   /** Uploads a chosen file, and returns the logo to store with the record. */
   async function store(upload: (file: File) => Promise<StoredFileRef>): Promise<StoredLogo> {
     const chosen = file();
-    if (!chosen) return stored();
+    if (!chosen) return stored()();
     const { url, storagePath } = await upload(chosen.file);
     return { url, storagePath };
   }
@@ -56,7 +57,7 @@ export function logoChoiceTopic() {
   inject(DestroyRef).onDestroy(dropFile);
 
   return {
-    url: computed(() => file()?.preview ?? stored().url),
+    url: computed(() => file()?.preview ?? stored()().url),
     hasFile: computed(() => file() !== null),
     start,
     choose,

@@ -159,9 +159,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   // Shows rules from another device, unless there are unsaved edits. Saving them reports the conflict.
   effect(() => {
     const [stored, shown] = [load(), untracked(loaded)];
-    if (!stored || !shown) return;
+    if (!stored || !shown || hasStructureChanges()) return;
     const isShown = stored.plannedAt === shown.plannedAt && areSame(stored.settings, shown.settings);
-    if (!isShown && !untracked(hasStructureChanges)) readings.update((count) => count + 1);
+    if (!isShown) readings.update((count) => count + 1);
   });
 
   return {

@@ -1,7 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
 import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
-import { injectChatSettings } from '../../domain/chat/chat-settings';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatNoticesTopic } from './chat-notices.topic';
@@ -21,7 +20,6 @@ export function chatLiveTopic(
 ) {
   const chat = inject(ChatService);
   const prepareBaseChannels = injectBaseChannels();
-  const followChatSettings = injectChatSettings();
   const { leagueId, clubId } = scene;
 
   heldFor(
@@ -42,8 +40,6 @@ export function chatLiveTopic(
       return () => chat.stopRealtimeChatForClub(club, chatConsumerId);
     },
   );
-
-  heldFor(() => (view.chatPageActive() ? leagueId() : ''), followChatSettings);
 
   /** Empty until the channel is loaded. */
   const openChannelId = (): string => {

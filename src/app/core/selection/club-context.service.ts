@@ -1,7 +1,8 @@
-import { Injectable, signal } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
 import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
+import { SupportSessionService } from '../session/support-session.service';
 import { getLeagueClubId, isSelectableClub } from './league-club.rules';
 import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
@@ -15,6 +16,7 @@ export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'cur
 /** The clubs that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class ClubContextService {
+  private readonly support = inject(SupportSessionService);
   private readonly available = signal<readonly ContextClub[]>([], { equal: sameContent });
   private readonly selected = signal<ContextClub | null>(null, { equal: sameContent });
 
@@ -79,6 +81,7 @@ export class ClubContextService {
 
   private select(club: ContextClub | null): void {
     this.selected.set(club);
-    localKeep.keep(selectedKey, club?.id);
+    // A support session leaves nothing on the device.
+    if (!club || !this.support.active()) localKeep.keep(selectedKey, club?.id);
   }
 }

@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 
 import { normalizeLeague, type League } from '../data/leagues/league.record';
+import { SupportSessionService } from '../session/support-session.service';
 import { builtInLeagues } from './built-in-leagues';
 import {
   filterLeaguesByClub,
@@ -20,11 +21,15 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 /** The leagues that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
+  private readonly support = inject(SupportSessionService);
   private readonly builtIn = inject(builtInLeagues);
   private readonly available = signal(this.builtIn, { equal: sameContent });
   private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
     equal: sameContent,
   });
+
+  /** Leagues that a query for their club has found. It does not find all older ones. */
+  private readonly foundByClub = new Set<string>();
 
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
@@ -73,9 +78,10 @@ export class LeagueContextService {
 
   /** Replaces the leagues of one club. The selected league stays listed until the user leaves it. */
   setLeaguesOfClub(clubId: string, leagues: readonly League[]): void {
-    const selected = this.selected();
+    const kept = this.selected()?.id;
+    for (const { id } of leagues) this.foundByClub.add(id);
     const others = this.available().filter(
-      (league) => league.id === selected?.id || !leagueBelongsToClub(league, clubId),
+      (league) => league.id === kept || !this.foundByClub.has(league.id) || !leagueBelongsToClub(league, clubId),
     );
     this.list(uniqueById([...others, ...leagues]).sort(byField('name')));
   }
@@ -98,6 +104,7 @@ export class LeagueContextService {
 
   private select(league: League | null): void {
     this.selected.set(league);
-    localKeep.keep(selectedKey, league?.id);
+    // A support session leaves nothing on the device.
+    if (!league || !this.support.active()) localKeep.keep(selectedKey, league?.id);
   }
 }

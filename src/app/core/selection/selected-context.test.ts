@@ -4,6 +4,7 @@ import { ClubContextService, type ContextClub } from './club-context.service';
 import type { League } from '../data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
 import { filterLeaguesByClub, getLeagueClubId, leagueBelongsToClub } from './league-club.rules';
+import { SupportSessionService } from '../session/support-session.service';
 import { LeagueContextService } from './league-context.service';
 
 const aLeague = (id: string, fields: Partial<League> = {}): League => ({ ...demoLeagues[0]!, id, ...fields });
@@ -42,6 +43,22 @@ describe('selected league', () => {
     leagues().setAvailableLeagues([aLeague('mine')]);
     leagues().setAvailableLeaguesForPlatformSupport([aLeague('theirs')]);
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['theirs', 'mine']);
+
+    const expiresAt = new Date(Date.now() + 60_000).toISOString();
+    const session = { id: 's', clubId: 'c', clubName: '', actorUserId: 'p', reason: '', status: 'active', expiresAt };
+    TestBed.inject(SupportSessionService).activate(session);
+    leagues().selectLeague(aLeague('another'));
+    TestBed.inject(ClubContextService).selectClub(aClub('c'));
+    expect([idOf(leagues().selectedLeague()), kept('league'), kept('club')]).toEqual(['another', 'mine', null]);
+    TestBed.inject(SupportSessionService).clear();
+  });
+
+  it('stays listed with the older leagues of its club when others are deleted', () => {
+    const [a, b, c, older] = ['a', 'b', 'c', 'older'].map((id) => aLeague(id, { name: id }));
+    leagues().setAvailableLeagues([a!, b!, c!, older!]);
+    leagues().setLeaguesOfClub(getLeagueClubId(a), [a!, b!, c!]);
+    leagues().setLeaguesOfClub(getLeagueClubId(a), [c!]);
+    expect(leagues().availableLeagues().map(idOf)).toEqual(['a', 'c', 'older']);
   });
 
   it('changes with its record, and when that is removed', () => {

@@ -1,11 +1,29 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
+import { areLiveQueriesBehind } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import type { League } from '../data/leagues/league.record';
 import { known, liveAnswer } from '../data/live-records';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
+
+/** Applies each answer, and the last one again when the state that `answer` reads changes, such as after a save. */
+function applyLive<T>(answer: () => T | undefined, apply: (answer: T) => void): void {
+  let last: T | undefined;
+  effect(() => {
+    const found = answer();
+    // On a slow connection, the last answer can be older than what this device has saved.
+    if (found === undefined || (found === last && areLiveQueriesBehind())) return;
+    last = found;
+    untracked(() => apply(found));
+  });
+}
+
+const ifSelected = <T extends { readonly id: string }>(
+  record: T | undefined,
+  selected: { readonly id: string } | null,
+): T | undefined => (record?.id === selected?.id ? record : undefined);
 
 /**
  * Keeps the selected club and league up to date. Admins also get all leagues of the club; other users only have those
@@ -23,24 +41,27 @@ export function followContext(isTooEarly = () => false): void {
   const leagueId = computed(() => (isFollowed() ? leagues.selectedLeague()?.id : undefined));
 
   const club = liveAnswer(() => (clubId() ? read.followClubAccount(clubId()!) : undefined));
-  effect(() => {
-    const stored = known(club());
-    const selected = untracked(clubs.selectedClub);
-    if (stored && stored.id === selected?.id) untracked(() => clubs.updateClub({ ...selected, ...stored }));
-  });
+  applyLive(
+    () => ifSelected(known(club()), clubs.selectedClub()),
+    (stored) => clubs.updateClub({ ...clubs.selectedClub(), ...stored }),
+  );
 
   const league = liveAnswer(() => (leagueId() ? read.followLeague(leagueId()!) : undefined));
-  effect(() => {
-    const stored = known(league());
-    if (stored && stored.id === untracked(leagues.selectedLeague)?.id) untracked(() => leagues.updateLeague(stored));
-  });
+  applyLive(
+    () => ifSelected(known(league()), leagues.selectedLeague()),
+    (stored) => leagues.updateLeague(stored),
+  );
 
   const ofClub = liveAnswer<{ readonly id: string; readonly stored: readonly League[] }>(() => {
     const id = runsClub() ? clubId() : undefined;
     return id ? (found, failed) => read.followLeaguesForClub(id)((stored) => found({ id, stored }), failed) : undefined;
   });
-  effect(() => {
-    const answer = known(ofClub());
-    if (answer) untracked(() => leagues.setLeaguesOfClub(answer.id, answer.stored));
-  });
+  applyLive(
+    () => {
+      // A deleted league stays listed while it is selected.
+      leagueId();
+      return known(ofClub());
+    },
+    ({ id, stored }) => leagues.setLeaguesOfClub(id, stored),
+  );
 }

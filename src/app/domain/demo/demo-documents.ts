@@ -2,6 +2,7 @@ import { computed, effect, untracked, type Injector } from '@angular/core';
 
 import { setDefaultProbe } from '../../core/connection/caught-up';
 import { answerCallsWith } from '../../core/connection/server-functions';
+import type { ClubMemberRole } from '../../core/data/clubs/club-account.record';
 import { collectionNames, documentIds, userPath } from '../../core/data/collections';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
 import { mapDivision } from '../../core/data/competition/division.record';
@@ -14,7 +15,7 @@ import { Connection, DocumentStore } from '../../core/data/document-store';
 import { mapLeague, type League } from '../../core/data/leagues/league.record';
 import { mapMatch } from '../../core/data/matches/match.record';
 import { memoryDocuments, type WrittenDocuments } from '../../core/data/memory-documents';
-import type { UserProfile } from '../../core/data/people/user-profile.record';
+import type { AdminRole, UserProfile } from '../../core/data/people/user-profile.record';
 import { buildSeasonId, getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { demoLeagues } from '../../core/selection/demo-leagues';
@@ -31,6 +32,13 @@ import { demoFunctions, keepPlaces } from './demo-functions';
 import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdentity } from './demo-members.rules';
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
+
+/** Without accounts, the user's profile decides on their rights. */
+const clubRoleOf: Readonly<Record<AdminRole, ClubMemberRole>> = {
+  super_admin: 'club_owner',
+  league_admin: 'club_admin',
+  player: 'member',
+};
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 
@@ -116,7 +124,8 @@ function demoDocuments(
       const membership = { leagueId, userId: user.id, role: 'player', status: 'active', joinedAt };
       documents.set(`${collectionNames.leagueMemberAccess}/${leagueId}/members/${user.id}`, membership);
       const clubId = getLeagueClubId(league);
-      documents.set(`${collectionNames.userClubAccess}/${user.id}/clubs/${clubId}`, { clubId, role: 'club_admin' });
+      const role = clubRoleOf[user.adminRole ?? 'player'];
+      documents.set(`${collectionNames.userClubAccess}/${user.id}/clubs/${clubId}`, { clubId, role });
     }
   }
   const seasons = add(collectionNames.seasons, demoSeasons, mapSeason);

@@ -193,11 +193,22 @@ describe('the demo league', () => {
     expect([matchesOf(1), playersOf(1)].map(({ length }) => length)).toEqual([0, 8]);
   });
 
+  it('gives users the role of their profile in each club', async () => {
+    const roles = async () =>
+      (await TestBed.inject(DocumentStore).find({ collection: 'userClubAccess/ana/clubs' })).map(
+        ({ fields }) => fields['role'],
+      );
+    expect(await roles()).toEqual(['member', 'member']);
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', adminRole: 'super_admin' }));
+    await expect.poll(roles).toEqual(['club_owner', 'club_owner']);
+  });
+
   it('restores the built-in leagues when the last one is deleted', async () => {
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', adminRole: 'super_admin' }));
     const data = TestBed.inject(FirebaseDataService);
     const leagues = async () =>
       (await TestBed.inject(FirebaseReadService).getAccessibleLeagues('ana')).map(nameOfLeague);
-    expect(await leagues()).toEqual(['Liga Corvel', 'Liga Varzino']);
+    await expect.poll(leagues).toEqual(['Liga Corvel', 'Liga Varzino']);
     await data.changeLeague('liga-corvel', { name: 'Liga Nova' });
     await data.deleteLeagueCascade(leagueId);
     expect(await leagues()).toEqual(['Liga Nova']);

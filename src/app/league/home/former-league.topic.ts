@@ -16,6 +16,8 @@ export function formerLeagueTopic(player: PlayerTopic) {
   /** False until the season is read: before, nothing is known of its players. */
   const isFormer = computed(() => {
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
+    // In demo mode, visitors have no account.
+    if (!player.userId()) return false;
     if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;
     const plays = player.currentDivisionMembership() !== null || player.ownMatches().length > 0;
     return !plays && !player.canAccessAdmin() && !memberships.isGeneralSubstitute(player.userId(), season.id);

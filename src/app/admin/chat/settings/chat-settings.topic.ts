@@ -22,16 +22,21 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   const { selectedLeague } = section;
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
+  const leagueId = computed(() => selectedLeague()?.id);
   /** Compared by value: an update of the league with the same settings keeps unsaved edits. */
   const stored = computed(
-    () => ({ leagueId: selectedLeague()?.id, ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
+    () => ({ leagueId: leagueId(), ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
     { equal: sameFields },
   );
-  const settings = linkedSignal((): LeagueChatSettings => {
-    const { leagueId: _, ...present } = stored();
-    return present;
+  /** Keeps unsaved changes when another admin saves other settings. */
+  const settings = linkedSignal<ReturnType<typeof stored>, LeagueChatSettings>({
+    source: stored,
+    computation: ({ leagueId: of, ...present }, before) =>
+      before && before.source.leagueId === of
+        ? { ...present, ...changedFields<LeagueChatSettings>(before.source, before.value) }
+        : present,
   });
-  const emojiText = linkedSignal({ source: stored, computation: () => '' });
+  const emojiText = linkedSignal({ source: leagueId, computation: () => '' });
 
   /** Applies the edits to the latest stored settings, which keeps changes of other admins. */
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {

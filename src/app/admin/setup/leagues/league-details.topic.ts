@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
@@ -23,16 +23,22 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
 
-  const pendingRenameLeague = signal<League | null>(null);
-  const name = signal('');
+  const opened = signal<League | null>(null);
+  /** Another admin may change the league meanwhile. What is not edited here follows it. */
+  const pendingRenameLeague = computed(() => leagues.getLeagueById(opened()?.id ?? '') ?? opened());
+  const typedName = signal<string | undefined>(undefined);
+  const name = computed(() => typedName() ?? pendingRenameLeague()?.name ?? '');
   const presetColor = signal<string | null>(null);
   const error = signal<string | null>(null);
   const saving = signal(false);
 
   function open(league: League | null): void {
-    pendingRenameLeague.set(league);
-    name.set(league?.name ?? '');
-    logo.start({ url: league?.logoUrl ?? '', storagePath: league?.logoStoragePath ?? '' });
+    opened.set(league);
+    typedName.set(undefined);
+    logo.start(() => {
+      const { logoUrl: url = '', logoStoragePath: storagePath = '' } = pendingRenameLeague() ?? {};
+      return { url, storagePath };
+    });
     presetColor.set(null);
     error.set(null);
   }
@@ -80,8 +86,8 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   }
 
   return {
-    pendingRenameLeague: pendingRenameLeague.asReadonly(),
-    renameLeagueName: name.asReadonly(),
+    pendingRenameLeague,
+    renameLeagueName: name,
     renameLeagueLogoUrl: logo.url,
     renameLeaguePresetColor: presetColor.asReadonly(),
     renameLeagueError: error.asReadonly(),
@@ -91,7 +97,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
       if (!saving()) open(null);
     },
     onRenameLeagueNameInput: (typed: string) => {
-      name.set(typed);
+      typedName.set(typed);
       error.set(null);
     },
     onRenameLeagueLogoFileSelected: (event: Event) => {
