@@ -138,12 +138,11 @@ export class ComposerComponent {
   /** Without a place the cursor goes to the end. */
   protected focusAt(cursor?: number): void {
     this.showText();
-    requestAnimationFrame(() => {
-      const box = this.textBox().nativeElement;
-      const place = cursor ?? box.value.length;
-      box.focus({ preventScroll: true });
-      box.setSelectionRange(place, place);
-    });
+    const box = this.textBox().nativeElement;
+    const place = cursor ?? box.value.length;
+    // Not in the next frame: the user may type before it.
+    box.setSelectionRange(place, place);
+    requestAnimationFrame(() => box.focus({ preventScroll: true }));
   }
 
   private resizeComposerTextarea(): void {
