@@ -127,6 +127,20 @@ test('keeps text that is typed right after tapping "send"', async ({ visitAs }) 
   await expect(field(ana)).toHaveValue('Segunda frase');
 });
 
+test('keeps letters in order that are typed right after a mention was chosen', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await openChats(ana);
+  await channel(ana, 'Divisão 1').click();
+  await field(ana).pressSequentially('@Bru');
+  await ana.getByRole('option', { name: /Bruno Sá/ }).evaluate((person: HTMLElement) => {
+    person.click();
+    document.execCommand('insertText', false, 'v');
+  });
+  await ana.evaluate(() => new Promise(requestAnimationFrame));
+  await ana.keyboard.type('ens?');
+  await expect(field(ana)).toHaveValue('@Bruno Sá vens?');
+});
+
 test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 1280 });
   const press = async (...keys: readonly string[]) => {

@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { ClubJoinRequestService, normalizeJoinableClub } from './club-join-request.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
+import { CurrentUserService } from '../session/current-user.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 
 openWorld();
@@ -33,6 +34,15 @@ describe('joining a club', () => {
     const { user } = await signIn('nuno');
     const [club] = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts(user.uid);
     expect(club).toMatchObject({ id: 'clube-selvane', currentUserRole: 'member' });
+  });
+
+  it('keeps the number of open requests when the admin changes their profile', async () => {
+    const { user } = await signIn('sofia');
+    const users = TestBed.inject(CurrentUserService);
+    const profile = users.setCurrentUserFromFirebaseUser(user);
+    await clubs().listClubJoinRequests('clube-selvane');
+    users.setCurrentUser({ ...profile, nickname: 'Sofi' });
+    expect(clubs().waitingByClub().get('clube-selvane')).toBe(0);
   });
 
   it('fails with the error code of the server function', async () => {

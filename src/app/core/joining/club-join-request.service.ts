@@ -1,6 +1,7 @@
-import { computed, inject, Injectable, linkedSignal, untracked } from '@angular/core';
+import { computed, inject, Injectable, untracked } from '@angular/core';
 
 import { answerField, callServerFunction, wordsOfRefusal } from '../connection/server-functions';
+import { cellOfUser } from '../session/cell-of-user';
 import { CurrentUserService } from '../session/current-user.service';
 import { uniqueId } from '../tools/unique-id';
 
@@ -78,11 +79,7 @@ function possibleAction(
 @Injectable({ providedIn: 'root' })
 export class ClubJoinRequestService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  /** Personal data: emptied when the user changes. */
-  private readonly lists = linkedSignal<string | undefined, ReadonlyMap<string, ClubJoinRequestList>>({
-    source: () => this.currentUser()?.id,
-    computation: () => new Map(),
-  });
+  private readonly lists = cellOfUser<ReadonlyMap<string, ClubJoinRequestList>>(() => new Map());
   /** The last list that was read for each club. */
   readonly listByClub = this.lists.asReadonly();
   readonly waitingByClub = computed(

@@ -138,12 +138,11 @@ export class ComposerComponent {
   /** Without `cursor`, at the end of the text. */
   protected focusAt(cursor?: number): void {
     this.showText();
-    requestAnimationFrame(() => {
-      const box = this.textBox().nativeElement;
-      const position = cursor ?? box.value.length;
-      box.focus({ preventScroll: true });
-      box.setSelectionRange(position, position);
-    });
+    const box = this.textBox().nativeElement;
+    const position = cursor ?? box.value.length;
+    // Not in the next frame, because the user may type before it.
+    box.setSelectionRange(position, position);
+    requestAnimationFrame(() => box.focus({ preventScroll: true }));
   }
 
   private resizeComposerTextarea(): void {
