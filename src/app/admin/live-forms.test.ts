@@ -8,6 +8,8 @@ import type { ChatSectionTopic } from './chat/chat-section.topic';
 import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
 import { leagueDetailsTopic } from './setup/leagues/league-details.topic';
 import type { LeagueRowsTopic } from './setup/leagues/league-rows.topic';
+import type { StructureLeagueTopic } from './structure/structure-league.topic';
+import { workingCopyTopic } from './structure/working-copy.topic';
 
 const league = aLeague({ id: 'sol', name: 'Liga Sol', logoUrl: 'old.png' });
 
@@ -37,4 +39,25 @@ it('keeps unsaved chat settings when another admin saves others', () => {
   expect([chat.emojiText(), chat.hasChanges()]).toEqual(['🎾', true]);
   selectedLeague.set(aLeague({ id: 'lua' }));
   expect([chat.settings().imageMaxSizeMb, chat.emojiText()]).toEqual([5, '']);
+});
+
+it('shows the rules of another admin once the user has undone their own changes', () => {
+  const selectedLeague = signal(league);
+  const open = {
+    selectedLeague,
+    activeSeason: () => undefined,
+    activeDivisions: () => [],
+    takesRulesAtOnce: () => false,
+  };
+  const copy = TestBed.runInInjectionContext(() => workingCopyTopic(open as unknown as StructureLeagueTopic, String));
+  const shownSets = () => {
+    TestBed.tick();
+    return copy.currentStructureSettings().setsPerMatch;
+  };
+  const before = shownSets();
+  copy.toggleSwitch('tieBreakEnabled');
+  selectedLeague.set({ ...league, structureSettings: { ...league.structureSettings, setsPerMatch: 5 } });
+  expect([before, shownSets()]).toEqual([3, 3]);
+  copy.toggleSwitch('tieBreakEnabled');
+  expect(shownSets()).toBe(5);
 });
