@@ -13,6 +13,8 @@ export interface TrainingNotice {
   readonly text: string;
   /** The class of a request whose response got lost. */
   readonly unconfirmedGroupId?: string;
+  /** The class of a sent request. */
+  readonly sentGroupId?: string;
 }
 
 export type JoiningTopic = ReturnType<typeof joiningTopic>;
@@ -55,7 +57,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     if (!(await send(group.id, ask, () => texts().requestSendError, true))) return;
     askedGroupId.set(group.id);
     joined();
-    message.set({ tone: 'success', text: texts().requestSent });
+    message.set({ tone: 'success', text: texts().requestSent, sentGroupId: group.id });
   }
 
   async function withdrawRequest({ clubId, id, groupId }: TrainingJoinRequest): Promise<void> {
@@ -68,6 +70,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     submittingGroupId: submittingGroupId.asReadonly(),
     message: computed((): TrainingNotice | null => {
       const last = message();
+      const sent = last?.sentGroupId && classes.getRequestForGroup(last.sentGroupId);
+      if (sent && sent.status !== 'pending') return null;
       // The request may be in the list although its response got lost.
       const hasArrived =
         last?.unconfirmedGroupId && classes.getRequestForGroup(last.unconfirmedGroupId)?.status === 'pending';
