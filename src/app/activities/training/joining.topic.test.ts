@@ -7,18 +7,23 @@ import { TrainingService } from '../../domain/training/training.service';
 import type { ClassesTopic } from './classes.topic';
 import { joiningTopic } from './joining.topic';
 
-it('shows a sent request as loading until the list of requests is updated', async () => {
+it('shows a sent request as loading until it is in the list, and as sent until it is answered', async () => {
   const requestJoin = vi.fn(() => Promise.resolve());
   TestBed.configureTestingModule({ providers: [{ provide: TrainingService, useValue: { requestJoin } }] });
   const myRequests = signal<readonly TrainingJoinRequest[]>([]);
-  const classes = { clubId: () => 'clube', texts: signal({}), myRequests } as unknown as ClassesTopic;
+  const getRequestForGroup = () => myRequests()[0];
+  const texts = signal({ requestSent: 'Sent' });
+  const classes = { clubId: () => 'clube', texts, myRequests, getRequestForGroup } as unknown as ClassesTopic;
   const joining = TestBed.runInInjectionContext(() => joiningTopic(classes, () => undefined));
 
   expect(joining.isRequestComing()).toBe(false);
   await joining.requestJoin({ id: 'segunda' } as TrainingGroup);
   expect(joining.isRequestComing()).toBe(true);
-  myRequests.set([{ groupId: 'segunda' } as TrainingJoinRequest]);
+  myRequests.set([{ groupId: 'segunda', status: 'pending' } as TrainingJoinRequest]);
   expect(joining.isRequestComing()).toBe(false);
+  expect(joining.message()?.text).toBe('Sent');
+  myRequests.set([{ groupId: 'segunda', status: 'accepted' } as TrainingJoinRequest]);
+  expect(joining.message()).toBeNull();
 
   requestJoin.mockRejectedValueOnce(new Error('full'));
   await joining.requestJoin({ id: 'terca' } as TrainingGroup);

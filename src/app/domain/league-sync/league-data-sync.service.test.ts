@@ -7,6 +7,7 @@ import { enterLeague } from '../../../testing/opened-league';
 import { getDatabaseOrNull } from '../../core/connection/database-connection';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -51,6 +52,19 @@ it('shows changes of other users without reloading, including a new season', asy
   const divisions = () => TestBed.inject(DivisionService).getDivisionsForSeason(next);
   await expect.poll(() => divisions()[0]?.name).toBe('A nova');
   expect(TestBed.inject(SeasonContextService).getActiveSeasonForLeague(league)?.id).toBe(next);
+});
+
+it('loads the players of another division when the user becomes a substitute there', async () => {
+  await sync().ensureLeagueFresh(league);
+  const path = `documents/matches/${divisionIds[1]}-round-3-match-1`;
+  const { data } = await hook<{ data: Record<string, unknown> }>('GET', path);
+  const card = (uid: string) => `clube-marlume__player__${uid}`;
+  const replaced = { replacedPlayerId: card('eva'), replacedPlayerName: 'Eva Couto' };
+  const substitute = { substitutePlayerId: card('ana'), substitutePlayerName: 'Ana Reis' };
+  const request = { id: 's', status: 'assigned', requestedAt: new Date().toISOString() };
+  await hook('PUT', path, { ...data, substitutions: [{ ...request, ...replaced, ...substitute }] });
+  const players = () => TestBed.inject(DivisionMembershipService).getMembersForDivision(divisionIds[1]!);
+  await expect.poll(() => players().length).toBe(4);
 });
 
 it('loads the new season of a league that is shown but not selected', async () => {

@@ -94,11 +94,16 @@ export class MatchService {
   private readonly elsewhere = new RecordsByKey<Match>(
     'jogos',
     ({ seasonId }) => seasonId,
-    (seasonIds, ...callbacks) =>
+    (seasonIds, found, failed) =>
       this.backend.followMatchesOfPlayer(
         untracked(this.currentUser)?.id ?? '',
         seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
-        ...callbacks,
+        (matches) => {
+          found(matches);
+          // The places have the current names, and distinguish players with the same name.
+          for (const { divisionId } of matches) void this.memberships.refreshDivisionMembers(divisionId);
+        },
+        failed,
       ),
   );
 
@@ -135,9 +140,6 @@ export class MatchService {
 
   async refreshMatchesOfSubstitute(seasonId: string): Promise<void> {
     await this.elsewhere.load(seasonId);
-    // Their places have the current names, and distinguish players with the same name.
-    const unread = new Set(untracked(() => this.elsewhere.of(seasonId)).map(({ divisionId }) => divisionId));
-    await Promise.all([...unread].map((divisionId) => this.memberships.refreshDivisionMembers(divisionId)));
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {

@@ -15,6 +15,8 @@ export function formerLeagueTopic(player: PlayerTopic) {
 
   /** False until the season is read: before, nothing is known of its players. */
   const isFormer = computed(() => {
+    // Visitors of the demo have no account and never played.
+    if (!player.userId()) return false;
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
     // In demo mode, visitors have no account.
     if (!player.userId()) return false;
