@@ -16,7 +16,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
 import { pageLanguage } from '../../i18n/page-language';
-import { getChannelTitle } from './channels/channel-labels.rules';
+import { getChannelSubtitle, getChannelTitle } from './channels/channel-labels.rules';
 import { chatTexts } from './texts/chat.texts';
 
 export type ChatSceneTopic = ReturnType<typeof chatSceneTopic>;
@@ -54,18 +54,30 @@ export function chatSceneTopic() {
   });
   const userName = computed(() => currentUser()?.name ?? '');
 
-  /** If players of a match have the same name, the title uses names from the match, which differ. */
+  const matchOf = ({ type, divisionId = '', matchId = '' }: ChatChannel) =>
+    type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
+
+  /** The stored title doesn't name substitutes, and doesn't tell players with the same name apart. */
   function titleOf(channel: ChatChannel): string {
-    const { type, divisionId = '', matchId = '' } = channel;
-    const match = type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
+    const match = matchOf(channel);
+    const hasSubstitute = match?.substitutions?.some(({ status }) => status === 'assigned');
     const hasNamesakes = !!match && new Set(getMatchPlayerDisplayNames(match).map(foldText)).size < 4;
-    if (!hasNamesakes) return getChannelTitle(channel, language());
+    if (!match || !(hasSubstitute || hasNamesakes)) return getChannelTitle(channel, language());
     const [a1, a2, b1, b2] = calledNames(people.of(match).map(({ name }) => name));
     return `${a1} / ${a2} vs ${b1} / ${b2}`;
   }
 
+  /** The stored subtitle still asks for a substitute after one was chosen. */
+  function subtitleOf(channel: ChatChannel): string {
+    const match = matchOf(channel);
+    const isAsking = !match || match.substitutions?.some(({ status }) => status === 'requested');
+    const subtitle = isAsking ? channel.subtitle : channel.subtitle?.replace(' · Substituto necessário', '');
+    return getChannelSubtitle({ ...channel, subtitle }, language(), chatTexts[language()]);
+  }
+
   return {
     titleOf,
+    subtitleOf,
     selectedLeague,
     currentUser,
     userId,

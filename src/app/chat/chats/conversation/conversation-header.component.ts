@@ -12,7 +12,7 @@ import { chevronBackOutline, informationCircleOutline, searchOutline } from 'ion
 
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { channelTile } from '../../../shared/channel-tile.rules';
-import { getChannelPermissionLabel, getChannelSubtitle, isArchived } from '../channels/channel-labels.rules';
+import { getChannelPermissionLabel, isArchived } from '../channels/channel-labels.rules';
 import { NotificationMenuComponent } from '../channels/notification-menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
@@ -34,11 +34,10 @@ export class ConversationHeaderComponent {
     const { scene, selection } = this.chats();
     const channel = selection.activeChannel();
     if (!channel) return undefined;
-    const language = scene.language();
     return {
       tile: channelTile(channel),
       title: scene.titleOf(channel),
-      subtitle: getChannelSubtitle(channel, language, scene.texts()),
+      subtitle: scene.subtitleOf(channel),
       permission: scene.isAdminUser() && !isArchived(channel) ? getChannelPermissionLabel(channel, scene.texts()) : '',
       isMatch: channel.type === 'match',
       isArchived: isArchived(channel),
