@@ -37,6 +37,8 @@ test('shows tables and matches, and updates the whole page when the player selec
 test('shows a league admin which matches wait for a result', async ({ visitAs }) => {
   const page = await visitAs('rita');
   await page.getByRole('tab', { name: 'Liga' }).click();
+  // Without a place in the league, the first division is shown, but it is not the user's own.
+  await expect(page.locator('app-standings-card .pill').first()).toHaveText('Divisão 1');
   await page.getByRole('group', { name: 'Classificação' }).getByRole('button', { name: 'Div 2' }).click();
   const waiting = page.getByRole('button', { name: 'Por regularizar 1' });
   // The button may still move while other cards load.

@@ -25,7 +25,7 @@ import type { StandingsTopic } from './standings.topic';
     <div class="card-head">
       <h2 class="card-title">{{ texts.standingsTitle }}</h2>
       <span class="pill">
-        {{ league().focusedDivisionIsCurrent() ? texts.myDivisionLabel : league().focusedDivisionName() }}
+        {{ isOwnDivision() ? texts.myDivisionLabel : league().focusedDivisionName() }}
       </span>
     </div>
 
@@ -79,6 +79,10 @@ export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
 
+  /** Without a place in the league, the first division is the current one, but not the user's own. */
+  protected readonly isOwnDivision = computed(
+    () => this.league().currentDivisionMembership() !== undefined && this.league().focusedDivisionIsCurrent(),
+  );
   /** The height of a full table, to avoid a layout shift. */
   protected readonly comingHeight = computed(() => {
     const players = this.league().selectedLeague()?.structureSettings.playersPerDivision ?? 0;

@@ -230,8 +230,9 @@ describe('a reschedule request', () => {
 
 describe('a substitute request', () => {
   const request = stepBy('ana', 'substitute_requested', { playerUserId: 'ana', playerName: 'Ana Reis' });
+  const scheduled: Match = { ...submitted, status: 'scheduled' };
   const substitutesFor = (id: UserId, messages: StepMessage[], scene: Partial<MatchScene> = {}) =>
-    requestsOf(messages, { viewer: viewerOf(id), ...scene }).substitutes;
+    requestsOf(messages, { viewer: viewerOf(id), match: scheduled, ...scene }).substitutes;
 
   it('can only be answered by the partner, once', () => {
     const other = stepBy('duarte', 'substitute_requested', { playerUserId: 'duarte', playerName: 'Duarte Luz' });
@@ -240,19 +241,23 @@ describe('a substitute request', () => {
     expect(substitutesFor('bruno', [request])).toMatchObject([open]);
     expect(substitutesFor('ana', [request])).toMatchObject([{ isOwn: true, canAssign: false }]);
     expect(substitutesFor('carla', [request])).toMatchObject([{ isPartner: false, canAssign: false }]);
-    const match: Match = { ...submitted, status: 'final' };
-    expect(substitutesFor('bruno', [request], { match })).toMatchObject([{ canAssign: false }]);
     expect(substitutesFor('carla', [request, other, assigned])).toMatchObject([
       { isAssigned: true, substitute: 'Gil Nunes', canAssign: false },
       { isAssigned: false, canAssign: true },
     ]);
   });
 
+  it.each(['submitted', 'final'] as const)('is over when the match is %s, and opens again in a conflict', (status) => {
+    const substitutions: MatchSubstitution[] = [{ ...replacedDuarte, replacedPlayerId: 'ana', status: 'requested' }];
+    const forPartner = (match: Partial<Match>) =>
+      substitutesFor('bruno', [request], { match: { ...scheduled, substitutions, ...match } });
+    expect(forPartner({ status })).toMatchObject([{ isOver: true, canAssign: false }]);
+    expect(forPartner({ status: 'conflict' })).toMatchObject([{ isOver: false, canAssign: true }]);
+  });
+
   it('can be answered by an admin if the partner has no account', () => {
     const members = [{ playerId: 'bruno', userId: 'local-player-bruno', displayName: 'Bruno Sá' }];
-    const match: Match = { ...submitted, status: 'scheduled' };
-    const chooses = (id: UserId, scene: Partial<MatchScene>) =>
-      substitutesFor(id, [request], { match, ...scene })[0]?.canAssign;
+    const chooses = (id: UserId, scene: Partial<MatchScene>) => substitutesFor(id, [request], scene)[0]?.canAssign;
     expect([chooses('rita', { members }), chooses('carla', { members }), chooses('rita', {})]).toEqual([
       ...[true, false, false],
     ]);
@@ -260,7 +265,7 @@ describe('a substitute request', () => {
 
   it('can be answered by the same partner if a substitute asks for it', () => {
     const next = stepBy('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
-    const scene = { match: { ...submitted, substitutions: [replacedDuarte] } };
+    const scene = { match: { ...scheduled, substitutions: [replacedDuarte] } };
     expect(substitutesFor('carla', [next], scene)).toMatchObject([{ partner: 'Carla Pinto', canAssign: true }]);
     expect(substitutesFor('duarte', [next], scene)).toMatchObject([{ isAssigned: false, canAssign: false }]);
   });

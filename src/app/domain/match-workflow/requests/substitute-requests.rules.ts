@@ -46,8 +46,9 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
     .filter(({ step }) => step?.happened === 'substitute_requested')
     .map((request) => substituteRequest(scene, request));
 
+/** A rejected result opens the request again. */
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
-  match?.status === 'final' && status === 'requested' && origin !== 'season_withdrawal';
+  !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
@@ -85,7 +86,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     isOwn,
     isPartner,
     isForAdmins,
-    canAssign: !isOver && !isAssigned && !isOwn && mayChoose && match?.status !== 'final',
+    canAssign: !isOver && !isAssigned && !isOwn && mayChoose && (!match || isOpenToResult(match)),
     isOver,
     substitution: stored,
     canWithdraw: isOpen && isOwn && !isAssigned && stored?.origin !== 'season_withdrawal',
