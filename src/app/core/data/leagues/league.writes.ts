@@ -77,7 +77,10 @@ export const leagueWrites = (store: DocumentStore) => ({
     return { ...countsOf(answer, leagueDeletionCounts), isClearing: answerField(answer, 'isClearing') === true };
   },
 
-  /** Deletes the matches of the season and their data, but keeps its divisions and players. */
+  /**
+   * Deletes the rounds, matches, penalties, availabilities and chat channels of the season, but keeps its divisions and
+   * players.
+   */
   async resetSeasonCompetitionData(season: SeasonReset): Promise<SeasonResetCounts> {
     const [leagueId, seasonId] = [season.leagueId.trim(), season.seasonId.trim()];
     const payload = { leagueId, seasonId, ...filled(season, 'setupStatus', 'setupUpdatedAt') };

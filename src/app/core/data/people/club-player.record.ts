@@ -23,7 +23,7 @@ export interface ClubPlayer {
   /** The address that the club entered, if the linked account has another one. Maintained by the server. */
   readonly earlierEmail?: string;
   readonly userId?: string;
-  /** The account that a disabled card without a `userId` blocks, found by its address. Maintained by the server. */
+  /** For a disabled card without a `userId`: the account with the same email address. Maintained by the server. */
   readonly disabledUserId?: string;
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly activeLeagueIds: readonly string[];
