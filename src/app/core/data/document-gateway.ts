@@ -54,7 +54,7 @@ interface Sent<T> {
   readonly isUncertain?: boolean;
 }
 
-/** As in the SDK, which also counts as offline after ten seconds without an answer. */
+/** Like the SDK, the app counts as offline after ten seconds without an answer. */
 const answerTimeout = 10_000;
 const emptyCacheTimeout = 2000;
 /** A limit that no query reaches. */

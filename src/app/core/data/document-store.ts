@@ -166,7 +166,7 @@ export class DocumentStore {
 
   private follow(failed: (error: Error) => void, start: (connection: Connection) => Unsubscribe): Unsubscribe {
     const userId = openedAuth()?.currentUser?.uid;
-    // Start synchronously, because an open live query answers at once.
+    // Start synchronously: if the live query is open already, the caller gets its answer at once.
     if (userId && userId === this.current?.userId && !lastAnswers.isOpen()) return start(this.current);
     return startOn(this.connected(), failed, start);
   }

@@ -72,7 +72,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     /** Includes the season's player pool if the league stores it as a division. */
     divisionsOf: async (seasonId: string): Promise<Division[]> =>
       (await find(matching(collectionNames.divisions, { seasonId }))).map(({ id, fields }) => mapDivision(id, fields)),
-    /** The invite that has this short code; undefined if the code is free. */
+    /** The id of the invite that has this short code; undefined if the code is free. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
     /** Read the season first. Every roster change updates it, so a concurrent roster change causes a retry. */

@@ -81,7 +81,7 @@ export function competitionReads(reader: RecordReader) {
      * an open reschedule request.
      */
     listenMatchesInQuestion: reader.live((divisionIds: readonly string[], today: string) => ({
-      // Firestore's limit is for the product of all `in` filters of a query.
+      // Firestore multiplies the numbers of values in all `in` filters of a query, and limits the product.
       queries: idGroups(divisionIds, mostFieldValues / undecided.length).flatMap((ids) =>
         [
           [['status', 'in', undecided] as const],

@@ -33,7 +33,7 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /**
    * Stores a new league and returns its id: the wanted one, or the next that is free. `isOwn` returns whether an
-   * existing league is the same one, left unfinished by an earlier attempt.
+   * existing league was stored by an earlier attempt to create this one.
    */
   async createLeague(
     wantedId: string,

@@ -93,7 +93,10 @@ export function differences(match: Match, wanted: Partial<Match>): Partial<Match
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
-/** One millisecond newer than the stored match: newer than earlier copies, but older than the server's next version. */
+/**
+ * Returns the match with the changes. Its `updatedAt` is one millisecond later than stored: newer than earlier copies,
+ * but older than the server's next version.
+ */
 export function changedMatch(match: Match, changes: Partial<Match>): Match {
   const isChange = Object.keys(changes).length > 0;
   const updatedAt = new Date(Date.parse(match.updatedAt ?? longAgo) + 1).toISOString();
