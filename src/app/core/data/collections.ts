@@ -47,7 +47,7 @@ const itself = (id: string): string => id;
 /** Id of a document that links two others. */
 export const pairId = (first: string, second: string): string => `${first}__${second}`;
 
-/** Splits at the last "__": channel ids contain more of them. */
+/** Splits at the last "__", because the first id can be that of a channel, which contains "__" itself. */
 export function splitPairId(id: string): [first: string, second: string] {
   const end = id.lastIndexOf('__');
   return end < 0 ? [id, ''] : [id.slice(0, end), id.slice(end + 2)];

@@ -54,7 +54,7 @@ interface Sent<T> {
   readonly isUncertain?: boolean;
 }
 
-/** The SDK, too, reports offline after this time without an answer. */
+/** Like the SDK, the app counts as offline after ten seconds without an answer. */
 const answerTimeout = 10_000;
 const emptyCacheTimeout = 2000;
 /** A limit that no query reaches. */
@@ -123,7 +123,10 @@ export function openDocumentGateway(database: Firestore) {
     };
     return retry(tryOnce);
   };
-  /** After a lost response, a retry could be denied, or mistake its own writes for those of another user. */
+  /**
+   * Whether these writes are stored. After a lost response, a retry without this check could be denied, or mistake its
+   * own writes for those of another user.
+   */
   const isStored = async ({ writes }: Sent<unknown>): Promise<boolean> => {
     const paths = [...new Set(writes.map(({ path }) => path))];
     if (paths.length > mostChecked) return false;
@@ -133,7 +136,10 @@ export function openDocumentGateway(database: Firestore) {
       return stored !== undefined && isAsSent(stored.data(), write);
     });
   };
-  /** Access rules check a write against the current documents, so a lost race can look like missing access. */
+  /**
+   * Whether another user has changed these documents since they were read. Access rules check a write against the
+   * current documents, so they may deny one that is only based on older versions.
+   */
   const haveChanged = async (seen: readonly DocumentSnapshot[]): Promise<boolean> => {
     const now = await lookFor(seen.map(({ ref }) => ref)).catch(() => []);
     return now.some((document, index) => document && !snapshotEqual(document, seen[index]!));
@@ -174,7 +180,8 @@ export function openDocumentGateway(database: Firestore) {
   const find = async (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => {
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
     if (cursor && !cursor.exists()) return [];
-    // Firestore answers a query from its open listener, which may be stale. With a limit, it is a different query.
+    // If the same query has an open listener, Firestore answers from it, and the answer may be stale. The limit makes
+    // this a different query.
     const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? noRealLimit }, cursor);
     return (await getDocsFromServer(asked)).docs.map(foundDocument);
   };
@@ -372,7 +379,7 @@ async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Larger batches are not checked: their callers find out whether they are stored. */
+/** The most documents that `isStored` reads. Callers with more writes check for themselves whether they are stored. */
 const mostChecked = 50;
 
 /** Another client was first: retry soon. Ends before `usualPatience`, so that the user sees the reason. */

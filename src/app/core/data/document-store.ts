@@ -51,7 +51,10 @@ export class DocumentStore {
     return paths.length > 0 ? (await this.open()).readAll(paths) : [];
   }
 
-  /** Asks the server. While the first page renders, the answer of the previous run is returned instead. */
+  /**
+   * Asks the server. While the first page of the app renders, the cached result of the previous visit is returned
+   * instead, if there is one.
+   */
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     return lastAnswers.orElse(JSON.stringify(query), async () => (await this.open()).find(query));
   }
@@ -62,8 +65,8 @@ export class DocumentStore {
   }
 
   /**
-   * Calls `found` with the complete result, now and at every change. The first one may be from the previous run of the
-   * app. After a lost connection `failed` is called and the query stays open; any other failure ends it.
+   * Calls `found` with the complete result, now and at every change. The first result may be cached from the previous
+   * visit. If there is no connection, `failed` is called, but the listener stays open. Any other failure ends it.
    */
   listen(
     query: DocumentQuery,
@@ -163,7 +166,7 @@ export class DocumentStore {
 
   private follow(failed: (error: Error) => void, start: (connection: Connection) => Unsubscribe): Unsubscribe {
     const userId = openedAuth()?.currentUser?.uid;
-    // Start synchronously, because an open live query answers at once.
+    // Start synchronously: if the live query is open already, the caller gets its answer at once.
     if (userId && userId === this.current?.userId && !lastAnswers.isOpen()) return start(this.current);
     return startOn(this.connected(), failed, start);
   }

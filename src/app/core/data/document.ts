@@ -1,4 +1,4 @@
-/** The fields of a document as stored, without validation. Only the record mappers read them. */
+/** The fields of a document as stored, without validation. Mappers such as `mapMatch` turn them into records. */
 export type StoredFields = Readonly<Record<string, unknown>>;
 
 export interface StoredDocument {

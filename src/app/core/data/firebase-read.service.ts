@@ -15,12 +15,12 @@ import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
 
 /**
- * All database reads of the app. `listen…` methods end with two callbacks: one for the complete list at every change,
+ * All database reads of the app. `listen…` methods take two callbacks: one for the complete list at every change, and
  * one for the error text.
  */
 @Injectable({ providedIn: 'root' })
 export class FirebaseReadService {
-  /** Without a backend, reads and writes reach a database in memory. Accounts, files and mails are missing. */
+  /** False in demo mode: reads and writes then use a database in memory, without accounts, files and emails. */
   readonly isConfigured = isBackendConfigured;
 
   private readonly reader = recordReader(inject(DocumentStore));
@@ -48,7 +48,7 @@ export class FirebaseReadService {
   readonly followClubInvites = this.players.followClubInvites;
   readonly followClubPlayerLeagueMemberships = this.players.followClubPlayerLeagueMemberships;
   readonly followClubJoinRequests = this.players.followClubJoinRequests;
-  /** The people of a club, to match names in lists and forms. `own` adds the signed-in user's e-mail address. */
+  /** The people of a club, to match names in lists and forms. `own` is the signed-in user's profile. */
   readonly getKnownPeople = async (clubId: string, own?: UserProfile): Promise<ClubPersonKnown[]> => {
     const [cards, accounts] = await Promise.all([this.getClubPlayersForClub(clubId), this.getClubPeople(clubId)]);
     const others = [...accounts].map(([id, account]) => ({ id, ...account }));

@@ -3,7 +3,10 @@ import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } 
 import type { StoredFields } from './document';
 import { DocumentStore } from './document-store';
 
-/** Follows the document at `wantedPath` until the caller is destroyed. `failed` is the console message for errors. */
+/**
+ * Follows the document at `wantedPath` until the caller is destroyed, and ignores cached versions. `failed` is the
+ * console message for errors.
+ */
 export function followDocument(
   wantedPath: () => string,
   found: (stored: StoredFields | undefined) => void,
@@ -19,7 +22,7 @@ export function followDocument(
         store.listenToDocument(
           followed,
           (document, fromCache) => {
-            // The caller may follow another document before this listener stops.
+            // `wantedPath` may have changed before this listener stops.
             if (!fromCache && untracked(path) === followed) found(document?.fields);
           },
           (error) => console.error(failed, error),

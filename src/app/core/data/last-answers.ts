@@ -8,7 +8,7 @@ const keptAs = 'answers';
 const mostText = 1_500_000;
 const pauseBeforeSaving = 1000;
 
-/** The data of the league pages. */
+/** Only the data of the league pages is cached. */
 const keptCollections = new Set([
   'userClubAccess',
   'clubAccounts',
@@ -28,7 +28,7 @@ const keptCollections = new Set([
 /** Whether the answer to this query, or the document at this path, may be kept on the device. */
 const isKept = (key: string): boolean => {
   const collection = /^(?:\{"collection":")?([^/"]+)/.exec(key)?.[1] ?? '';
-  // Settings and members of a club are for admins, and members have email addresses.
+  // Don't cache the settings and members of a club: they are for admins, and contain email addresses.
   return keptCollections.has(collection) && !/clubAccounts\/[^/"]+\//.test(key);
 };
 
@@ -48,14 +48,17 @@ class LastAnswers {
     addEventListener('pagehide', () => this.timer && this.save());
   }
 
-  /** Keeps answers for this user from now on, and deletes those of another one. */
+  /** Caches answers for this user from now on, and deletes those of another user. */
   keepFor(userId: string): void {
     if (userId === this.owner || this.load(userId)) return;
     this.forget();
     this.owner = userId;
   }
 
-  /** Database calls then wait for `close`. Returns false if there are no answers for the first page. */
+  /**
+   * Lets the first page render from cached answers: database calls wait until `close`. Returns false if there are none
+   * for this user.
+   */
   open(userId: string): boolean {
     if (!this.load(userId)) return false;
     this.painted = new Promise((resolve) => (this.endPainting = resolve));
@@ -76,7 +79,7 @@ class LastAnswers {
     return text === undefined ? undefined : (JSON.parse(text) as Answer);
   }
 
-  /** Returns the previous answer while the first page renders, and asks the database otherwise. */
+  /** Returns the cached answer while the first page renders. Without one, or later, asks the database. */
   async orElse(key: string, ask: () => Promise<Answer>): Promise<Answer> {
     const last = this.isOpen() ? this.of(key) : undefined;
     if (last) return last;

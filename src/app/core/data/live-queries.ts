@@ -12,7 +12,7 @@ interface Follower<Answer extends readonly unknown[]> {
 interface LiveQuery<Answer extends readonly unknown[]> {
   readonly followers: Set<Follower<Answer>>;
   answer?: Answer;
-  /** Set while the listener waits for a lost connection. */
+  /** The error that followers get while the connection is lost. The listener stays open. */
   lost?: Error;
   stop?: Unsubscribe;
   closing?: ReturnType<typeof setTimeout>;
@@ -42,7 +42,10 @@ export class LiveQueries<Answer extends readonly unknown[]> {
     };
   }
 
-  /** Call this when the user has signed out: the server then denies these listeners, so no follower may join them. */
+  /**
+   * Call this when the user has signed out, because the server then denies these listeners. Closes the unused ones now,
+   * and the others as soon as their last follower leaves.
+   */
   end(): void {
     this.hasEnded = true;
     for (const { followers, closing, stop } of this.open.values()) {

@@ -39,7 +39,7 @@ describe('the database in memory', () => {
     [{ where: [['day', '<=', '2026-05-03']] }, 'a b'],
     [{ where: [['team.first', '==', 'Ana']] }, 'a'],
     [{ where: [['__name__', 'in', ['c', 'z']]] }, 'c'],
-    // What lacks the field has no place in the order.
+    // Documents without the field are left out.
     [{ orderBy: [['day', 'desc']] }, 'b a'],
     [{ orderBy: [['day', 'desc']], after: 'matches/b', limit: 1 }, 'a'],
     [{ after: 'matches/gone' }, ''],

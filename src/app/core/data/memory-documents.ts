@@ -102,8 +102,8 @@ export interface MemoryDocuments extends DocumentGateway {
 }
 
 /**
- * A database in memory. `original` generates the documents that were not written, and can depend on those that were.
- * `keep` is called before each commit and can change it.
+ * A database in memory. `original` generates the documents that no user has written, and can depend on the written
+ * ones. `keep` is called before each commit and can change what is written.
  */
 export function memoryDocuments(
   original: (written: WrittenDocuments) => ReadonlyMap<string, StoredFields>,

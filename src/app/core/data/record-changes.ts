@@ -69,15 +69,15 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     match: one(matchPath, mapMatch),
     league: one(leaguePath, mapLeague),
     invite: one(clubInvitePath, mapClubInvite),
-    /** May include the season's player pool. */
+    /** Includes the season's player pool if the league stores it as a division. */
     divisionsOf: async (seasonId: string): Promise<Division[]> =>
       (await find(matching(collectionNames.divisions, { seasonId }))).map(({ id, fields }) => mapDivision(id, fields)),
-    /** The invite that has this short code; undefined if the code is free. */
+    /** The id of the invite that has this short code; undefined if the code is free. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
-    /** Read the season first: every roster change updates it, so a concurrent one causes a retry. */
+    /** Read the season first. Every roster change updates it, so a concurrent roster change causes a retry. */
     placesIn: inDivisions(collectionNames.divisionMembers, mapDivisionMember),
-    /** A new result doesn't update the season. Before you decide on a match, also read it by its id. */
+    /** Concurrent changes of these matches cause no retry. Before you decide on a match, also read it by its id. */
     matchesIn: inDivisions(collectionNames.matches, mapMatch),
 
     addCard(card: ClubPlayer): ClubPlayer {
@@ -95,7 +95,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       markRosters(place.divisionId);
       return place;
     },
-    /** The server writes the player's name and other profile fields. */
+    /** Don't change the player's name or picture here: the server copies them from the card and the profile. */
     changePlace(place: DivisionMember, changes: Changes<DivisionMember>): DivisionMember {
       const { divisionId = place.divisionId, seasonRosterExit: exit } = changes;
       apply(
@@ -194,7 +194,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
         (refusal: unknown) => ({ refusal }),
       );
       if ('value' in settled) writes.forEach(apply);
-      // Commit the reads alone: if one is stale, `work` runs again instead of failing with a wrong reason.
+      // `work` has refused the change. Commit without writes: if a read was stale, `work` runs again with current data.
       else if (!judgeFailure(settled.refusal).sentence) throw settled.refusal;
       return settled;
     });

@@ -61,7 +61,7 @@ export function recordReader(store: DocumentStore) {
     follow:
       <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>, ...more: Filter[]): FollowIds<T> =>
       (ids, found, failed) => {
-        // An `in` filter takes only this many values.
+        // Firestore limits the values of an `in` filter.
         const groups = inParts([...ids].sort(dictionaryOrder), mostFieldValues);
         const queries = groups.map((group): DocumentQuery => ({
           collection,
@@ -84,7 +84,7 @@ export function recordReader(store: DocumentStore) {
           failed,
         ),
 
-    /** Calls `changed` after each change of the results, but not for the first ones. */
+    /** Calls `changed` after each change of the results, but not when they are first loaded. */
     onChange(queries: readonly DocumentQuery[], changed: () => void): Unsubscribe {
       const stops = queries.map((query) => {
         let isKnown = false;
@@ -135,7 +135,7 @@ export const matching = (collection: string, fields: StoredFields, ...more: read
   where: [...Object.entries(fields).map(([name, value]): Filter => [name, '==', value]), ...more],
 });
 
-/** Trims the id, and returns an empty list without one. */
+/** Trims the id. Returns an empty list for a blank id. */
 export const forId =
   <T>(read: (id: string) => Promise<T[]>) =>
   async (id: string): Promise<T[]> =>

@@ -26,7 +26,7 @@ export const optionalFlag = (value: unknown): boolean | undefined => (typeof val
 export const finiteNumber = (value: unknown): number =>
   typeof value === 'number' && Number.isFinite(value) ? value : 0;
 
-/** Also reads texts with digits; anything else is NaN. */
+/** Also reads numbers that are stored as text. Anything else is NaN. */
 export const numeric = (value: unknown): number =>
   typeof value === 'number' ? value : Number(trimmedText(value) ?? Number.NaN);
 

@@ -60,7 +60,7 @@ const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareC
 const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
   oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
-/** The messages of a channel that count as unread, newest first. */
+/** The newest messages of a channel. All numbered messages have `countsTowardUnread`, also after they were read. */
 const newestOf = (channelId: string, limit: number): DocumentQuery => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [
@@ -90,7 +90,8 @@ function messagesBefore(channelId: string, messageId: string, limit: number): Re
 const atLeastOne = (limit: number): number => Math.max(1, limit);
 
 /**
- * The newest messages of all channels. For club admins the access rules check no single channel, so groups are larger.
+ * The newest messages of these channels. For club admins, the access rules read no document per channel, so one query
+ * can cover more channels.
  */
 const newestInChannels = (
   channelIds: readonly string[],

@@ -149,7 +149,10 @@ export function chatMessageWrites(store: DocumentStore) {
   };
 }
 
-/** Updates the sender's name and the quote of a denied message. Returns the same object if both are up to date. */
+/**
+ * Corrects a message that the access rules denied: updates the sender's name, and removes the quote if the quoted
+ * message was deleted. Returns the same object if there is nothing to correct.
+ */
 async function corrected(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
   const { senderUserId, replyTo, channelId } = message;
   const [account, quoted, channel] = await Promise.all(

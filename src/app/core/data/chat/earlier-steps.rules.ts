@@ -3,7 +3,7 @@ import type { MatchSetScore } from '../matches/match.record';
 import type { ChatSystemMessageKind } from './chat-message-kind';
 import type { ToldStep } from './told-step.record';
 
-/** Older messages don't store their step: parses it from their text. New messages need no phrases here. */
+/** Parses the step from the text of older messages, which don't store it. New messages need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
   switch (kind) {
     case 'match_result_submitted':

@@ -12,7 +12,10 @@ const most = 20;
 const listed = 'conversations';
 const keptAs = (channelId: string): string => `conversation ${channelId}`;
 
-/** The latest messages of the last channels. A channel recreated with the same id has another `numbering`. */
+/**
+ * The latest messages of the 20 channels that the user opened last, cached on the device. A channel that was recreated
+ * with the same id has another `numbering`.
+ */
 export const keptConversations = {
   read(channelId: string, numbering: string): Conversation['page'] | undefined {
     const kept = userKeep.read<Conversation>(keptAs(channelId));

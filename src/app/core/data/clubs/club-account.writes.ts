@@ -82,7 +82,10 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Also stores the audit log entry, unless nothing changes. Fails if the person's card is disabled. */
+  /**
+   * Also stores the audit log entry, unless role and status stay the same. Fails unless the person's card is active and
+   * linked to this account.
+   */
   upsertClubAccountMember: (member: ClubAccountMember, cardId: string, entry?: AdminAuditEntry): Promise<void> => {
     const { clubId, userId, role, status } = member;
     const path = `${clubPath(clubId)}/members/${userId}`;
@@ -98,7 +101,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** Admins of the given leagues stay in them as players. */
+  /** If the user is an admin of the given leagues, they stay in these leagues as a player. */
   deleteClubAccountMember: (
     clubId: string,
     userId: string,

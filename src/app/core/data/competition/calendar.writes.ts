@@ -21,7 +21,7 @@ import { Refusal } from '../../connection/refusal';
 interface SeasonStart {
   readonly leagueId: string;
   readonly setupStatus: League['setupStatus'];
-  /** Identifies this start of the season. */
+  /** Also identifies this start: a retry finds this time in the league if an earlier attempt was stored. */
   readonly setupUpdatedAt: string;
   /** The settings that the calendar is based on. */
   readonly settings: LeagueStructureSettings;

@@ -50,7 +50,7 @@ export function competitionReads(reader: RecordReader) {
 
     async getDivisionMembersForLeagues(leagueIds: readonly string[]): Promise<DivisionMember[]> {
       const ofLeagues = await inOrder(distinctIds(leagueIds), getSeasonsForLeague);
-      // Players without a division are in the season's player pool, which few leagues store as a division.
+      // Add the season's player pool, where substitutes wait: few leagues store it as a division.
       const divisionIds = await inOrder(ofLeagues, async ({ id }) => [
         ...(await getDivisionsForSeason(id)).map((division) => division.id),
         buildPlayerPoolId(id),
@@ -76,9 +76,12 @@ export function competitionReads(reader: RecordReader) {
     getMatchesFrom: (divisionIds: readonly string[], day: string) =>
       matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
-    /** Matches that may need an admin: without a final result, overdue, or with a reschedule request. */
+    /**
+     * Matches that may need an admin: with a result that is not final, without a result on or after their date, or with
+     * an open reschedule request.
+     */
     listenMatchesInQuestion: reader.live((divisionIds: readonly string[], today: string) => ({
-      // Firestore's limit is for the product of all `in` filters of a query.
+      // Firestore multiplies the numbers of values in all `in` filters of a query, and limits the product.
       queries: idGroups(divisionIds, mostFieldValues / undecided.length).flatMap((ids) =>
         [
           [['status', 'in', undecided] as const],
@@ -102,7 +105,7 @@ export function competitionReads(reader: RecordReader) {
       return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
     },
 
-    /** Each follows the records of several leagues, seasons or divisions with one live query. */
+    /** The following methods take several ids, and share one live query among up to 30 of them. */
     followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
     followDivisions: reader.follow(divisions, 'seasonId', mapDivision),
     followDivisionMembers: reader.follow(divisionMembers, 'divisionId', mapDivisionMember, byField('displayName')),

@@ -51,7 +51,7 @@ export interface DivisionMember {
   readonly id: string;
   readonly divisionId: string;
   readonly clubPlayerId?: string;
-  /** The older name of `clubPlayerId`. */
+  /** The same as `clubPlayerId`. In older places without that field, the id of the card or the account. */
   readonly playerId?: string;
   /** Also set for players without an account, so it doesn't show whether there is one. */
   readonly userId: string;
@@ -74,7 +74,7 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
-/** The profile fields that a user's places copy. The club manages all other fields. */
+/** The profile fields that a user's places show. The club manages all other fields of a place. */
 export interface MemberProfile {
   readonly userId: string;
   readonly displayName?: string;

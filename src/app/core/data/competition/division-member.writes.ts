@@ -24,7 +24,7 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
   },
 });
 
-/** All stored fields of a place, except its former names. E-mail addresses are only on cards. */
+/** All stored fields of a place, except its former names. Places don't store email addresses. */
 export function divisionMemberFields(member: MemberDraft): StoredFields {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {

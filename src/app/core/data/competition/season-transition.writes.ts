@@ -37,7 +37,7 @@ export interface SeasonTransition {
 }
 
 export const seasonTransitionWrites = (store: DocumentStore) => ({
-  /** Stores everything or nothing. Returns false if the season is closed already. */
+  /** Closes the season and opens the next one. Returns false if the season is closed already. */
   async storeSeasonTransition({
     league,
     closed,
@@ -55,7 +55,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       ...members.map((member) =>
         merge(divisionMemberPath(member.id), {
           ...divisionMemberFields(member),
-          // Older matches identify their players only by name.
+          // Needed for older matches, which identify their players only by name.
           formerNames: member.formerNames,
         }),
       ),
@@ -71,8 +71,8 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       ]);
       return true;
     };
-    // Very large leagues take several transactions. Places are not visible before their season opens, but those of a
-    // stale plan would stay.
+    // Very large leagues take several transactions. The first ones store places that are not visible until the season
+    // opens. Check the plan before, because the places of a stale plan would not be deleted.
     if (places.length > mostAtOnce && !(await store.transaction(isCurrent))) return false;
     while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
 

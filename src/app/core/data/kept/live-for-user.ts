@@ -16,7 +16,7 @@ type Source<Answer extends readonly unknown[]> = (
 interface Follower {
   stop: Unsubscribe;
   hasAnswered: boolean;
-  /** It may still answer when the connection is back. */
+  /** The last error. After a lost connection, the source may still answer. */
   failure?: Error;
 }
 
@@ -37,8 +37,8 @@ export function liveForUser() {
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
 
     /**
-     * The records of a source: undefined before the first answer, `Unread` if it failed without any. `error` is the
-     * service's own text for the failure, if it has one.
+     * Returns `held`, the records that the service has from this source. Without records, returns undefined before the
+     * first answer, and `Unread` after a failure. `error` is the service's own text for the failure, if it has one.
      */
     answerOf<T>(key: string, held: readonly T[], error: string | null): Answer<readonly T[]> {
       const follower = untracked(followers).get(key);
@@ -101,7 +101,7 @@ export const keyedCell = <T>(): KeyedCell<T> => cellOfUser<ReadonlyMap<string, T
 export const setKey = <T>(cell: KeyedCell<T>, key: string, value: T): void =>
   cell.update((held) => new Map(held).set(key, value));
 
-/** Replaces the held records of one part with the found ones. */
+/** Replaces the records for which `isOfPart` returns true with `found`. */
 export function replacePart<T extends { readonly id: string }>(
   cell: KeyedCell<T>,
   isOfPart: (record: T) => boolean,

@@ -25,7 +25,7 @@ interface LiveQuery {
   settle: () => void;
   isLost: boolean;
 }
-/** How long a retry waits for a lost connection. */
+/** How long `load` waits for an answer while the connection is lost. */
 const retryTakes = 5000;
 
 /** Records by league, season or division. Each key that is loaded has a live query until the user signs out. */
@@ -122,7 +122,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   private start(query: LiveQuery, queries: Map<string, LiveQuery>): void {
     const { keys } = query;
-    /** Without forgotten keys. */
+    /** The keys of this query, without those that were forgotten since. */
     const keysOfQuery = () => keys.filter((key) => queries.get(key) === query);
     const isReader = () => untracked(this.queries) === queries;
     if (!isReader() || keysOfQuery().length === 0) return query.settle();

@@ -33,7 +33,7 @@ export const adjustmentTriggers = [
 ] as const;
 export type AdjustmentTrigger = (typeof adjustmentTriggers)[number];
 
-/** Points that admins add to or take from a player. */
+/** A reason for which admins can give points to a player, or take them away. */
 export interface AdjustmentRule {
   readonly id: string;
   readonly name: string;

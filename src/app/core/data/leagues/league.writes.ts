@@ -33,7 +33,7 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /**
    * Stores a new league and returns its id: the wanted one, or the next that is free. `isOwn` returns whether an
-   * existing league is the same one, left unfinished by an earlier attempt.
+   * existing league was stored by an earlier attempt to create this one.
    */
   async createLeague(
     wantedId: string,
@@ -77,7 +77,10 @@ export const leagueWrites = (store: DocumentStore) => ({
     return { ...countsOf(answer, leagueDeletionCounts), isClearing: answerField(answer, 'isClearing') === true };
   },
 
-  /** Deletes the matches of the season and their data, but keeps its divisions and players. */
+  /**
+   * Deletes the rounds, matches, penalties, availabilities and chat channels of the season, but keeps its divisions and
+   * players.
+   */
   async resetSeasonCompetitionData(season: SeasonReset): Promise<SeasonResetCounts> {
     const [leagueId, seasonId] = [season.leagueId.trim(), season.seasonId.trim()];
     const payload = { leagueId, seasonId, ...filled(season, 'setupStatus', 'setupUpdatedAt') };

@@ -6,7 +6,10 @@ import { leagueRefusals } from './league-refusals.texts';
 export const isUnfinishedLeague = ({ setupStatus }: Pick<League, 'setupStatus'>): boolean =>
   setupStatus === 'season_draft';
 
-/** Other changes would hide that players don't see the league yet, or would be lost when it is completed. */
+/**
+ * Throws if the league is unfinished. A change could make it look complete although players don't see it yet, or would
+ * be lost when the setup is completed.
+ */
 export function refuseUnfinishedLeague(league: Pick<League, 'name' | 'setupStatus'>): void {
   if (isUnfinishedLeague(league)) throw new Refusal(leagueRefusals, 'leagueUnfinished', league.name);
 }

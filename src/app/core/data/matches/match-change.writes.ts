@@ -48,7 +48,7 @@ export const matchChangeWrites = (store: DocumentStore) => ({
     }
   },
 
-  /** Returns undefined if the message is stored already, or if the channel is archived or missing. */
+  /** Sends the message. Returns undefined if it is stored already, or if the channel is archived or missing. */
   tellOnce: (news: ChannelNews): Promise<SentChatMessage | undefined> =>
     store.transaction(async (transaction) => {
       const channel = await transaction.read(channelPath(news.channel.id));
@@ -76,7 +76,7 @@ async function changeInTransaction(
     const match = changedMatch(stored, changes);
     const newMessage = news?.of(match);
     const hasChanged = Object.keys(changes).length > 0;
-    // The message can exist only without a change, or if an earlier attempt stored it and its response was lost.
+    // To save a read, look for a stored message only if the match is unchanged, or if this is a retry.
     const write = newMessage && (await prepareNews(transaction, newMessage, channel, !hasChanged || !isFirstAttempt));
     if (hasChanged) {
       const fields = withOthersAsStored(changedMatchFields(match, changes), found.fields, stored, match);
@@ -93,7 +93,10 @@ export function differences(match: Match, wanted: Partial<Match>): Partial<Match
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
-/** One millisecond newer than the stored match: newer than earlier copies, but older than the server's next version. */
+/**
+ * Returns the match with the changes. Its `updatedAt` is one millisecond later than stored: newer than earlier copies,
+ * but older than the server's next version.
+ */
 export function changedMatch(match: Match, changes: Partial<Match>): Match {
   const isChange = Object.keys(changes).length > 0;
   const updatedAt = new Date(Date.parse(match.updatedAt ?? longAgo) + 1).toISOString();
@@ -131,7 +134,10 @@ function requestsOver(stored: readonly unknown[], wanted: readonly unknown[]): r
   return [...unreadable, ...wanted.map(asStored)];
 }
 
-/** Does the remaining reads, and returns the function that writes the message. */
+/**
+ * Does the remaining reads, which must come before the first write. Returns the function that writes the message, or
+ * undefined if it must not be sent.
+ */
 async function prepareNews(
   transaction: DocumentTransaction,
   { channel, message, isFirst, archivedByUserId }: ChannelNews,

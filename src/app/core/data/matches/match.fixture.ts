@@ -1,6 +1,6 @@
 import { mapMatch, type Match, type MatchSubstitution, type MatchTeam } from './match.record';
 
-/** "Ana Reis" is "ana". */
+/** Returns "ana" for "Ana Reis". */
 const idOf = (name: string | undefined): string | undefined => name?.trim().split(' ')[0]?.toLowerCase();
 
 const seated = (team: MatchTeam): MatchTeam => ({

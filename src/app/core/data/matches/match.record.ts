@@ -123,7 +123,7 @@ export interface MatchRescheduleMeta extends OptionalTexts<typeof matchReschedul
   readonly status: MatchRescheduleStatus;
 }
 
-/** The division's common slot, one that suits the players, or the league's default time. */
+/** How the calendar chose the time: the division's common slot, one that suits the players, or the league's default. */
 const matchSchedulingModes = ['division_shared', 'availability_matched', 'fallback_default'] as const;
 type MatchSchedulingMode = (typeof matchSchedulingModes)[number];
 

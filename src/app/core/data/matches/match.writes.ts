@@ -29,7 +29,7 @@ export const matchWrites = (store: DocumentStore) => ({
     }),
 });
 
-/** Deletes missing workflow fields. A missing date, time or note stays stored without `deleteEmptySchedule`. */
+/** Missing workflow fields are deleted. A missing date, time or note is deleted only with `deleteEmptySchedule`. */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
@@ -47,7 +47,7 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
   };
 }
 
-/** Deletes missing ids. Otherwise a player without an id would keep that of the player before. */
+/** Deletes missing ids. Otherwise a new player without an id would get the id of the previous player. */
 const teamPayload = (team: MatchTeam): StoredFields => ({
   ...only(team, 'player1Name', 'player2Name'),
   ...filledOrDeleted(team, 'player1Id', 'player2Id'),

@@ -23,7 +23,10 @@ export interface ClubPlayer {
   /** The address that the club entered, if the linked account has another one. Maintained by the server. */
   readonly earlierEmail?: string;
   readonly userId?: string;
-  /** The account that a disabled card without a `userId` blocks, found by its address. Maintained by the server. */
+  /**
+   * The account that this disabled card blocks if it has no `userId`: the one with the same email address. Maintained
+   * by the server.
+   */
   readonly disabledUserId?: string;
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly activeLeagueIds: readonly string[];
@@ -37,7 +40,7 @@ export interface ClubPlayer {
 /** The required fields of a new card, and any optional ones. */
 export type NewClubPlayer = Pick<ClubPlayer, 'id' | 'clubId' | 'displayName'> & Partial<ClubPlayer>;
 
-/** Creates all new cards, with their defaults. */
+/** Adds the defaults to a new card. All new cards are created with this function. */
 export function newClubPlayer(known: NewClubPlayer): ClubPlayer {
   const createdAt = known.createdAt || nowText();
   const email = emailKey(known.email) || undefined;

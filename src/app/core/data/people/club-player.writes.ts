@@ -31,7 +31,7 @@ export interface PlacementScene {
 
 export interface LeaguePlacementWrite {
   readonly membership: MembershipDraft;
-  /** Its leagues are used only if the card is not stored yet. */
+  /** The card as the page shows it. Its leagues and account are used only if no card is stored yet. */
   readonly clubPlayer: ClubPlayer;
   readonly place?: DivisionMember;
   readonly leftPlaceIds?: readonly string[];

@@ -22,14 +22,14 @@ interface Sources {
   readonly cards: readonly ClubPlayer[];
   /** With the names that the users have chosen. */
   readonly accounts: readonly Pick<KnownProfile, 'id' | 'name' | 'nickname' | 'email'>[];
-  /** Older places without a card, which are the only record of their players. */
+  /** Needed for older places without a card: no other record has their players. */
   readonly places?: readonly DivisionMember[];
 }
 
 const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) => string): string[] =>
   [...new Set(texts.map((text) => keyOf(text ?? '')))].filter((key) => key !== '').sort();
 
-/** All people with a card or an older place, the oldest cards first. An account alone makes no player. */
+/** All people with a card or an older place, the oldest cards first. Users who have only an account are left out. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
   const accountOf = new Map(accounts.map((account) => [account.id, account]));
   const inUse = cards.filter(({ accountStatus }) => accountStatus !== 'merged');

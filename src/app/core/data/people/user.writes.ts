@@ -60,7 +60,7 @@ export const userWrites = (store: DocumentStore) => ({
 
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
-  /** Copies the gender from a profile to the user's cards, or from a card to the profile. */
+  /** Stores the gender in the user's profile, or on a card if `clubId` is given. The server copies it to the other. */
   async syncPlayerGender(change: GenderChange): Promise<void> {
     await callServerFunction('syncPlayerGender', change);
   },
