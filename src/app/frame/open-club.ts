@@ -68,7 +68,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
   });
 }
 
-/** False without an answer from the server. */
+/** Whether the league is deleted, or the user may no longer read it. False if the server doesn't answer. */
 const isClosed = (league: Promise<unknown>): Promise<boolean> =>
   league.then(
     (found) => found === undefined,

@@ -172,7 +172,7 @@ export class ResultSheetComponent {
       ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, localDate())
       : '';
   });
-  /** The third set is only optional in a match of three. */
+  /** The last set is only optional in a match of three sets. */
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();
     return this.allSetsCount() ? fillAll : this.sets().length === 3 ? fill : fillPlayed;
