@@ -39,7 +39,7 @@ async function changeOfUser<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Sign-in and accounts. The state is in the SDK. */
+/** Signs users in and out, and changes their accounts. The SDK stores the state. */
 @Injectable({ providedIn: 'root' })
 export class FirebaseAuthService {
   isConfigured(): boolean {
