@@ -97,7 +97,7 @@ export const askForNothing = async (asked: Firestore): Promise<unknown> =>
   getDocFromServer(doc(collection(asked, 'chats')));
 
 function createDatabase(): Firestore {
-  // The database waits for the restored sign-in only if the auth instance already exists.
+  // Must come first: the database waits for the restored sign-in only if the auth instance already exists.
   requireAuth();
   // The SDK's warnings contain the data of refused writes, such as door codes. Callers get the error anyway.
   setLogLevel('error');

@@ -51,7 +51,7 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
     },
     failed,
   );
-  // A list of clubs that was read before the change can arrive after it, with the old role.
+  // A list of clubs that was read before the change can arrive after it, with the old role. So apply the new one again.
   effect(() => {
     const [club, { of, role } = {}] = [clubs.selectedClub(), told()];
     if (!club || of !== `${userId()} ${club.id}` || role === club.currentUserRole) return;

@@ -107,7 +107,7 @@ export class LeagueContextService {
 
   private select(league: League | null): void {
     this.selected.set(league);
-    // A support session leaves nothing on the device.
+    // The league of a support session is not stored: the next start opens one of the user.
     if (!league || !this.support.active()) localKeep.keep(selectedKey, league?.id);
   }
 }
