@@ -22,7 +22,7 @@ export const adminRouteGuard: CanActivateFn = async () => {
   const league = leagues.selectedLeague();
   if (!user) return router.parseUrl('/auth/login');
 
-  // A remembered admin sees the dashboard at once, and is sent away later if the right is gone.
+  // An admin of the last visit sees the dashboard at once. If the right is gone, `rememberedStart` redirects them.
   if (showsLastVisit() && access.isLeagueAdmin()) return true;
   lastAnswers.close();
   await currentUser.refreshCurrentUserProfileFromFirestore();

@@ -50,7 +50,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     });
   });
 
-  // Only needed by members of a class, and while the list of notifications is open.
+  // The club's classes are only needed by members of a class, and while the list of notifications is open.
   effect(() => {
     const clubId = player.clubId();
     const isWanted = inbox.notificationsOpen() || training.getEnrollmentsForUser(clubId, player.userId()).length > 0;

@@ -33,7 +33,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
     lastAnswers.forget();
     leagues.clearSelectedLeague();
     clubs.clear();
-    // The start sends users who are no longer admins to another page.
+    // After this reload, the guards redirect users who are no longer admins.
     loadPage(router.url.startsWith('/app/admin') ? '/app/admin' : '/app/home');
   }
   followRights(player.isLeagueOnItsWay, leave);
@@ -68,7 +68,7 @@ export function followOpenClub(player: PlayerTopic, loadPage: (address: string) 
   });
 }
 
-/** False without an answer from the server. */
+/** Whether the league is deleted, or the user may no longer read it. False if the server doesn't answer. */
 const isClosed = (league: Promise<unknown>): Promise<boolean> =>
   league.then(
     (found) => found === undefined,

@@ -3,8 +3,9 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 import { keepInSight } from './in-sight';
 
 /**
- * Keeps the response to a tap visible, even if its element is off the screen: `<div [appAnswer]="error()">{{ error()
- * }}</div>`.
+ * Keeps the response to a tap visible, even if its element is off the screen:
+ *
+ * `<div [appAnswer]="error()">{{ error() }}</div>`
  */
 @Directive({ selector: '[appAnswer]' })
 export class AnswerDirective {

@@ -21,8 +21,8 @@ export interface Question {
 }
 
 /**
- * Asks questions and shows toasts. The component for questions is loaded on demand. If that fails, as when offline, the
- * browser's own dialogs replace it.
+ * Asks questions and shows toasts. The component for questions is loaded on demand. If that fails, as when offline,
+ * `confirm` uses the browser's own dialog, and `prompt` fails.
  */
 @Injectable({ providedIn: 'root' })
 export class DialogsService {

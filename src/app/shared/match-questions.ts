@@ -19,7 +19,10 @@ import { DialogsService, type Question } from './dialogs.service';
 import { matchQuestionTexts } from './match-questions.texts';
 
 const open = { date: '', time: '' };
-/** The match is already stored: don't block the user for longer. A later result is still shown. */
+/**
+ * How long `takeCourt` waits for its second check. The match is already stored, so the user can continue. If the check
+ * ends later, its result is still shown.
+ */
 const secondCheckTimeoutMs = 3000;
 
 interface Clashes {
@@ -95,9 +98,9 @@ export function injectMatchQuestions() {
 
   return {
     /**
-     * Stores a moved match. Asks first if its court is taken or its players have another match. Two admins may take a
-     * court at the same moment, so it checks again afterwards: "shared" means that the user was told of another match
-     * there.
+     * Stores a moved match. If its court is taken or its players have another match, the user has to confirm first. Two
+     * admins may move matches at the same moment, so it checks again afterwards: "shared" means that this second check
+     * has found another match, and the user was told.
      */
     async takeCourt(
       league: League,
@@ -123,7 +126,7 @@ export function injectMatchQuestions() {
       return isShared ? 'shared' : 'stored';
     },
 
-    /** Asks if the substitute has another match at that time. True to continue. */
+    /** If the substitute has another match at that time, the user has to confirm. True to continue. */
     async mayStandIn(league: League, match: Match, person: MatchPlayer, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day) return true;
@@ -140,7 +143,7 @@ export function injectMatchQuestions() {
       });
     },
 
-    /** Asks if the match is still to be played. True to continue. */
+    /** If the match is planned for a later day, the user has to confirm. True to continue. */
     async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day || !isCalendarDate(day) || day <= localDate()) return true;

@@ -156,7 +156,7 @@ export class ResultSheetComponent {
   readonly canType = input(true);
   readonly canSubmit = input(true);
   readonly others = input<readonly ResultAction[]>([]);
-  /** Says that another player has submitted a result first. */
+  /** Says why the typed result can no longer be submitted, as when another player was faster. */
   readonly note = input<string | null>();
   /** Whether typed sets are not stored yet. If undefined, that isn't shown. */
   readonly unsaved = input<boolean>();
@@ -172,7 +172,7 @@ export class ResultSheetComponent {
       ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, localDate())
       : '';
   });
-  /** The third set is only optional in a match of three. */
+  /** The last set is only optional in a match of three sets. */
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();
     return this.allSetsCount() ? fillAll : this.sets().length === 3 ? fill : fillPlayed;

@@ -67,7 +67,7 @@ export class SlowLineComponent {
   /** There is already a spinner beside it. */
   readonly hasSpinner = input(false);
 
-  /** What the user is waiting for: the component may exist long before. */
+  /** What the user is waiting for; empty while nothing loads. */
   readonly waitsFor = input('this');
 
   protected readonly text = slowLineText(this.waitsFor);

@@ -4,7 +4,7 @@ import { ChangeDetectionStrategy, Component, contentChild, input, output, Templa
 import { StaticUiTranslationDirective } from '../i18n/static-ui/static-ui-translation.directive';
 import { DialogComponent } from './dialog.component';
 
-/** An `app-dialog` of the dashboard, whose fixed texts are Portuguese. */
+/** An `app-dialog` for the dashboard. Translates the fixed Portuguese texts of its content. */
 @Component({
   selector: 'app-translated-dialog',
   imports: [DialogComponent, NgTemplateOutlet, StaticUiTranslationDirective],

@@ -28,7 +28,7 @@ const rootRedirectGuard: CanActivateFn = () => {
   return router.parseUrl('/app/home');
 };
 
-/** The server updates the user's clubs, as after a sign-in. Here the league opens first. */
+/** Lets the server update the user's clubs, as after a sign-in, but only after the first page is open. */
 async function claimClubs(
   open: Promise<void>,
   auth: FirebaseAuthService,

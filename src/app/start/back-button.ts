@@ -9,7 +9,7 @@ interface NavigateEvent extends Event {
 
 type Browser = Window & { readonly navigation?: EventTarget };
 
-/** In the order of the search. The texts are the Portuguese labels of the controls. */
+/** Controls that close something. The first visible one is clicked. The texts are their Portuguese labels. */
 const closeControls = [
   'ion-alert .alert-button-role-cancel',
   'ion-modal button[aria-label^="Fechar"]',

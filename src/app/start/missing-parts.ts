@@ -5,7 +5,7 @@ import { NewReleaseService } from '../shared/new-release/new-release.service';
 /** Angular's error code for a `@defer` block that failed to load. */
 const partIsMissing = -750;
 
-/** After a release, old scripts are gone: a `@defer` block would stay empty without a message. */
+/** Reloads the app if a `@defer` block needs a script that a new release has removed. The block would stay empty. */
 @Injectable()
 export class MissingPartsHandler extends ErrorHandler {
   private readonly injector = inject(Injector);

@@ -18,12 +18,12 @@ import { showLastVisit } from '../core/start/last-visit';
 import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-/** The profile isn't included: its data needs a confirmed sign-in. */
+/** The profile page isn't included: its data needs a confirmed sign-in. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
-/** The backend waits no longer than this for a page that doesn't load. */
+/** Requests to the backend wait until the page shows, but not longer than this. */
 const longestStart = 4000;
-/** Hidden windows have no animation frames. */
+/** The longest wait for an animation frame: hidden windows have none. */
 const longestFrame = 500;
 
 /**
@@ -49,14 +49,14 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   ] as const;
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
-    // Hide the splash in the same frame in which the page shows. The backend waits for that frame.
+    // Hide the splash in the same frame in which the page shows. Requests to the backend start after that frame.
     const shown = pageShows().then(() => {
       splash.dismissImmediately();
       app.tick();
     });
     await atMost(longestStart, shown);
     await atMost(longestFrame, nextFrame());
-    // The page of the league also shows the other divisions.
+    // The league page also shows the other divisions, so read them from the cache, too.
     if (router.url.startsWith('/app/league'))
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     lastAnswers.close();

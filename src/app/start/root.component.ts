@@ -46,7 +46,7 @@ export class RootComponent {
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       // The sign-in page dismisses the splash itself, once it knows whether the user is signed in.
       const isElsewhere = event instanceof NavigationEnd && !isLoginPath(event.urlAfterRedirects);
-      // The platform's pages only show it while loading.
+      // The platform's pages show the splash only while they load, without a minimum time.
       if (isElsewhere) void this.splash.dismiss(isPlatform ? 0 : undefined);
     });
     if (isPlatform) return;

@@ -18,11 +18,11 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: ErrorHandler, useClass: MissingPartsHandler },
   { provide: FETCH_HOME, useValue: fetchHome },
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-  // The same look on all platforms, so that only one needs testing.
-  // Disabled, since `registerNativeBackButtonHandler` handles the back button: Ionic would navigate back a second time.
   provideIonic({
+    // The same look on all platforms, so that only one needs testing.
     mode: 'ios',
     useSetInputAPI: true,
+    // `registerNativeBackButtonHandler` handles the back button. Ionic would navigate back a second time.
     hardwareBackButton: false,
     animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
   }),

@@ -1,8 +1,8 @@
 const accountRequest = /\/v1\/(accounts:lookup|token)\b/;
 
 /**
- * While the app starts, the SDK signs the user out if the accounts service fails, but not if the network does. So this
- * reports an outage of the service as a network error.
+ * At the start, the SDK signs the user out if the accounts service fails, but not if the network fails. This wrapper of
+ * `fetch` turns an outage of the service into a network error, so that the user stays signed in.
  */
 export function staySignedInThroughOutages(): void {
   const originalFetch = globalThis.fetch;

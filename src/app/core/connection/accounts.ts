@@ -13,7 +13,7 @@ import { projectConnection } from '../../../config/firebase.config';
 import { staySignedInThroughOutages } from './accounts-outage';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
 
-/** Only what the app uses: the bundle includes every export of a module that is loaded dynamically. */
+/** Exports only what the app uses, because the bundle includes every export of a dynamically loaded module. */
 export {
   applyActionCode,
   checkActionCode,

@@ -11,8 +11,8 @@ export function setDefaultProbe(probe: Probe): void {
 }
 
 /**
- * Resolves once all listeners have everything that was stored before this call, or after three seconds. The SDK applies
- * updates in the order in which the server stored them, so the answer to one more read comes after them.
+ * Waits until all listeners have everything that was stored before this call, but at most three seconds. It reads one
+ * more document: the SDK applies updates in the order in which the server stored them, so that answer comes last.
  */
 export async function caughtUp(probe = defaultProbe): Promise<void> {
   const answered = probe?.().then(

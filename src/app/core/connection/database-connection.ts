@@ -31,11 +31,17 @@ function requireDatabase(): Firestore {
   return database;
 }
 
-/** Phones close the connections of an app in the background silently. The SDK would notice after half a minute. */
+/**
+ * The app reconnects if it was in the background for longer than this. Phones silently close the connections of hidden
+ * apps, and the SDK would notice that only after half a minute.
+ */
 const reconnectsAfter = 5000;
 let hiddenSince = Infinity;
 let reconnecting: Promise<void> = Promise.resolve();
-/** A new promise after each reconnect: reads in progress fail with the old connection. */
+/**
+ * Resolves when the last reconnect is complete. If a read fails and this promise has changed since its start, the
+ * reconnect is the cause, and the read can be repeated.
+ */
 export const connectionInUse = (): Promise<void> => reconnecting;
 
 document.addEventListener('visibilitychange', () => {
@@ -83,12 +89,15 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
   return Promise.race([done().catch(() => false), pause(3000).then(() => false)]);
 }
 
-/** Reads a document that does not exist. The SDK could answer from the cache if a listener followed it. */
+/**
+ * Waits for an answer of the server, by reading a document that does not exist. For a document that a listener follows,
+ * the SDK could answer from the cache.
+ */
 export const askForNothing = async (asked: Firestore): Promise<unknown> =>
   getDocFromServer(doc(collection(asked, 'chats')));
 
 function createDatabase(): Firestore {
-  // The database waits for the restored sign-in only if the auth instance already exists.
+  // Must come first: the database waits for the restored sign-in only if the auth instance already exists.
   requireAuth();
   // The SDK's warnings contain the data of refused writes, such as door codes. Callers get the error anyway.
   setLogLevel('error');

@@ -69,13 +69,13 @@ export function judgeFailure(failure: unknown): { readonly kind: FailureKind; re
   return isSentence && isForPeople ? { kind, sentence: message } : { kind };
 }
 
-/** Whether the call may have succeeded although it seems to have failed: only the response was lost. */
+/** Whether a failed call may have succeeded on the server, because only its response was lost. */
 export function mayHaveHappened(failure: unknown): boolean {
   const { kind, sentence } = judgeFailure(failure);
   return !sentence && ['connection', 'late', 'busy', 'unknown'].includes(kind);
 }
 
-/** Errors of the browser are written for developers. */
+/** Whether this app has thrown the error. Messages of the browser are written for developers. */
 const isOwnError = (failure: object): boolean =>
   failure instanceof Error &&
   !(failure instanceof TypeError) &&

@@ -9,7 +9,10 @@ import { reasonOf } from './refusal';
 // players of a new match. So a fast user can be refused because a row is still missing. Reads and writes are therefore
 // retried, and a refusal counts only after `longestWait`.
 
-/** Includes a cold start of the functions. Shorter than `usualPatience`, so that the user sees the refusal. */
+/**
+ * Long enough for a cold start of the functions, and shorter than `usualPatience`: otherwise the user would see a
+ * timeout instead of the refusal.
+ */
 const longestWait = () => localBackend?.rowsTake ?? 12_000;
 const pauseBetween = 700;
 /** Shorter waits are not shown to the user. */
@@ -62,7 +65,7 @@ export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasRe
   });
 }
 
-/** `names` are the documents that `work` changes. It may add to them while it runs. */
+/** `names` identify what `work` changes, such as paths of documents. `work` may add names while it runs. */
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
   onceAllowed(names, storing, work);
 
@@ -105,10 +108,13 @@ function isFinal(names: readonly string[], begun: number, waiting: Waiting): boo
   return true;
 }
 
-/** The only refusals of server functions that depend on rows. */
+/**
+ * The reasons of refusals that can depend on rows. Only server functions give a reason: it is undefined for refusals of
+ * the database and the file storage.
+ */
 const reasonsThatNeedRows: readonly (string | undefined)[] = [undefined, 'noRight', 'mayNotPublish', 'classForMembers'];
 
-/** Waiting does not help a signed-out user. */
+/** Whether the request may succeed once the rows exist. A signed-out user is refused for another reason. */
 const mayNeedRows = (error: unknown): boolean =>
   /^(.+\/)?(permission-denied|unauthorized)$/.test(codeOf(Object(error))) &&
   reasonsThatNeedRows.includes(reasonOf(error)) &&

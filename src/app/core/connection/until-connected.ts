@@ -17,7 +17,7 @@ export const nextConnection = (): Promise<void> =>
     window.addEventListener('online', stop);
   });
 
-/** Retries until the script loads. Some browsers request it only once: then it loads after a restart of the app. */
+/** Retries until the script loads. Some browsers never request a failed script again until the app restarts. */
 export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   for (;;) {
     try {

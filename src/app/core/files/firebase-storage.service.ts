@@ -21,7 +21,7 @@ interface LeagueFile {
   readonly file: File;
 }
 
-/** The content at a path never changes: each upload gets a new one. */
+/** Browsers may cache a file forever, because each upload gets a new path. */
 const publicCaching = 'public,max-age=31536000,immutable';
 const privateCaching = 'private,max-age=86400';
 const thumbnailSuffix = '.thumbnail.webp';

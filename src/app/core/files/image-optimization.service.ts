@@ -10,7 +10,7 @@ export interface ImageOptimizationOptions {
   readonly maxWidth: number;
   readonly maxHeight: number;
   readonly quality?: number;
-  /** The target size, which may be missed; 0 for none. */
+  /** The target size of the file. The result can be larger. 0 means no target. */
   readonly maxBytes?: number;
   readonly maxSourcePixels?: number;
   readonly outputType?: string;
@@ -20,7 +20,10 @@ const extensions: Readonly<Record<string, string>> = { 'image/webp': '.webp', 'i
 
 @Injectable({ providedIn: 'root' })
 export class ImageOptimizationService {
-  /** Returns the original if encoding it again saves nothing. */
+  /**
+   * Returns the smaller of the original and the new picture. If the picture had to be scaled down, the new one may be
+   * larger than the original, up to `maxBytes`.
+   */
   async optimizeBlob(picture: Blob, options: ImageOptimizationOptions): Promise<Blob> {
     if (typeof createImageBitmap !== 'function') return picture;
     const { width, height } = await sizeOf(picture);

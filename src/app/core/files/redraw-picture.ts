@@ -21,7 +21,7 @@ export async function redrawPicture({ picture, maxBytes, ...wanted }: Redrawing)
   try {
     let { width, height, type, quality } = wanted;
     const first = draw(decoded, width, height, type);
-    // A decoded photo takes up to 100 MB, so later attempts scale the first result instead.
+    // A decoded photo can take more than 100 MB of memory, so later attempts scale the first result instead.
     decoded.close();
 
     let best: Blob | undefined;

@@ -104,7 +104,10 @@ export class ClubJoinRequestService {
     return callServerFunction('refreshMyClubAccess');
   }
 
-  /** Never fails: the next start tries again. */
+  /**
+   * After a sign-in or at the start: updates the clubs that the user may open, and links their cards. Never fails,
+   * because the next start tries again.
+   */
   async bringClubsUpToDate(): Promise<void> {
     try {
       await this.refreshMyClubAccess();

@@ -35,7 +35,7 @@ const phrase = ({ stored, number = String.raw`\d+[a-zªº]?` }: NumberedLabel): 
 const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
   label.trim().replace(new RegExp(`^${phrase(kind)}$`, 'i'), `${kind.names[language]} $1`);
 
-/** `\b` does not match before "época". */
+/** Translates numbered names in a text. Does not use `\b`, which does not match before the "é" of "época". */
 const translateInside = (text: string, kinds: readonly NumberedLabel[], language: AppLanguage): string =>
   kinds.reduce((translated, kind) => {
     const inside = new RegExp(String.raw`(^|[^\p{L}\d])${phrase(kind)}(?![\p{L}\d])`, 'giu');

@@ -6,8 +6,8 @@ export const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * Caches formats, because creating one is slow. The first one takes a phone even longer, so the first pages use
- * `weekdayText` and `clockText` instead.
+ * Caches formats, because creating one is slow. On phones, the first format of a run takes even longer, so the first
+ * pages use `weekdayText` and `clockText` instead.
  */
 export function dateFormat(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = `${language} ${JSON.stringify(options)}`;

@@ -3,6 +3,6 @@ import { normalizeAppLanguage, type AppLanguage } from './app-language';
 
 export const preferredLanguageKey = 'tovalo-preferred-language';
 
-/** For signed-out users: the last language on this device, or that of the browser. */
+/** The last language of the app on this device, or else that of the browser. Also for code without injection. */
 export const preferredLanguage = (): AppLanguage =>
   normalizeAppLanguage(localKeep.read(preferredLanguageKey) ?? navigator.language);

@@ -2,7 +2,7 @@ type Texts<Field extends string> = Readonly<Partial<Record<Field, string>>>;
 
 type Order = (a: string, b: string) => number;
 
-/** The code of a plain letter without case and accent, 1 at the end of the text, 0 for anything else. */
+/** The code of a plain letter (or digit) without case and accent, 1 at the end of the text, 0 for anything else. */
 function letterAt(text: string, at: number, withDigits: boolean): number {
   if (at === text.length) return 1;
   const code = text.charCodeAt(at);

@@ -21,8 +21,8 @@ export interface ListedName {
 
 /**
  * The text in brackets after a name that others in the list share: the first of full name, nickname, division, league
- * and email address that is unique among them, or else a number in the order of joining. All lists and matches use
- * these marks, so that a person has the same one everywhere.
+ * and email address that is unique among them, or else a number in the order of joining. Numbers count within a
+ * division, so that a player usually has the same one in the lists of the division and of the league.
  */
 export function marksOf(people: readonly ListedName[]): ReadonlyMap<string, string> {
   const marks = new Map<string, string>();

@@ -2,8 +2,8 @@ import { withoutSubstituteMark } from './match-player-name.rules';
 import { foldText } from './text-keys';
 
 /**
- * All forms of a name, shortest first. For "João Silva (2)" these are "João", "João S.", "João Silva", "João (2)" and
- * "João Silva (2)". "Jogador 18" has a single form.
+ * All forms of a name, the preferred one first. For "João Silva (2)" these are "João", "João S.", "João Silva",
+ * "João (2)" and "João Silva (2)". "Jogador 18" has a single form.
  */
 function formsOf(name: string): string[] {
   const [, bare = '', mark] = /^(.*?)(\s\([^()]+\))?$/s.exec(withoutSubstituteMark(name).trim()) ?? [];
@@ -17,7 +17,7 @@ function formsOf(name: string): string[] {
   ];
 }
 
-/** The shortest form of each name that is unique among `names`. The first name is the shortest. */
+/** Shortens each name to its first form that is unique among `names`, which is often the first name alone. */
 export function calledNames(names: readonly string[]): string[] {
   const forms = names.map(formsOf);
   const formAt = (place: number, step: number): string => forms[place]?.[step] ?? forms[place]?.at(-1) ?? '';

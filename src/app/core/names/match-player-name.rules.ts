@@ -1,7 +1,7 @@
 import type { Match } from '../data/matches/match.record';
 import { playersOf, type MatchPlayer } from './match-seats.rules';
 
-/** The player or their substitute: "(Sub) Eva Couto", or "Sub" while a player who left the season has none. */
+/** The player or the substitute, as "(Sub) Eva Couto". "Sub" if the player left the season and has no substitute. */
 export function onCourtFor({ substitutions = [] }: Pick<Match, 'substitutions'>, player: MatchPlayer): MatchPlayer {
   const substitution = substitutions.find(
     ({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === player.id,

@@ -53,8 +53,9 @@ const isWhole = (substitution: MatchSubstitution): boolean =>
   !!substitution.replacedPlayerId && (!substitution.substitutePlayerName || !!substitution.substitutePlayerId);
 
 /**
- * Adds player ids to matches of earlier releases, which contain only names. Of several players with a name, it prefers
- * the account that is stored in the match, then those who had joined by that day, then those who had the name first.
+ * Adds player ids to matches of earlier releases, which contain only names. Of several players with the same name, it
+ * prefers those whose account is stored in the match, then those who had joined by the day of the match, then those who
+ * had the name first.
  */
 export function withPlayerIds<M extends Known>(match: M, places: readonly NamedPlace[]): M {
   if (hasIds(match)) return match;
@@ -112,7 +113,7 @@ function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }:
   return found.sort((a, b) => rank(a) - rank(b));
 }
 
-/** For messages of earlier releases, which contain no player id. */
+/** The id of the player in a message of an earlier release, which contains only an account or a name. */
 export function idNamedIn(
   match: Known | undefined,
   places: readonly NamedPlace[] = [],

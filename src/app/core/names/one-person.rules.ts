@@ -4,7 +4,7 @@ import { foldText } from './text-keys';
 const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
 const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 
-/** Short names that are neither the start nor the end of the full name. Lists from a messenger are full of them. */
+/** Short names that are neither the start nor the end of the full name. They are common in lists from messengers. */
 const irregularShortNames: Readonly<Record<string, string>> = {
   António: 'Tó Tozé Toni Toño',
   Augusto: 'Guga',

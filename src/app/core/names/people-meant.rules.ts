@@ -90,7 +90,7 @@ export function maySayTheSame(one: DescribedPerson, other: DescribedPerson): boo
   return isSaid && a.name === b.name && agrees('nickname') && agrees('email');
 }
 
-/** Whether any of them can be chosen, because the club knows the same about all of them. */
+/** Whether it makes no difference who is chosen: the club knows the same about all of them, and none has an account. */
 const areAlike = (people: readonly KnownPerson[]): boolean =>
   people.length === 1 ||
   (people.every(({ hasAccount }) => !hasAccount) &&

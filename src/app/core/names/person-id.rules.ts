@@ -6,7 +6,8 @@ export interface KnownPerson {
 
 /**
  * The id of a person in a club, which is the id of their card. Compare people by it and never by name: it stays the
- * same when name, email address or account change. Places that are older than cards have their own ids.
+ * same when name, email address or account change. Places of earlier releases have no card: the id of their player or
+ * account identifies the person.
  */
 export const personIdOf = ({ clubPlayerId, playerId, userId }: KnownPerson): string =>
   clubPlayerId || playerId || userId || '';

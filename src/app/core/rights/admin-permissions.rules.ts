@@ -99,7 +99,7 @@ export interface AdminRights {
   readonly readsChatsOnly?: boolean;
 }
 
-/** These sections exist only as flags. */
+/** These sections have stored flags, but no page in the dashboard. */
 const closedSections: readonly string[] = ['notifications', 'seasons', 'data'];
 /** The sections that are open before the club has a league. */
 const sectionsWithoutLeague: readonly string[] = ['overview', 'setup', 'training', 'broadcasts'];

@@ -36,7 +36,7 @@ export class GlobalAdminAccessService {
   private readonly support = inject(SupportSessionService);
   private readonly members = inject(LeagueMembershipService);
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
-  /** The settings belong to a user and a club: another user may not be allowed to read them. */
+  /** The key of the settings: the user and the club, because another user may not be allowed to read them. */
   private readonly place = computed(() => (this.clubId() ? `${this.currentUser()?.id ?? ''} ${this.clubId()}` : ''));
 
   readonly role = computed<AdminRole>(() => {

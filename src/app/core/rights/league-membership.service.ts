@@ -82,7 +82,7 @@ export class LeagueMembershipService {
       whose === 'everybody' ? orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []) : [],
       user ? orElse(this.read.getLeagueMemberAccessForUser(leagueId, user.id), null) : null,
     ]);
-    // The mirror has the same data, and each read is billed.
+    // Each read is billed, so the membership itself is read only if its copy in `leagueMemberAccess` is missing.
     const isRowWanted = whose === 'user' && !found;
     const members = isRowWanted
       ? await orElse(this.read.getLeagueMembersForUser(leagueId, user?.id ?? ''), [])
@@ -101,7 +101,7 @@ export class LeagueMembershipService {
     return merged;
   }
 
-  /** The access rules allow this write only to members of the league's club. */
+  /** The access rules allow only members of the league's club to write their league membership. */
   private hasAccessToClubOf(leagueId: string): boolean {
     const clubId = getLeagueClubId(this.leagues.getLeagueById(leagueId));
     return this.clubs.availableClubs().some((club) => club.id === clubId && club.active);

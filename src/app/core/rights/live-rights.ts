@@ -15,7 +15,10 @@ import { LeagueMembershipService } from './league-membership.service';
 const { clubAccounts, leagueMemberAccess, userClubAccess } = collectionNames;
 const failed = "Failed to follow the user's rights:";
 
-/** The role in the open club, as last sent by the server. Shared, so that callers never overwrite each other. */
+/**
+ * The user's role in the selected club, as last sent by the server. All callers of `followRights` share it, because one
+ * of them could otherwise restore an old role.
+ */
 const lastTold = new InjectionToken('the role in the open club', {
   factory: () => signal<{ readonly of: string; readonly role: ClubMemberRole } | undefined>(undefined),
 });
@@ -48,7 +51,7 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
     },
     failed,
   );
-  // A list of clubs that was read before the change can arrive after it, with the old role.
+  // A list of clubs that was read before the change can arrive after it, with the old role. So apply the new one again.
   effect(() => {
     const [club, { of, role } = {}] = [clubs.selectedClub(), told()];
     if (!club || of !== `${userId()} ${club.id}` || role === club.currentUserRole) return;

@@ -23,7 +23,7 @@ export function matchRights(): Signal<MatchRights> {
   return computed(() => matchRightsOf(rights()));
 }
 
-/** The same for the chats of the selected league. */
+/** What the user may do in the chats of the selected league besides writing. */
 export function chatRights(): Signal<ChatRights> {
   const rights = rightsHere();
   const { isLeagueAdmin } = inject(GlobalAdminAccessService);

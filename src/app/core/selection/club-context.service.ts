@@ -81,7 +81,7 @@ export class ClubContextService {
 
   private select(club: ContextClub | null): void {
     this.selected.set(club);
-    // A support session leaves nothing on the device.
+    // The club of a support session is not stored: the next start opens one of the user.
     if (!club || !this.support.active()) localKeep.keep(selectedKey, club?.id);
   }
 }

@@ -28,7 +28,10 @@ export class LeagueContextService {
     equal: sameContent,
   });
 
-  /** Leagues that a query for their club has found. It does not find all older ones. */
+  /**
+   * The ids of leagues that the query for the leagues of a club has found. The query misses some older leagues, so only
+   * a league that it has found before counts as deleted when it is missing.
+   */
   private readonly foundByClub = new Set<string>();
 
   readonly availableLeagues = this.available.asReadonly();
@@ -90,7 +93,7 @@ export class LeagueContextService {
     this.available.update((leagues) => leagues.filter((league) => league.id !== leagueId));
     const selected = this.selected();
     if (selected?.id !== leagueId) return;
-    // The selected club stays, so a league of another club can't follow.
+    // The selected club stays, so the next league must belong to it.
     this.select(pickActiveOrFirstLeague(filterLeaguesByClub(this.available(), getLeagueClubId(selected))));
   }
 
@@ -104,7 +107,7 @@ export class LeagueContextService {
 
   private select(league: League | null): void {
     this.selected.set(league);
-    // A support session leaves nothing on the device.
+    // The league of a support session is not stored: the next start opens one of the user.
     if (!league || !this.support.active()) localKeep.keep(selectedKey, league?.id);
   }
 }

@@ -46,7 +46,7 @@ export class CurrentUserService {
     this.setCurrentUser(null);
   }
 
-  /** Uses the data of the account and this device until the stored profile is read. No page calls this. */
+  /** Sets a profile from the account and this device until the stored profile is read. No page calls this. */
   setCurrentUserFromFirebaseUser(account: Account): UserProfile {
     const profile = this.profileFromFirebaseUser(account);
     this.setCurrentUser(profile);

@@ -34,12 +34,12 @@ async function changeOfUser<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await work();
   } finally {
-    // Listeners are called shortly after the change.
+    // Delayed, because listeners, which read `ownChanges`, are called shortly after the change.
     setTimeout(() => ownChanges--);
   }
 }
 
-/** Sign-in and accounts. The state is in the SDK. */
+/** Signs users in and out, and changes their accounts. The SDK stores the state. */
 @Injectable({ providedIn: 'root' })
 export class FirebaseAuthService {
   isConfigured(): boolean {
@@ -114,7 +114,7 @@ export class FirebaseAuthService {
     this.requireSameUser(user);
     await callServerFunction('sendBrandedVerificationEmail', {
       continueUrl: resolveContinueUrl(continueUrl, verificationContinueUrl),
-      // The profile, which contains the language, may not be stored yet.
+      // The server cannot read the language from the profile, which may not be stored yet.
       language: preferredLanguage(),
     });
     finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
@@ -147,7 +147,7 @@ export class FirebaseAuthService {
     await updatePassword(user, newPassword);
   }
 
-  /** The address changes when the user opens the link in the mail to the new one. */
+  /** The email address changes only when the user opens the link in the mail to the new address. */
   async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
     const user = this.requireCurrentUser();
     const { requireAuth, verifyBeforeUpdateEmail } = await accountsInTime();

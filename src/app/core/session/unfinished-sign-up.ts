@@ -44,7 +44,10 @@ export function finishSignUp(email: string | null | undefined, part: 'profile' |
 
 const wayOnKey = 'tovalo-sign-up-leads-to';
 
-/** Where to continue after the sign-up, such as an invitation. The link in the verification mail opens a new window. */
+/**
+ * Stores the address at which to continue after the sign-up, such as an invitation. The link in the verification mail
+ * opens a new window, which would not know it.
+ */
 export const keepWayOn = (address: string): void => localKeep.keep(wayOnKey, address);
 
 /** Returns the address once. */

@@ -97,7 +97,7 @@ export class UserProfileBootstrapService {
     const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
     const differs =
       storedEmail !== email ||
-      // Messages and results show the stored name.
+      // Messages and results show the stored name, so a missing one must be stored.
       !filledText(stored['name']) ||
       wanted.name !== profile.name ||
       wanted.nickname !== profile.nickname ||

@@ -111,7 +111,7 @@ export function mergeStoredProfile(current: UserProfile, stored: StoredFields): 
   };
 }
 
-/** Without the admin role, which only the server may write. */
+/** The fields of a profile that the app stores: all except the admin role, which only the server may write. */
 export const storedFormOf = (profile: UserProfile, now: string): StoredFields => ({
   id: profile.id,
   name: profile.name,

@@ -30,8 +30,8 @@ function selectPreferredLeague(leagues: readonly League[], context: LeagueContex
 
 /**
  * Reads the clubs and leagues of the user, and keeps the selection if it still exists. Fails only if the connection is
- * lost: after other errors, a page with an empty context says what to do next. Drops the result if it is no longer
- * `wanted`.
+ * lost: after other errors no club is selected, and the next page tells the user what to do. Drops the result if it is
+ * no longer `wanted`.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,

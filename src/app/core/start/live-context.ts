@@ -8,7 +8,10 @@ import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 
-/** Applies each answer, and the last one again when the state that `answer` reads changes, such as after a save. */
+/**
+ * Applies each new answer of the server. Applies the last one again if the selected club or league changes, such as
+ * after a save.
+ */
 function applyLive<T>(answer: () => T | undefined, apply: (answer: T) => void): void {
   let last: T | undefined;
   effect(() => {

@@ -16,13 +16,13 @@ export class StartupSplashService {
   readonly leaving = this.leavingSignal.asReadonly();
 
   private readonly waitingLongSignal = signal(false);
-  /** Whether a signed-in user has been waiting for more than three seconds. */
+  /** Whether the work for which the splash stays has taken more than three seconds. */
   readonly waitingLong = this.waitingLongSignal.asReadonly();
 
   private readonly startedAt = Date.now();
   private safetyTimer = this.startSafetyTimer();
   private dismissal: Promise<void> | undefined;
-  /** A dismissal that is still pending must not hide the splash again. */
+  /** True while `comeBackFor` shows the splash again, so that an earlier, still pending dismissal does not hide it. */
   private hasComeBack = false;
 
   /** All callers share the first dismissal, with its minimum time. */

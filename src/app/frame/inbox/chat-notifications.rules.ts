@@ -50,7 +50,7 @@ export function buildChatMentionNotification(
   });
 }
 
-/** What a system message of a match still asks of the viewer, if anything. */
+/** The notification for a system message in a match channel; undefined if the user has nothing to do or to know. */
 export function buildAppNotificationForMessage(
   language: AppLanguage,
   place: MatchChannel,
@@ -106,7 +106,7 @@ function buildResultNotification(
       body: texts.allApprovals(approvers.length, required),
     });
   }
-  // The players of a loaded match get this request from the match itself.
+  // If the match is loaded, `buildMatchStateNotifications` asks its players.
   if (!result.canApprove || scene.match) return undefined;
   return createAppNotification('approve_result', channel, message, {
     title: texts.resultToAccept,

@@ -65,6 +65,6 @@ const startLabel = (language: AppLanguage, match: FriendlyMatch): string =>
     month: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-    // Older matches only have a UTC time. The server that writes the push message doesn't know the club's time zone.
+    // Older matches only have a UTC time. Push messages use this code on the server, without the club's time zone.
     timeZone: match.localStart ? undefined : 'Europe/Lisbon',
   });

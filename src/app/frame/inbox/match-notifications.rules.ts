@@ -9,11 +9,11 @@ import { notificationTexts } from './notification.texts';
 export interface OwnMatch {
   readonly match: Match;
   readonly round: string | undefined;
-  /** Whether a submitted result needs the confirmation of the user, or only of others; undefined if it needs none. */
+  /** True if the user has to confirm a submitted result, false if only others have to; undefined if there is none. */
   readonly mustConfirm: boolean | undefined;
 }
 
-/** What the user's own matches in the division still need. */
+/** The notifications for the user's own matches that need a result or its confirmation. */
 export function buildMatchStateNotifications(
   language: AppLanguage,
   leagueId: string,

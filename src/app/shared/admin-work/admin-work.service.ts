@@ -82,7 +82,7 @@ export class AdminWorkService {
     this.recounts.update((times) => times + 1);
   }
 
-  /** The league's own data loads first. */
+  /** Tasks are counted after the league's own data has loaded. */
   private isLeagueRead(): boolean {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }

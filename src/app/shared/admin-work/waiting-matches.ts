@@ -15,8 +15,8 @@ const waitingIn = (matches: readonly Match[], now: Date): number =>
   Object.values(countMatchesForAttention(matches, now)).reduce((sum, count) => sum + count, 0);
 
 /**
- * The number of matches that wait for an admin; undefined until known. A season has hundreds of matches: unless it is
- * loaded, only candidates are read.
+ * The number of matches that wait for an admin; undefined until known. A season has hundreds of matches: unless they
+ * are loaded anyway, this reads only those that may be waiting.
  */
 export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolean>): Signal<number | undefined> {
   const reader = inject(FirebaseReadService);

@@ -46,8 +46,8 @@ const modalOpenBodyClass = 'friendly-match-modal-open';
 const longestDescription = 500;
 
 /**
- * The form for a friendly match or, for admins, an event. The parent creates the match, and passes the state of that as
- * `submitting` and `externalError`. The form is open as long as it exists.
+ * The form for a friendly match or, for admins, an event. The parent creates the match: `submitting` is true meanwhile,
+ * and `externalError` says why it failed. The form is open as long as it exists.
  */
 @Component({
   selector: 'app-friendly-match-create-modal',

@@ -48,11 +48,11 @@ export class LayerDirective {
   private following = 0;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
   private isPageLeft = false;
-  /** Selecting text and releasing the mouse outside is no tap outside. */
+  /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
   protected pressedInside = false;
 
   constructor() {
-    // The closing dialog returns the focus before the opening one takes it.
+    // `write` runs first: when one dialog replaces another, the old one returns the focus before the new one takes it.
     afterRenderEffect({
       write: () => {
         if (!this.isOpen()) this.hide();

@@ -24,7 +24,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
   template: `
     @if (selectedLeague() || selectedClub()) {
       @let canSwitch = picker.canSwitchLeague();
-      <!-- An ion-header always has the role "banner". -->
+      <!-- Not an ion-header, which always has the role "banner". -->
       <header [attr.role]="isInContent() ? 'none' : null">
         <ion-toolbar>
           <div class="bar" [class.static]="!canSwitch">

@@ -54,7 +54,7 @@ export function getClubLogoLabel(clubName: string): string {
   return initialsOf(words.join(' '), 'L');
 }
 
-/** Old leagues have the name of their club in one of several fields, or not at all. */
+/** Old leagues have the name of their club in one of several fields. If all are empty, this returns a fixed name. */
 export function getClubNameForLeague(league: League, groupsBefore: number): string {
   const named = firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
   if (named) return named;

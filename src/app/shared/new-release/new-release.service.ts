@@ -19,7 +19,7 @@ import { whenOpen } from '../../core/start/when-open';
 const reloadedForKey = 'tovalo-started-for-release';
 const checkIntervalMs = 60_000;
 const fetchTimeoutMs = 5000;
-/** Pending writes may be waiting for a connection. */
+/** How long a reload waits for pending writes. While offline, they would never end. */
 const storingTimeoutMs = 3000;
 
 const enteredMark = 'data-entered';

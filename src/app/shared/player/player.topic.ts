@@ -66,7 +66,7 @@ export function playerTopic() {
     return divisionId ? matches.getMatchesForDivision(divisionId).filter(isCurrentUserInMatch) : [];
   });
 
-  /** Includes matches in which the user is a substitute, even in another division. */
+  /** The user's matches in the active season, including those as a substitute in another division. */
   const ownMatches = computed(() => {
     const season = seasons.getActiveSeasonForLeague(leagueId());
     const asSubstitute = season ? matches.getMatchesOfSubstitute(season.id, userId()) : [];
@@ -79,7 +79,7 @@ export function playerTopic() {
   });
 
   const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
-  /** Before, an empty list doesn't mean that there are no channels. */
+  /** While false, an empty list of channels doesn't mean that there are none. */
   const areChannelsKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );

@@ -153,7 +153,7 @@ export class WeekGridComponent {
   protected readonly focused = signal({ row: 0, column: 0 });
 
   constructor() {
-    // Otherwise, selected cells could be below the visible part.
+    // Scrolls to the first selected time, which could be below the visible part.
     afterNextRender(() => {
       const grid = this.element.nativeElement;
       const rows = [...grid.querySelectorAll<HTMLElement>('tbody tr')];
