@@ -46,7 +46,10 @@ const closingTakesAtMost = 60_000;
 const closingSearchLimit = 40;
 
 export interface MatchStep {
-  /** As the user sees it. If another user has changed the result since, the step fails with an error that says so. */
+  /**
+   * The match as the user sees it. If another user has changed the result since, the step fails with an error that says
+   * so.
+   */
   readonly match: Match;
   /** From `ChatService.ensureMatchChannel`; created if missing. Without it, only an existing channel gets messages. */
   readonly channel?: ChatChannel;
@@ -229,9 +232,9 @@ export class MatchStepsService {
   }
 
   /**
-   * `change` must pass the news on to the operation of `MatchService` that it calls. The change identifies its messages
-   * (see `asStep`), not their author or text. `tellsOf` is called several times, and must return the same for the same
-   * match.
+   * Runs `change`, and posts its messages in the match's channel. `change` must pass `news` on to the operation of
+   * `MatchService` that it calls. The ids of the messages derive from the change (see `asStep`), not from their author
+   * or text. `tellsOf` is called several times, and must return the same for the same match.
    */
   async changeAndTell(
     step: MatchStep,
@@ -300,7 +303,9 @@ export class MatchStepsService {
     return known ?? { id, leagueId, divisionId, matchId, type: 'match', status: 'active', title: '', createdAt: '' };
   }
 
-  /** Posts the submission if it is missing, so that the channel shows what the player accepts. */
+  /**
+   * Posts the message about the submitted result if it is missing, so that the channel shows what the player accepts.
+   */
   private async tellSubmission(
     channel: ChatChannel,
     match: Match,

@@ -20,7 +20,7 @@ export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 
   return due !== undefined && due < now;
 }
 
-/** Whether it starts between now and the end of the day that is `days` days away. */
+/** Whether the match starts between now and the end of the day that is `days` days away. */
 export function startsWithinDays(match: Match, now: Date, days: number): boolean {
   const start = match.scheduledStartTime?.trim() ? matchStart(match) : undefined;
   const end = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days + 1);

@@ -148,7 +148,7 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
     assignedByUserId: assignment.assignedByUserId,
     assignedAt,
     sourceChannelId: assignment.sourceChannelId || known?.sourceChannelId,
-    // Players may only add their choice to an existing request.
+    // Don't add an origin to an existing request: players may only add their choice to it.
     origin: known ? known.origin : 'player_request',
     scoringMode: 'replaced_player_zero_points',
   });

@@ -40,7 +40,7 @@ export function injectBaseChannels() {
     await chat.persistLeagueBaseChannels({ ...requestFor(league), globalChannel, divisions: [] });
   }
 
-  /** Only stored divisions: generated names would overwrite the titles of the channels. */
+  /** Returns no divisions until they are loaded: generated names would overwrite the titles of the channels. */
   async function storedDivisions({ id }: Season) {
     const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
     if (!untracked(isKnown)) {

@@ -101,7 +101,7 @@ export function messagePagesTopic(
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
-      // The device keeps the page until its user leaves. A visitor never does.
+      // The device caches the page until the user signs out. Visitors never sign out, so their pages are not cached.
       session.currentUser() ? channel.counterEpoch : undefined,
       channel.messageCount,
     );
@@ -202,7 +202,7 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    /** All messages are loaded, down to the first one. */
+    /** All messages are loaded, back to the first one. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
       return history !== undefined && !hasOlderMessages(history);
