@@ -23,8 +23,8 @@ const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
 /**
- * When a season ends, dozens of channels are archived at once. Above this limit, only those that the user has open stay
- * loaded.
+ * A new season archives all division channels of the last one at once. Above this limit, only channels that the user
+ * has open stay loaded.
  */
 const fewChannels = 10;
 
@@ -190,7 +190,10 @@ export function liveUpdatesTopic(
     return () => stops.forEach((stop) => stop());
   }
 
-  /** The last step of a match also archives its channel, whose messages are no longer followed: read that step once. */
+  /**
+   * The last step of a match also archives its channel. Archived channels have no listeners, so the message about that
+   * step is read once.
+   */
   async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();
     const archived = await opened.keepIfArchived(

@@ -90,8 +90,8 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
 }
 
 /**
- * Builds all documents of the demo leagues. Those that were not written are generated from those that were: other
- * settings or players give another calendar.
+ * Builds all documents of the demo leagues. Those that were not written are generated from the written ones, so that
+ * changed settings or players give another calendar.
  */
 function demoDocuments(
   written: WrittenDocuments,

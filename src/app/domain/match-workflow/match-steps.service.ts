@@ -215,12 +215,12 @@ export class MatchStepsService {
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     const wasClosed = ({ systemKind, kind, step, sequence = 0, createdAt }: ChatMessage) =>
       systemKind === 'match_finalized' ||
-      // The message about a reopening: all others about a match have a step, or are the first of their channel.
+      // After the final result, only system messages about closing or reopening the channel have no step.
       (kind === 'system' && !step && sequence > 1 && timeOf(createdAt) > timeOf(finalizedAt));
     try {
-      // Not from the chat service: it may have loaded only some of the latest messages.
+      // Read the messages here: the chat service may have loaded only some of the latest ones.
       const messages = await this.reader.getLatestMessagesForChannel(channel.id, closingSearchLimit);
-      // After many new messages, the message that closed the channel is not among these.
+      // If all these messages are newer than the final result, the message that closed the channel may be missing.
       const hasGoneOn =
         messages.length >= closingSearchLimit &&
         messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
@@ -241,7 +241,7 @@ export class MatchStepsService {
     change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
     tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    // Users who may not write in chats change the match without messages: the server would deny them.
+    // In a support session, change the match without messages: the server would deny them.
     const isTold = untracked(this.mayWriteInChats);
     const tells: typeof tellsOf = (changed, channelId) =>
       isTold

@@ -13,7 +13,7 @@ export const isUnscheduledMatch = (match: Match): boolean => waitsForItsDay(matc
 /** Not played yet, with a date, time and court. */
 export const isScheduledMatch = (match: Match): boolean => waitsForItsDay(match) && !isMatchMissingSchedule(match);
 
-/** Its time has passed without a result. The badge of the menu counts from the start, the lists from the end. */
+/** The time of the match has passed without a result. `from` says whether its start or its end counts. */
 export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 'end'): boolean {
   if (!isScheduledMatch(match)) return false;
   const due = from === 'start' ? matchStart(match) : matchEnd(match);

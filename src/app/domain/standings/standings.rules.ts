@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
-/** Whether there are results or adjustments. Before that, the rows are only sorted by name. */
+/** Whether there are results or adjustments. Without them, the rows are only sorted by name. */
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
