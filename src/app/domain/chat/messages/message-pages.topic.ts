@@ -25,7 +25,7 @@ interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
-  /** The listener may still answer when the connection returns. */
+  /** The listener has reported an error. It may still answer when the connection returns. */
   hasFailed: boolean;
 }
 
@@ -214,7 +214,7 @@ export function messagePagesTopic(
       const oldest = histories.get(channelId)?.oldest ?? 0;
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
-      // Unsent since the app was last closed.
+      // Messages that were already unsent when the app was last closed.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },

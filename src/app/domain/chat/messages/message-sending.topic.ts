@@ -36,7 +36,7 @@ interface ChatSendOptions {
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
   readonly step?: ToldStep;
-  /** Already uploaded. The file is deleted if the message can't be sent. */
+  /** A file that is already uploaded. It is deleted if the message can't be sent. */
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly mentions?: readonly ChatMessageMention[];
@@ -239,7 +239,7 @@ export function messageSendingTopic(
     if (sent && isCurrent()) takeStoredMessage(sent);
   }
 
-  /** Also restores the channel's summary, unless it already shows a newer message. */
+  /** Removes the message, and restores the channel's summary unless it already shows a newer message. */
   function removeFailedMessage(before: ChatChannel, message: ChatMessage): void {
     store.removeMessage(message);
     failed.set(message.id, before);

@@ -46,7 +46,7 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
     .filter(({ step }) => step?.happened === 'substitute_requested')
     .map((request) => substituteRequest(scene, request));
 
-/** A rejected result opens the request again. */
+/** Whether the match was played without a substitute. A rejected result opens the request again. */
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
   !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
