@@ -1,6 +1,6 @@
 import { mapCell } from './map-cell';
 
-/** In the order of their errors in the message. */
+/** The names of the live queries, in the order in which an error message lists them. */
 const liveSources = {
   memberships: 'acessos aos canais',
   channels: 'lista de canais',

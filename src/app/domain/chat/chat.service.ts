@@ -48,7 +48,7 @@ export class ChatService {
   );
   private readonly changes = messageChangesTopic(this.session, this.store, this.channels);
 
-  /** In the demo, the id of a visitor without an account. */
+  /** The id of the signed-in user. In the demo, visitors without an account also have one. */
   readonly userId = this.session.userId;
 
   readonly getChannelById = this.channels.getChannelById;

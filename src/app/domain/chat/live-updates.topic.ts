@@ -22,7 +22,10 @@ const defaultConsumer = 'chat-page';
 const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
-/** The end of a season removes dozens of channels at once. Above this limit, only open ones are kept. */
+/**
+ * A new season archives all division channels of the last one at once. Above this limit, only channels that the user
+ * has open stay loaded.
+ */
 const fewChannels = 10;
 
 /** The live chat of a league or club. It runs while it has consumers. */
@@ -51,7 +54,7 @@ export function liveUpdatesTopic(
   const reader = inject(FirebaseReadService);
   const readable = injectReadableChannels(session);
   const contexts = new Map<string, LiveContext>();
-  /** Leagues and clubs whose channels are read. Before, an empty list doesn't mean that there are none. */
+  /** Leagues and clubs whose channels are loaded. Before that, an empty list doesn't mean that there are none. */
   const listed = mapCell<true>();
   const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
   let stateUserId = '';
@@ -187,7 +190,10 @@ export function liveUpdatesTopic(
     return () => stops.forEach((stop) => stop());
   }
 
-  /** The last step of a match archives its channel at once, so it must be read from the archived channel. */
+  /**
+   * The last step of a match also archives its channel. Archived channels have no listeners, so the message about that
+   * step is read once.
+   */
   async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();
     const archived = await opened.keepIfArchived(

@@ -31,7 +31,7 @@ export function readStatesTopic(
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
   const readStates = mapCell<ChatReadState>();
-  /** Channels whose read state is known. Before, their messages don't count as unread. */
+  /** Channels whose read state is known. Before that, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
   const failure = signal<Unread | undefined>(undefined);
   const takeTurn = inTurn();

@@ -13,7 +13,7 @@ import { getDivisionChannelId, normalizeChatChannel } from '../chat/channels/cha
 
 interface Conversation {
   readonly leagueId: string;
-  /** Default: the league's general channel. */
+  /** Without a division, the conversation is in the league's general channel. */
   readonly division?: number;
   readonly title: string;
   readonly subtitle: string;

@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 
 import { type Connection, DocumentStore } from '../../core/data/document-store';
 
-/** Demo mode: keeps the demo leagues, and all writes while the app runs, in memory. */
+/** The database of the demo mode: keeps the demo leagues and all changes in memory until the app is closed. */
 export class DemoDocumentStore extends DocumentStore {
   override readonly visitorId = 'visitor';
   private readonly injector = inject(Injector);

@@ -33,7 +33,7 @@ import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdent
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
 
-/** Without accounts, the user's profile decides on their rights. */
+/** The demo has no accounts: the role in the user's profile decides on their rights. */
 const clubRoleOf: Readonly<Record<AdminRole, ClubMemberRole>> = {
   super_admin: 'club_owner',
   league_admin: 'club_admin',
@@ -63,10 +63,10 @@ export function openDemoDocuments(injector: Injector): Connection {
       rosters.keepChanged(changes, stored);
     },
   );
-  // Live queries in memory are never stale.
+  // Listeners of a database in memory are always up to date: `caughtUp` need not wait for them.
   setDefaultProbe(async () => undefined);
   answerCallsWith(demoFunctions(documents, () => untracked(currentUser) ?? { id: visitorId, email: '' }));
-  // The user has a place among the generated players, and can read their conversations.
+  // Generate the documents again when the user changes: they contain a place and the chats of the user.
   let seated = untracked(viewer);
   effect(
     () => {
@@ -90,8 +90,8 @@ function linkUser(changes: Map<string, StoredFields | undefined>, user: UserProf
 }
 
 /**
- * Builds all documents of the demo leagues. Those that were not written are generated from those that were: other
- * settings or players give another calendar.
+ * Builds all documents of the demo leagues. Those that were not written are generated from the written ones, so that
+ * changed settings or players give another calendar.
  */
 function demoDocuments(
   written: WrittenDocuments,

@@ -67,7 +67,7 @@ function readDemoRoster(text: string): DemoRoster {
   try {
     stored = JSON.parse(text);
   } catch {
-    // Not written by this app.
+    // Ignore a stored text that is not valid JSON: this app did not write it.
   }
   const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
   return {

@@ -56,7 +56,7 @@ export class DivisionMembershipService {
   ]);
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
-  /** Until this is true, an empty division may have players. */
+  /** Until this is true, an empty list doesn't mean that the division has no players. */
   readonly isDivisionRead = this.kept.isRead;
   /** Undefined until the players are known. */
   readonly answerForDivision = this.kept.answerOf;
@@ -101,7 +101,7 @@ export class DivisionMembershipService {
     const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
     const places = untracked(this.kept.all).filter((member) => member.userId === userId);
-    // Several players can share an account.
+    // Change only one player: several can share the account.
     const holder = holderAmong(places, ({ displayName }) => displayName, own);
     if (!holder) return;
     this.kept.changeEach((member) =>
@@ -109,7 +109,7 @@ export class DivisionMembershipService {
     );
   }
 
-  /** Leaves the player pool unchanged. */
+  /** Replaces all places in the divisions of the season. Places in the player pool are only added. */
   setSeasonMembers(seasonId: string, members: readonly DivisionMember[]): void {
     this.kept.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
   }
@@ -183,7 +183,9 @@ export class DivisionMembershipService {
     return this.upsertLocalMembers([member])[0];
   }
 
-  /** Keeps only places in the active season of the selected league, and returns them. */
+  /**
+   * Updates the loaded places. Ignores those outside the active season of the selected league, and returns the others.
+   */
   upsertLocalMembers(members: readonly DivisionMember[]): DivisionMember[] {
     const season = untracked(() => this.currentSeason());
     const now = nowText();

@@ -67,7 +67,7 @@ const latestMatchesOf = (leagueId: string): DocumentQuery => ({
 
 const listenerKeyOf = (matchId: string): string => `match ${matchId}`;
 
-/** Open games and events. Server functions write them, listeners keep them up to date. */
+/** Friendly matches and events. Server functions write them, listeners keep them up to date. */
 @Injectable({ providedIn: 'root' })
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);

@@ -23,7 +23,7 @@ export interface LeagueSyncState {
   readonly updatedAt?: number;
 }
 
-/** `maxAgeMs` has no effect with a backend: listeners keep loaded data up to date. */
+/** `maxAgeMs` has no effect: listeners keep loaded data up to date. */
 export interface RefreshOptions {
   readonly force?: boolean;
   readonly maxAgeMs?: number;
@@ -106,7 +106,9 @@ export class LeagueDataSyncService {
     );
   }
 
-  /** True when the whole active season is loaded: only then can a page call something in it empty. */
+  /**
+   * True when the whole active season is loaded. Only then does an empty list mean that the season has no such data.
+   */
   isActiveSeasonKnown(leagueId: string): boolean {
     return this.isActiveSeasonCounted(leagueId) && this.whyUnread(leagueId) === undefined;
   }

@@ -43,7 +43,7 @@ export class MatchChatPublicationService {
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   readonly canPublish = inject(GlobalAdminAccessService).mayWriteInChats;
-  /** The channels that already have a publication that its match does not record yet: a retry skips them. */
+  /** By publication: the channels in which it is posted, but not recorded in the match yet. A retry skips them. */
   private readonly posted = new Map<string, Set<string>>();
 
   getEligibleChannels(leagueId: string): PublicationChannelOption[] {

@@ -144,7 +144,7 @@ it('the next player closes a channel that the last approval has left open', asyn
   const settled = await carla.settle(carla.see(id));
   lines.mend();
   expect(settled.status).toBe('final');
-  // Carla's device may still be closing it.
+  // Carla's device may still be closing the channel.
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 
@@ -154,7 +154,7 @@ it('the next player closes a channel that the last approval has left open', asyn
   const expectedSteps = ['begun', 'submitted', 'approved', 'final'];
   expect(stepsPostedIn(await storedMessages(), channelId)).toEqual(expectedSteps);
 
-  // An admin opens it again. It stays open when the next player looks at the match.
+  // An admin opens the channel again. It stays open when the next player looks at the match.
   const { archivedAt, archivedByUserId, ...closed } = await storedFields(`chats/${channelId}`);
   expect([archivedAt, archivedByUserId]).toEqual([expect.any(String), 'automatic-player-approvals']);
   await hook('PUT', `documents/chats/${channelId}`, { ...closed, status: 'active' });
@@ -164,14 +164,14 @@ it('the next player closes a channel that the last approval has left open', asyn
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
   expect(stepsPostedIn(await storedMessages(), channelId)).toEqual(expectedSteps);
 
-  // It also stays open if only the message about its reopening shows that it was closed before.
+  // The channel also stays open if only the message about its reopening shows that it was closed before.
   const { id: lastId, data: last } = (await storedMessages()).find(({ id }) => id.startsWith(`${channelId}__final`))!;
   await hook('PUT', `documents/messages/${lastId}`, { ...last, systemKind: 'announcement', text: '✅', step: null });
   const decided = { ...settled, workflowMeta: { ...settled.workflowMeta, finalizedAt: '2026-01-01T21:00:00.000Z' } };
   await (await openDevice('bruno')).closeLeftOpen(decided);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 
-  // Also after many more messages.
+  // The channel also stays open after many more messages.
   for (let sequence = 10; sequence < 50; sequence++) {
     const said = { ...last, kind: 'user', systemKind: null, step: null, text: 'Levo eu as bolas', sequence };
     await hook('PUT', `documents/messages/said-${sequence}`, { ...said, id: `said-${sequence}` });

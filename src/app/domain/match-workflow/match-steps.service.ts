@@ -46,7 +46,10 @@ const closingTakesAtMost = 60_000;
 const closingSearchLimit = 40;
 
 export interface MatchStep {
-  /** As the user sees it. If another user has changed the result since, the step fails with an error that says so. */
+  /**
+   * The match as the user sees it. If another user has changed the result since, the step fails with an error that says
+   * so.
+   */
   readonly match: Match;
   /** From `ChatService.ensureMatchChannel`; created if missing. Without it, only an existing channel gets messages. */
   readonly channel?: ChatChannel;
@@ -212,12 +215,12 @@ export class MatchStepsService {
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     const wasClosed = ({ systemKind, kind, step, sequence = 0, createdAt }: ChatMessage) =>
       systemKind === 'match_finalized' ||
-      // The message about a reopening: all others about a match have a step, or are the first of their channel.
+      // After the final result, only system messages about closing or reopening the channel have no step.
       (kind === 'system' && !step && sequence > 1 && timeOf(createdAt) > timeOf(finalizedAt));
     try {
-      // Not from the chat service: it may have loaded only some of the latest messages.
+      // Read the messages here: the chat service may have loaded only some of the latest ones.
       const messages = await this.reader.getLatestMessagesForChannel(channel.id, closingSearchLimit);
-      // After many new messages, the message that closed the channel is not among these.
+      // If all these messages are newer than the final result, the message that closed the channel may be missing.
       const hasGoneOn =
         messages.length >= closingSearchLimit &&
         messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
@@ -229,16 +232,16 @@ export class MatchStepsService {
   }
 
   /**
-   * `change` must pass the news on to the operation of `MatchService` that it calls. The change identifies its messages
-   * (see `asStep`), not their author or text. `tellsOf` is called several times, and must return the same for the same
-   * match.
+   * Runs `change`, and posts its messages in the match's channel. `change` must pass `news` on to the operation of
+   * `MatchService` that it calls. The ids of the messages derive from the change (see `asStep`), not from their author
+   * or text. `tellsOf` is called several times, and must return the same for the same match.
    */
   async changeAndTell(
     step: MatchStep,
     change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
     tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    // Users who may not write in chats change the match without messages: the server would deny them.
+    // In a support session, change the match without messages: the server would deny them.
     const isTold = untracked(this.mayWriteInChats);
     const tells: typeof tellsOf = (changed, channelId) =>
       isTold
@@ -300,7 +303,9 @@ export class MatchStepsService {
     return known ?? { id, leagueId, divisionId, matchId, type: 'match', status: 'active', title: '', createdAt: '' };
   }
 
-  /** Posts the submission if it is missing, so that the channel shows what the player accepts. */
+  /**
+   * Posts the message about the submitted result if it is missing, so that the channel shows what the player accepts.
+   */
   private async tellSubmission(
     channel: ChatChannel,
     match: Match,

@@ -22,7 +22,10 @@ export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: 
       timeToMinutes(slot.endTime) >= timeToMinutes(endTime),
   );
 
-/** The first time, from `earliestStart` on, at which one player becomes available and all others are. */
+/**
+ * The first time, from `earliestStart` on, at which all players are available. Only tries the starts of their available
+ * times.
+ */
 export function findSharedTime(
   slotsOfPlayers: readonly Slots[],
   earliestStart: string,

@@ -15,8 +15,8 @@ interface WantedEngagements {
 }
 
 /**
- * Reads when the courts and players of a league's club are busy, in all of its leagues that the user may read. To be
- * called before a match gets a time.
+ * Returns a function that reads when the courts and players of a league's club are busy, in all of its leagues that the
+ * user may read. Call this function before a match gets a time.
  */
 export function injectClubEngagements(): (
   league: League,

@@ -13,14 +13,14 @@ export const isUnscheduledMatch = (match: Match): boolean => waitsForItsDay(matc
 /** Not played yet, with a date, time and court. */
 export const isScheduledMatch = (match: Match): boolean => waitsForItsDay(match) && !isMatchMissingSchedule(match);
 
-/** Its time has passed without a result. The badge of the menu counts from the start, the lists from the end. */
+/** The time of the match has passed without a result. `from` says whether its start or its end counts. */
 export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 'end'): boolean {
   if (!isScheduledMatch(match)) return false;
   const due = from === 'start' ? matchStart(match) : matchEnd(match);
   return due !== undefined && due < now;
 }
 
-/** Whether it starts between now and the end of the day that is `days` days away. */
+/** Whether the match starts between now and the end of the day that is `days` days away. */
 export function startsWithinDays(match: Match, now: Date, days: number): boolean {
   const start = match.scheduledStartTime?.trim() ? matchStart(match) : undefined;
   const end = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days + 1);

@@ -87,7 +87,7 @@ const textOr = (text: string | undefined, otherwise: string): string => text?.tr
 const findSubstitutionForPlayer = (match: Match, playerId: string) =>
   match.substitutions?.find(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId);
 
-/** Part of message ids, so it has no special characters. */
+/** This id becomes part of message ids, so it has no special characters. */
 const buildSubstitutionId = (match: Match, playerId: string): string =>
   `${match.id}__substitution__${playerId.replace(/[^A-Za-z0-9-]+/g, '-')}`;
 
@@ -148,7 +148,7 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
     assignedByUserId: assignment.assignedByUserId,
     assignedAt,
     sourceChannelId: assignment.sourceChannelId || known?.sourceChannelId,
-    // Players may only add their choice to an existing request.
+    // Don't add an origin to an existing request: players may only add their choice to it.
     origin: known ? known.origin : 'player_request',
     scoringMode: 'replaced_player_zero_points',
   });
@@ -216,7 +216,7 @@ export function getCurrentMatchDurationMinutes(match: Times, usualMinutes: numbe
   return minutes > 0 ? minutes : minutes + 1440;
 }
 
-/** Keeps the length of the match. */
+/** The end of a match that begins at `start` and keeps its length. */
 export function buildRescheduledEndTime(
   match: Times,
   start: string | undefined,

@@ -108,7 +108,7 @@ function partsIn(match: Match): Part[] {
   for (const { replacedPlayerId, substitutePlayerId, substitutePlayerName } of substitutions) {
     if (!substitutePlayerId || !substitutePlayerName || parts.some(({ playerId }) => playerId === substitutePlayerId))
       continue;
-    // `parts` already has a substitute who was replaced, too.
+    // The replaced player can be an earlier substitute, who is already in `parts`.
     const team = parts.find(({ playerId }) => playerId === replacedPlayerId)?.team ?? 'none';
     const isAway = away.has(substitutePlayerId);
     parts.push({

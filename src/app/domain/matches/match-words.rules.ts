@@ -19,7 +19,7 @@ export function momentLabel(moment: Date, language: AppLanguage, timeZone?: stri
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
 
-/** "sexta, 25/12"; with the year from one year ahead on. Returns an invalid date unchanged. */
+/** "sexta, 25/12"; with the year if the day is at least one year ahead. Returns an invalid date unchanged. */
 export function dayLabelOf(date: string, language: AppLanguage, today = localDate()): string {
   const day = parseScheduledMatchDate(date, undefined);
   if (!day) return date;

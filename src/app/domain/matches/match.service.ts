@@ -146,7 +146,7 @@ export class MatchService {
     await this.kept.load(divisionId);
   }
 
-  /** Reloads one match, unless its division is not loaded. */
+  /** Reloads one match. Does nothing if neither its division nor the user's own matches of the season are loaded. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const isShown = () => untracked(() => this.kept.has(divisionId) || this.elsewhere.has(seasonId));
@@ -178,7 +178,10 @@ export class MatchService {
     this.dataService().catch(() => undefined);
   }
 
-  /** See above. `news` is the message for the match's channel, stored in the same transaction. */
+  /**
+   * Changes the stored match, as described above this class. `news` is the message for the match's channel, stored in
+   * the same transaction.
+   */
   async change(
     { divisionId, matchId }: MatchReference,
     change: (stored: Match, now: string) => Partial<Match>,
@@ -203,7 +206,7 @@ export class MatchService {
       const { code } = error as { code?: unknown };
       // Only admins may change a final match: the change came too late.
       if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
-      // The transaction has lost too many races.
+      // The transaction was retried too often, because other users changed the match at the same time.
       if (code === 'aborted') this.refuse();
       throw error;
     } finally {
@@ -269,7 +272,10 @@ export class MatchService {
     );
   }
 
-  /** Throws an error that says who was faster, and how. Returns true if the same substitute is already chosen. */
+  /**
+   * Throws an error if the request was withdrawn or another substitute was chosen. Returns true if the wanted
+   * substitute is already chosen.
+   */
   refuseLateSubstitute(
     match: Match,
     wanted: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,

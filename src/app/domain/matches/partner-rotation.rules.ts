@@ -17,7 +17,7 @@ export function rotatePartners<T>(players: readonly T[], roundIndex: number): T[
   return circle.flatMap((player, place) => (place < circle.length / 2 ? [player, circle.at(-1 - place)!] : []));
 }
 
-/** The order if partners can't all change: all players move by one place each round. */
+/** The players' order in one round if partners may repeat: all players move by one place each round. */
 export function rotateMembers<T>(members: readonly T[], roundIndex: number): T[] {
   const first = roundIndex % members.length;
   return [...members.slice(first), ...members.slice(0, first)];

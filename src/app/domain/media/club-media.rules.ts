@@ -4,7 +4,7 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { timeOf } from '../../core/language/text-order';
 import { isAccessRefused } from '../../core/data/kept/load-states';
 
-/** Latest first. An upcoming broadcast counts by its scheduled start, a video without a date comes last. */
+/** Latest first. A broadcast counts by its scheduled start, and a video without a date comes last. */
 export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);
 
 const videoTime = ({ scheduledStartAt, actualStartAt, publishedAt, importedAt }: ClubYouTubeVideo): number =>

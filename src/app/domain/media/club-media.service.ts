@@ -40,8 +40,8 @@ export class ClubMediaService {
   readonly publishVideos = clubMediaCalls.publishVideos;
 
   /**
-   * All live broadcasts for the players of a league, and one other video if there is any: enough to know whether there
-   * are videos, and whether one is live. Empty while the club's channel is disabled.
+   * All live broadcasts for the players of a league, and one published video: enough to know whether there are videos,
+   * and whether one is live. Empty while the club's channel is disabled.
    */
   readonly followBroadcasts =
     (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>
@@ -82,7 +82,7 @@ export class ClubMediaService {
     const hasVideos = live.follows(allVideosOf(id)) || (!admin && live.follows(publishedVideosOf(id)));
     if (!id || (live.follows(channelOf(id)) && hasVideos)) return;
 
-    // An admin who comes from the public page still sees the loaded videos.
+    // Don't show a loading state to an admin who comes from the players' page: the published videos are loaded already.
     if (!untracked(() => this.isShown(id))) loads.started(id);
     const failed = (error: Error) => loads.failed(id, error);
     this.followChannel(id);

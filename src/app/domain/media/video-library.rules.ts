@@ -42,7 +42,7 @@ export const pickHeroVideo = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeV
   videos[0] ??
   null;
 
-/** Earliest first. Videos without a start come before the others. */
+/** Upcoming broadcasts, earliest first. Those without a start come before the others. */
 export const upcomingFirst = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeVideo[] =>
   videos
     .filter(({ broadcastState }) => broadcastState === 'upcoming')

@@ -52,7 +52,9 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     untracked(() => enqueueSync(user)).catch(logFailure('Falha ao sincronizar o registo.'));
   });
 
-  /** Does nothing if neither the account nor the setting has changed. */
+  /**
+   * Registers or unregisters the device for this user. Does nothing if neither the account nor the setting has changed.
+   */
   async function syncNativeRegistration(user: UserProfile | null, enabled: boolean): Promise<void> {
     const state = [accountId(), user?.id ?? '', enabled].join(':');
     if (state === handledState) return;

@@ -21,8 +21,9 @@ import { matchChannelTitle, unpostedRequestsOf, withdrawalRequestsOf } from './s
 const askingTakesAtMost = 60_000;
 
 /**
- * Posts in the channels of matches who has left the season and who has joined. The roster and the matches are already
- * stored: if the connection is lost here, the device of the next admin can post the missing messages.
+ * Updates the channels of matches after a player has left, returned to or joined the season: posts substitute requests,
+ * and adds and removes players. The roster and the matches are already stored: if the connection is lost here, the
+ * device of the next admin can post the missing requests.
  */
 @Injectable({ providedIn: 'root' })
 export class RosterNewsService {
@@ -74,7 +75,7 @@ export class RosterNewsService {
     }
   }
 
-  /** Withdraws the substitute requests of a player who has returned, and adds the player to the channels again. */
+  /** Posts that a returned player needs no substitute any more, and adds the player to the channels again. */
   async welcomeBack(matches: readonly Match[], member: DivisionMember): Promise<void> {
     try {
       for (const match of matches) await this.bringBack(match, member);

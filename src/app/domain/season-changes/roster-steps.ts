@@ -66,7 +66,7 @@ export interface RosterScene {
   readonly texts: (typeof rosterRefusals)['pt-PT'];
   /** The name of a place, as users see it. */
   readonly whereOf: (place: Placement) => string;
-  /** Throws an error that says who was faster, and how. */
+  /** Throws an error with this text. The roster is then loaded again, because the data on this device is stale. */
   readonly refuse: (sentence: string) => never;
 }
 
@@ -127,7 +127,7 @@ export async function movePlayer(
   scene: RosterScene,
   seen: DivisionMember,
   to: Placement,
-  /** Those of the season, including the target. */
+  /** All divisions of the season, including the target. */
   divisions: readonly Division[],
   /** Whether the user has accepted more players than the maximum of the division. */
   mayOverflow: boolean,
@@ -209,7 +209,7 @@ export function judgePlacement(
   if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
 }
 
-/** Locks the rosters for the rest of the season, if all places are taken. */
+/** Locks the rosters for the rest of the season. Throws if a division has too few or too many players. */
 export async function lockSeason(
   { records, by, texts, refuse }: RosterScene,
   seen: Season,
@@ -276,7 +276,7 @@ export async function reshapeSeason(
       placedBy: by,
     }),
   );
-  // A change of a place also updates the season.
+  // Also update the season if no place has changed: a change of a place would do it.
   const marked = moved.length > 0 ? season : records.changeSeason(season, {});
   return { league: records.changeRules(changed), season: marked, divisions, places: moved };
 }
@@ -319,7 +319,10 @@ interface Withdrawal extends RosterChange {
   readonly matches: readonly Match[];
 }
 
-/** A "Sub" keeps the place for the rest of the season, and each open match requests a substitute. */
+/**
+ * Takes a player out of the season. A placeholder named "Sub" keeps the place for the rest of the season, and each open
+ * match requests a substitute.
+ */
 export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted: Exit): Promise<Withdrawal> {
   const { records, by } = scene;
   const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, seen.divisionId)]);

@@ -164,7 +164,9 @@ export class SeasonRosterService {
     return (await this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape))).league;
   }
 
-  /** The locked season, to be stored together with its calendar. Throws if there are open places. */
+  /**
+   * The locked season, to be stored together with its calendar. Throws if a division has too few or too many players.
+   */
   buildRosterLock(season: Season): Season {
     const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
     if (problem) throw new Error(problem);

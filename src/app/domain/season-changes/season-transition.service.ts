@@ -114,7 +114,7 @@ export class SeasonTransitionService {
     const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
-    // Otherwise, another user has closed it before, or the response to an earlier attempt was lost.
+    // Otherwise, another user has closed the season before, or the response to an earlier attempt was lost.
     if (isOurs) this.show(transition);
     else await this.readOpenedSeason(transition.closed.leagueId);
     return isOurs;

@@ -51,7 +51,7 @@ export class SeasonContextService {
     return change.opened;
   }
 
-  /** The active season when closed, and the next one. Changes nothing. */
+  /** The active season as it will be once closed, and the season after it. Changes nothing. */
   planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;

@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
-/** Before the first match, the rows are only sorted by name. */
+/** Whether there are results or adjustments. Without them, the rows are only sorted by name. */
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
@@ -30,7 +30,7 @@ export interface StandingRow {
 interface DivisionTable {
   readonly divisionId: string;
   readonly members: readonly DivisionMember[];
-  /** Only those of final matches. */
+  /** The points from final matches only. */
   readonly impacts: readonly MatchScoringImpact[];
   readonly penaltyOf: (member: DivisionMember) => number;
 }

@@ -32,7 +32,7 @@ interface CoachUnavailabilityInput {
 
 type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;
 
-/** Has no name: the server sets it. */
+/** A class without its name, which the server sets. */
 interface TrainingGroupInput extends Created, ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
   /** Absent for a new class. */
   readonly groupId?: string;

@@ -27,7 +27,7 @@ export interface TrainingSessionOptions {
   readonly unavailableDates?: readonly Pick<CoachUnavailability, 'date'>[];
 }
 
-/** The next lessons of a class, counted from its weekly times in the club's time zone. */
+/** The next lessons of a class, derived from its weekly times in `timeZone`, or else in the time zone of Lisbon. */
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
   { now = new Date(), limit = 8, horizonDays = 84, timeZone, unavailableDates = [] }: TrainingSessionOptions = {},

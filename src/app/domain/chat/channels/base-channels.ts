@@ -15,8 +15,9 @@ import { cleanedTexts, getClubChatContextKey } from './channel.rules';
 import { buildDivisionChannelSubtitle } from './division-subtitle.rules';
 
 /**
- * Creates or updates the base channels: one general channel for all leagues of the club, and one for each division
- * of the given leagues, once the roster is locked. Call it only for users who manage these channels.
+ * Returns a function that creates or updates the base channels: one general channel for all leagues of the club, and
+ * one for each division of the given leagues, once their rosters are locked. Call it only for users who manage these
+ * channels.
  */
 export function injectBaseChannels() {
   const chat = inject(ChatService);
@@ -40,7 +41,10 @@ export function injectBaseChannels() {
     await chat.persistLeagueBaseChannels({ ...requestFor(league), globalChannel, divisions: [] });
   }
 
-  /** Only stored divisions: generated names would overwrite the titles of the channels. */
+  /**
+   * Loads the divisions if needed. Returns none if that fails: generated names would overwrite the titles of the
+   * channels.
+   */
   async function storedDivisions({ id }: Season) {
     const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
     if (!untracked(isKnown)) {

@@ -176,7 +176,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     await Promise.all(
       ensureBaseChannels(request).map((channel) =>
         persistChannel(channel).catch((error: unknown) => {
-          // The user may not manage this one.
+          // Skip channels that the user may not manage.
           if (!isFirestorePermissionDenied(error)) throw error;
         }),
       ),
@@ -199,12 +199,16 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       const found = await readDrafts(unknown);
       if (isCurrent()) channels.mergeChannels(found);
     } catch (error) {
-      // One unreadable channel makes the whole query fail. The others may still have to be created.
+      // Ignore this error: one unreadable channel makes the whole query fail, but the others may still have to be
+      // created.
       if (!isFirestorePermissionDenied(error)) throw error;
     }
   }
 
-  /** A new player of a match has no access row yet. Then the access rules allow a `get` of its channel, but no query. */
+  /**
+   * A new player of a match has no access row yet. The access rules then allow a `get` of the match's channel, but no
+   * query.
+   */
   async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
     if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);
     const found = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
@@ -279,7 +283,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     if (isCurrent()) channels.mergeChannels([changed]);
   }
 
-  /** Permanent. Its messages are not deleted, but can't be read any more. */
+  /** Deletes the channel permanently. Its messages stay stored, but can't be read any more. */
   async function deleteChannel(channelId: string): Promise<void> {
     await (await data()).deleteChatChannelDocument(channelId);
     channels.forgetDeletedChannel(channelId);

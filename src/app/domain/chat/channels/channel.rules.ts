@@ -14,7 +14,10 @@ export const cleanedTexts = (texts: readonly (string | undefined)[] = []): strin
 export const normalizeSharedLeagueIds = (leagueId: string, sharedLeagueIds: readonly string[] = []): string[] =>
   cleanedTexts([leagueId, ...sharedLeagueIds]).sort(naturalOrder);
 
-/** Part of stored channel ids, so it must not depend on the locale: the leagues are sorted by character code. */
+/**
+ * The hash is part of stored channel ids, so it must not depend on the locale: the leagues are sorted by character
+ * code.
+ */
 export function hashSharedLeagueIds(leagueIds: readonly string[]): string {
   const text = cleanedTexts(leagueIds).sort().join('|');
   let hash = 5381;

@@ -16,7 +16,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
   const memberships = mapCell<readonly ChatChannelMembership[]>();
   /** The channels as last read from the server. Those in `channels` may have local changes. */
   const stored = new Map<string, ChatChannel>();
-  /** A cache: listeners emit all channels of a league when one of them changes. */
+  /** Caches normalized channels: listeners emit all channels of a league, even if only one of them has changed. */
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
   /** Channels that this device is creating. Their access rows arrive later. */
   const expected = new Set<string>();
@@ -65,7 +65,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
 
   function pruneChannels(): void {
     channels.keepKeys(isAuthorized);
-    // If the user gets access again, the channel may have changed.
+    // Forget the stored versions, too: if the user gets access again, the channels may have changed.
     for (const channelId of [...stored.keys()]) if (!isAuthorized(channelId)) stored.delete(channelId);
   }
 

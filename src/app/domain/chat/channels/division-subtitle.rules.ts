@@ -10,7 +10,7 @@ const endings: Record<AppLanguage, string> = {
 type Forms = Readonly<Record<Exclude<AppLanguage, 'pt-PT'>, string>>;
 const general: Forms = { 'en-GB': 'League general channel', 'es-ES': 'Canal general de la liga' };
 const division: Forms = { 'en-GB': 'Division channel', 'es-ES': 'Canal de la división' };
-/** Default subtitles, as they are stored. */
+/** The stored default subtitles, with their translations. */
 const usual = new Map<string, Forms>([
   ['Canal geral', general],
   ['Canal geral do clube', general],
@@ -24,7 +24,9 @@ const usual = new Map<string, Forms>([
 export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
   translateRoundAndDivisionLabels(name, language) + endings[language];
 
-/** Subtitles are stored in the language of the admin who created the channel. */
+/**
+ * Default subtitles are stored in Portuguese, those of division channels in the language of the admin who created them.
+ */
 export function translateChannelSubtitle(subtitle: string, language: AppLanguage): string {
   const known = language === 'pt-PT' ? undefined : usual.get(subtitle)?.[language];
   if (known) return known;

@@ -21,7 +21,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   const updateMemberships = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
 
-  /** Loads channels without a listener, as far as the user may read them. */
+  /** Loads channels that no listener has returned, such as archived ones, if the user may read them. */
   async function ensureChannels(channelIds: readonly string[]): Promise<void> {
     const isUnknown = (id: string) => id && !(channels.getChannelById(id) && channels.getChannelMembership(id));
     const unknown = [...new Set(channelIds)].filter(isUnknown);
@@ -62,7 +62,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
           found.map(({ id }) => id),
         );
 
-  /** Without pages: custom channels are few compared to match channels. */
+  /** Loads all of them at once: custom channels are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
     if (!session.userId()) return;
     const isCurrent = session.watch();
@@ -94,8 +94,8 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   /**
-   * Call this with rows that a listener no longer returns: the channel was archived, or the user lost access. Keeps the
-   * channels readable until the server answers which, and returns the archived ones.
+   * Call this with access rows that a listener no longer returns: either the channel was archived, or the user lost
+   * access. Keeps the channels readable until the server says which of the two has happened. Returns the archived ones.
    */
   async function keepIfArchived(removed: readonly ChatChannelMembership[]): Promise<readonly ChatChannel[]> {
     if (removed.length === 0) return [];

@@ -12,7 +12,7 @@ export type MentionNotificationsTopic = ReturnType<typeof mentionNotificationsTo
 
 /** Messages that mention the user or everyone, including those in channels that are not open. */
 export function mentionNotificationsTopic(session: ChatSessionTopic) {
-  /** By the live query that found them. */
+  /** The found messages, by live query. */
   const found = mapCell<readonly ChatMessage[]>();
   const byChannel = computed(() => {
     const messages = uniqueById([...found.all().values()].flat()).sort(compareChatMessages);

@@ -113,7 +113,7 @@ function containsMention(text: string, mention: string): boolean {
   return false;
 }
 
-/** Ignores the names of mentioned players, who may be called "Todos". */
+/** Whether the text mentions all users. Ignores the names of mentioned players, who may be called "Todos". */
 export const hasMentionAll = (text: string, mentions: readonly ChatMessageMention[] = []): boolean =>
   containsMention(
     mentions.reduce(

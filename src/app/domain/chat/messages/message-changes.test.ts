@@ -76,7 +76,7 @@ it('sends a reply without its quote if the quoted message was removed, and refus
   expect(lastOf(bruno)?.text).toBe('Falta um');
 
   const replyTo = { messageId: id, senderName: 'Ana Reis', text: 'Falta um' };
-  // The app waits so long if an access row may be late. Here it must not wait, because the quote is the cause.
+  // The app waits this long if an access row may be late. Here it must not wait: the removed quote causes the error.
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 });
   await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Vou eu', { replyTo });
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 });

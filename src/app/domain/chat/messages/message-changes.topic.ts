@@ -17,7 +17,7 @@ import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
 
-/** Replaces the signed-in user. */
+/** The user who reacts to, deletes or reports a message. Default: the signed-in user. */
 interface ChatActor {
   readonly userId?: string;
   readonly name?: string;

@@ -14,11 +14,14 @@ export function mergeMessageList(held: readonly ChatMessage[], arriving: readonl
   return merged.sort(compareChatMessages);
 }
 
-/** Older messages lack the field. */
+/** Older messages have no `countsTowardUnread`: all of them count, except system messages. */
 export const shouldCountMessageAsUnread = (message: ChatMessage): boolean =>
   message.countsTowardUnread ?? message.kind !== 'system';
 
-/** The numbers of the newest loaded messages without a gap. `start` is the channel's first number, once it is known. */
+/**
+ * The range of message numbers that is loaded without a gap, up to the newest one. `start` is the number of the
+ * channel's first message, once it is known.
+ */
 export interface ChannelHistory {
   readonly oldest: number;
   readonly newest: number;

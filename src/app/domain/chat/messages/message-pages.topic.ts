@@ -25,7 +25,7 @@ interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
-  /** The listener may still answer when the connection returns. */
+  /** The listener has reported an error. It may still answer when the connection returns. */
   hasFailed: boolean;
 }
 
@@ -101,7 +101,7 @@ export function messagePagesTopic(
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
-      // The device keeps the page until its user leaves. A visitor never does.
+      // The device caches the page until the user signs out. Visitors never sign out, so their pages are not cached.
       session.currentUser() ? channel.counterEpoch : undefined,
       channel.messageCount,
     );
@@ -202,7 +202,7 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    /** All messages are loaded, down to the first one. */
+    /** All messages are loaded, back to the first one. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
       return history !== undefined && !hasOlderMessages(history);
@@ -214,7 +214,7 @@ export function messagePagesTopic(
       const oldest = histories.get(channelId)?.oldest ?? 0;
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
-      // Unsent since the app was last closed.
+      // Messages that were already unsent when the app was last closed.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },

@@ -36,7 +36,7 @@ interface ChatSendOptions {
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
   readonly step?: ToldStep;
-  /** Already uploaded. The file is deleted if the message can't be sent. */
+  /** A file that is already uploaded. It is deleted if the message can't be sent. */
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly mentions?: readonly ChatMessageMention[];
@@ -70,7 +70,7 @@ export function messageSendingTopic(
   const data = injectDataService();
   const takeTurn = inTurn();
   const files = injectFileStorage();
-  /** By failed message: the channel before it. */
+  /** By the id of a failed message: the channel as it was before that message. */
   const failed = new Map<string, ChatChannel>();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
@@ -90,7 +90,7 @@ export function messageSendingTopic(
       await postMessage(channel, message);
       if (isQuoteGone) reportLostQuote(message);
     } catch (error) {
-      // No message refers to the uploaded file.
+      // Delete the uploaded file, because no message refers to it.
       const { storagePath } = options.attachment ?? {};
       if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
       throw error;
@@ -180,7 +180,7 @@ export function messageSendingTopic(
     }
   }
 
-  /** Stores messages in the order of the calls, and waits until the script for it has loaded. */
+  /** Stores the messages of a channel in the order of the calls. Waits until the code that writes them is loaded. */
   async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
     const stored = await takeTurn(channel.id, async () =>
       (await untilLoaded(data)).createChatMessageV2(message, channel, isRetry),
@@ -239,7 +239,7 @@ export function messageSendingTopic(
     if (sent && isCurrent()) takeStoredMessage(sent);
   }
 
-  /** Also restores the channel's summary, unless it already shows a newer message. */
+  /** Removes the message, and restores the channel's summary unless it already shows a newer message. */
   function removeFailedMessage(before: ChatChannel, message: ChatMessage): void {
     store.removeMessage(message);
     failed.set(message.id, before);

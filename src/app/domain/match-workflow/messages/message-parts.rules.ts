@@ -4,7 +4,7 @@ import type { Match, MatchSetScore } from '../../../core/data/matches/match.reco
 import { dateFormat } from '../../../core/language/date-format';
 import { workflowTexts } from './workflow.texts';
 
-/** A system message about a step of a match, ready for `sendSystemMessage`. */
+/** The kind and the text of a system message about a step of a match. */
 export interface WorkflowMessage {
   readonly kind: ChatSystemMessageKind;
   readonly text: string;

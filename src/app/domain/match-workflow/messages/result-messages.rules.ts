@@ -45,7 +45,7 @@ export const resultApprovedByAllMessage = (language: AppLanguage): WorkflowMessa
   text: workflowTexts[language].resultApprovedByAll,
 });
 
-/** The result became final from the chat: by an admin, or by the players' own approvals. */
+/** For a result that became final in the chat: by the decision of an admin, or by the approvals of the players. */
 export function resultValidatedMessage(language: AppLanguage, score: readonly MatchSetScore[]): WorkflowMessage {
   const texts = workflowTexts[language];
   const title = `🏁 ${texts.resultValidatedTitle}`;

@@ -128,7 +128,7 @@ export const asStep = {
       substituteUserId: substitution.substitutePlayerUserId,
     },
   }),
-  /** The player plays after all. */
+  /** The request is withdrawn, because the player can play after all. */
   substituteWithdrawn: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
     id: idOf(channelId, 'substitute-withdrawn', substitution.id, substitution.requestedAt),
     step: aboutSubstitute('substitute_withdrawn', substitution),

@@ -22,7 +22,7 @@ export interface MatchViewer {
 export interface MatchScene {
   readonly match?: Match;
   readonly channel?: ChatChannel;
-  /** Those that are loaded, oldest first. */
+  /** The loaded messages of the channel, oldest first. */
   readonly messages: readonly StepMessage[];
   readonly viewer?: MatchViewer;
   /** The division's players, to find the accounts of the match's players. */

@@ -30,8 +30,8 @@ export const isResultComing = ({ match, messages }: MatchScene): boolean =>
   match?.status === 'scheduled' && latestResultMessage(messages)?.step?.happened === 'result_submitted';
 
 /**
- * The message about a decision can arrive before the updated match. If the match is not loaded, only the messages
- * count.
+ * Whether the submitted result waits for a decision. The message about a decision can arrive before the updated match.
+ * If the match is not loaded, only the messages count.
  */
 function isUndecided(match: Match | undefined, latest: ToldStep | undefined): boolean {
   if (!match) return latest?.happened === 'result_submitted';

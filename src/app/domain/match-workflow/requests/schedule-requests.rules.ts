@@ -15,7 +15,7 @@ export interface ScheduleRequest {
   readonly isOwn: boolean;
   readonly hasApproved: boolean;
   readonly canApprove: boolean;
-  /** The author can withdraw it until an admin has decided. */
+  /** The author can withdraw the request until an admin has decided. */
   readonly canWithdraw: boolean;
   readonly proposal?: ScheduleProposal;
 }

@@ -29,11 +29,11 @@ export interface SubstituteRequest {
   /** The partner has no account, so an admin chooses. */
   readonly isForAdmins: boolean;
   readonly canAssign: boolean;
-  /** Withdrawn, or the match was played without a substitute. */
+  /** The request was withdrawn or replaced by a newer one, or the match was played without a substitute. */
   readonly isOver: boolean;
   /** As stored in the match: needed to withdraw the request or to undo the choice. */
   readonly substitution?: MatchSubstitution;
-  /** The viewer asked for it, and can play after all. */
+  /** The viewer made the request, and can withdraw it to play after all. */
   readonly canWithdraw: boolean;
   /** The viewer can undo the choice of the substitute. */
   readonly canRelease: boolean;
@@ -46,7 +46,7 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
     .filter(({ step }) => step?.happened === 'substitute_requested')
     .map((request) => substituteRequest(scene, request));
 
-/** A rejected result opens the request again. */
+/** Whether the match was played without a substitute. A rejected result opens the request again. */
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
   !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
