@@ -25,7 +25,7 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
-  /** If several people share the address: the id of the card that can be invited by it. */
+  /** If the address belongs to another card: the id of that card. This person can't be invited then. */
   readonly addressOwner?: string;
   /** Places in the active seasons. */
   readonly memberships: readonly DivisionMember[];
