@@ -110,7 +110,7 @@ export function signInTopic(
       return;
     }
     if (query.verified) success.set(text().emailVerifiedBody);
-    // Nothing to wait for: show the form.
+    // Without an invitation or a remembered sign-in, there is nothing to wait for: show the form.
     if (!query.inviteToken && !remembersSignIn()) void splash.dismiss(0);
     try {
       await invitation.loadInvitePreviewIfNeeded();

@@ -163,7 +163,7 @@ export class PasswordActionPage {
     this.succeed(...outcomes[mode]);
   }
 
-  /** The link has done its work, so failures are only logged. */
+  /** Failures are only logged, because the action of the link has already succeeded. */
   private async refreshSignedInUser(mode: ActionMode): Promise<void> {
     try {
       const user = await this.auth.reloadCurrentUser();
@@ -190,6 +190,6 @@ export class PasswordActionPage {
   }
 }
 
-/** The link can't be used again. */
+/** Whether the link can't be used again. */
 const isUsedUp = (failure: unknown): boolean =>
   /action-code|user-disabled|user-not-found/.test(String((failure as { code?: unknown } | null)?.code));

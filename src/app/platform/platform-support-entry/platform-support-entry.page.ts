@@ -96,7 +96,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
       session = this.support.session();
     }
     if (!user) return this.goToLogin();
-    // A session that this window already knows is checked first. For a new one, the user needs a profile before.
+    // Check a session that this window already knows at once. Otherwise, prepare the user's profile before reading one.
     if (session) session = await this.validate();
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);
