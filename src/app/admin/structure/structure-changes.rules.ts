@@ -15,7 +15,7 @@ export interface DivisionSchedulingEntry {
   readonly preferredDaysOfWeek: readonly number[];
 }
 
-/** During a season, changes of these settings only apply to the next one. */
+/** Once a season has begun, changes of these settings only apply to the next one. */
 type DeferredSettings = Omit<LeagueStructureSettings, 'tableRankingSettings'>;
 
 /** Normalizes settings, so that equal ones have the same JSON. */

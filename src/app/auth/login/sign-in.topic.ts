@@ -55,7 +55,7 @@ export function signInTopic(
     try {
       await action();
     } catch (failure) {
-      // A new release has removed the next script: reload the app. A signed-in user continues from there.
+      // A new release has replaced the script that is needed next: reload the app. The page then continues the sign-in.
       if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       report(failure, fallback());
     } finally {

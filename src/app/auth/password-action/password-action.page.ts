@@ -99,7 +99,7 @@ export class PasswordActionPage {
     }
   }
 
-  /** Whether the new password already works. */
+  /** Whether the new password already works, because an earlier attempt succeeded although its response got lost. */
   private opensAccount(): Promise<boolean> {
     return this.auth.signInWithEmailPassword(this.email(), this.password()).then(
       () => true,

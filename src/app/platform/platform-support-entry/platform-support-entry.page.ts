@@ -46,7 +46,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   readonly error = this.failure.asReadonly();
 
   private readonly sessionId = (this.route.paramMap.get('sessionId') ?? '').trim();
-  /** A code works only once: if the sign-in fails afterwards, the next try uses this result. */
+  /** The result of the code, which works only once. If the sign-in fails afterwards, the next try uses this result. */
   private redeemed: SupportSessionRedemption | undefined;
   /** Lets this page use the code again if the response got lost. */
   private readonly requestId = uniqueId();

@@ -89,7 +89,7 @@ export function buildClubAccounts({
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
 }
 
-/** A disabled player must be enabled first. A merged card is no longer in use. */
+/** Disabled players must be enabled before they can be invited. Merged cards are no longer in use. */
 export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner }: ClubAccountSummaryItem): boolean =>
   email !== '' &&
   addressOwner === undefined &&
