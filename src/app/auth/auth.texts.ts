@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** Club invitations have no name, only the address in its place. */
+/** Club invitations contain no name. Their `name` is the email address. */
 const isName = (name: string, email: string): boolean => name !== '' && name !== email;
 
 const ptPT = {

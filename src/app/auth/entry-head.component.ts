@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
 
-/** Header of the pages before the app: the brand, a heading, and projected content that explains it. */
+/** Header of the account and invitation pages: the brand, a heading, and projected content that explains it. */
 @Component({
   selector: 'app-entry-head',
   imports: [BrandWordmarkComponent],

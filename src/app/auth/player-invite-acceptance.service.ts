@@ -81,7 +81,7 @@ export class PlayerInviteAcceptanceService {
     };
   }
 
-  /** Only works for the invited user, signed in with a verified address. */
+  /** Only works if the user is signed in with the invited address, and has verified it. */
   async getInvitePreviewByShortCode(code: string): Promise<InvitePreview | null> {
     const invite = await this.read.getClubInviteByShortCode(code);
     return invite ? this.mapClubInvitePreview(invite) : null;

@@ -8,7 +8,7 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 
 export interface ProfileAvatarUploadResult {
   readonly url: string;
-  /** Empty if the URL was already stored. */
+  /** Empty if nothing was uploaded, because the picture already had a URL. */
   readonly path: string;
 }
 

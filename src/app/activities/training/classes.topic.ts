@@ -48,7 +48,7 @@ export function classesTopic() {
     return training.getGroupsForClub(clubId()).filter(({ id }) => joined.has(id));
   });
 
-  /** The club's classes may be here without the player's own part in them. */
+  /** The player's own classes and requests. They load separately from the classes of the club. */
   const ownPart = computed(() => {
     const [club, user] = [clubId(), userId()];
     return club && user

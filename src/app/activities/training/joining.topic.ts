@@ -72,7 +72,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       if (!status) return last;
       // The request may be in the list although its response got lost.
       if (status === 'pending') return { tone: 'success', text: texts().requestSent };
-      // An admin has answered it.
+      // An admin has answered the request, so its success message is outdated.
       return last?.tone === 'success' ? null : last;
     }),
     isRequestComing: computed(() => askedGroupId() !== ''),

@@ -32,7 +32,7 @@ type TrainingTab = 'available' | 'mine';
 
 const modalOpenBodyClass = 'training-modal-open';
 
-/** Leads from a coach to a day and a class, and to the request to join it. */
+/** The club's coaches and their classes, where players can request a spot. */
 @Component({
   selector: 'app-training',
   imports: [
@@ -83,7 +83,7 @@ export class TrainingPage implements OnDestroy {
   );
   protected readonly backIcon = arrowBack;
 
-  /** Ionic keeps the page alive: an open dialog must hide the bell only while the page is shown. */
+  /** An open dialog hides the notification bell, but only while the page is shown: Ionic keeps hidden pages alive. */
   ionViewWillEnter(): void {
     // A link with a class opens the player's own classes.
     if (this.route.snapshot.queryParamMap.get('groupId')?.trim()) this.openTab.set('mine');

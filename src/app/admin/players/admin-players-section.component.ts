@@ -147,7 +147,7 @@ export class AdminPlayersSectionComponent {
   });
   protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
 
-  /** Where to show a failure: in place of the list if there is nothing to show, or else above it. */
+  /** Where to show a loading error: in place of the list if the list is empty, or else above it. */
   protected readonly failedAt = computed((): 'list' | 'above' | undefined => {
     const [tab, hasFailed] = [this.selectedTab(), this.club.status() === 'failed'];
     if (!hasFailed && !(tab === 'roster' && this.lists.hasFailed())) return undefined;

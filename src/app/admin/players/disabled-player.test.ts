@@ -29,7 +29,7 @@ const toPlayerPool = (leagueStatus: string) => () =>
 const withoutAccount = () =>
   change(card, { userId: '', accountStatus: 'local', email: 'gil@fora.test', normalizedEmail: 'gil@fora.test' });
 
-/** All actions that give something to a player, and the preparation that they need. */
+/** Actions that a disabled player must not benefit from, each with the preparation that it needs. */
 const actions: Readonly<Record<string, readonly [(section: Section) => Promise<unknown>, (() => Promise<unknown>)?]>> =
   {
     'a place in another division': [

@@ -96,13 +96,13 @@ it.each(Object.entries(ways))(
         .filter(({ accountStatus }) => accountStatus === 'active')
         .map(({ userId, clubPlayerId, id }) => `${userId} ${clubPlayerId ?? id}`);
 
-    // An address can invite only one person, who gets their own card and place.
+    // Only one of the players who share an address can be invited. This player gets their own card and place.
     expect(candidates().map(({ email }) => email)).toEqual(['casa@fora.test', 'nuno@clube.test']);
     const first = await invite('nuno@clube.test');
     await accept('nuno', first);
     expect(await holders()).toEqual([`nuno ${first.playerId}`, `nuno ${first.playerId}`]);
 
-    // The other player with this address can't be invited before they have their own.
+    // The other player can only be invited after getting their own address.
     const giveAddress = async (
       isMeant: (card: { clubPlayerId?: string; email?: string }) => boolean,
       email: string,

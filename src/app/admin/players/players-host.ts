@@ -18,9 +18,12 @@ export interface PlayersHost {
   readonly isConfigured: boolean;
   /** Only one topic can save at a time. */
   readonly isSaving: () => boolean;
-  /** True while saving, and while only cached data is shown. Moves don't wait, because they check the stored data. */
+  /**
+   * True while saving, and while only cached data is shown. Players can be moved even then, because a move checks the
+   * stored data.
+   */
   readonly mustWait: () => boolean;
-  /** True just after rows have moved, when a tap may be meant for another row. */
+  /** True just after rows have moved. Buttons are disabled then, because a tap may be meant for another row. */
   readonly areRowsMoving: () => boolean;
   readonly setMessage: (message: string) => void;
   readonly setError: (error: string) => void;

@@ -20,7 +20,7 @@ import { rosterListsTopic } from './roster/roster-lists.topic';
 import { rosterLockTopic } from './roster/roster-lock.topic';
 import { rosterMovesTopic } from './roster/roster-moves.topic';
 
-/** The topics of the section for the owner of the club. By default, the season of the league hasn't started. */
+/** The topics of the section, for the owner of the club. The season of the default league hasn't started. */
 export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = true } = {}) {
   await openLeague(leagueId);
   const leagues = TestBed.inject(LeagueContextService);

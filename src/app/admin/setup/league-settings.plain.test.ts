@@ -20,7 +20,7 @@ const settings: LeagueStructureSettings = {
   adjustmentRules: [{ id: 'a', name: 'Fair play', description: '', trigger: 'custom', pointsDelta: 1, enabled: true }],
 };
 
-/** The wizard doesn't ask for these settings, so a new league doesn't take them over. */
+/** The wizard doesn't ask for these settings, so it doesn't copy them from the selected league. */
 const notAskedFor =
   /^(adjustmentRules|tableRankingSettings|scheduling\.(startDate|avoidRepeated)|courts\.0\.(id|active|order))/;
 

@@ -26,7 +26,7 @@ async function openSetup(userId: string): Promise<Element> {
   const fixture = TestBed.createComponent(AdminSetupSectionComponent);
   fixture.componentRef.setInput('adminTexts', adminDashboardTexts['pt-PT']);
   await fixture.whenStable();
-  // Waits until both leagues are loaded. Later, the list would already contain the changes of other admins.
+  // Waits until both leagues are loaded. Otherwise, the list would already contain the changes of the other admin.
   await vi.waitFor(() => expect(read).toHaveResolvedTimes(2));
   const rows = [...(fixture.nativeElement as Element).querySelectorAll('app-league-row')];
   return rows.find((row) => row.textContent?.includes('Liga de Verão'))!;

@@ -85,7 +85,7 @@ export class AdjustmentsTabComponent {
     adjustmentTriggers.map((trigger) => ({ id: trigger, label: this.adjustmentTriggerLabel(trigger) })),
   );
 
-  /** Focuses the new rule, which is the last one and may be hidden below. */
+  /** Adds a rule and focuses it, because the end of the list may not be visible. */
   protected addRule(): void {
     this.copy().addAdjustmentRule();
     const names = () => this.element.querySelectorAll<HTMLElement>('.rule > app-field:first-of-type input');

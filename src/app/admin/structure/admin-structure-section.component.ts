@@ -29,7 +29,7 @@ import { workingCopyTopic } from './working-copy.topic';
 
 const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling'] as const;
 
-/** The rules of a league. During a season, most changes only apply to the next one. */
+/** The rules of a league. Once a season has begun, most changes only apply to the next one. */
 @Component({
   selector: 'app-admin-structure-section',
   imports: [

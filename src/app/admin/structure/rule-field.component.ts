@@ -63,7 +63,7 @@ export class RuleFieldComponent {
   readonly typed = output<Event>();
   protected readonly held = signal<string | null>(null);
 
-  /** Autofill can send `input` before the view is updated after `focus`. */
+  /** Stores the text before emitting it, because autofill can send `input` before the view is updated after `focus`. */
   protected take(field: HTMLInputElement, event: Event): void {
     this.held.set(field.value);
     this.typed.emit(event);

@@ -15,7 +15,7 @@ export interface DivisionSchedulingEntry {
   readonly preferredDaysOfWeek: readonly number[];
 }
 
-/** During a season, changes of these settings only apply to the next one. */
+/** Once a season has begun, changes of these settings only apply to the next one. */
 type DeferredSettings = Omit<LeagueStructureSettings, 'tableRankingSettings'>;
 
 /** Normalizes settings, so that equal ones have the same JSON. */
@@ -63,7 +63,7 @@ const tablesOf = ({ tableRankingSettings: { classificationTable: shown, leagueRa
   leagueRanking.enabled,
 ];
 
-/** Ignores names and the order of the days. */
+/** Compares the weekdays of each division. Ignores the names of the divisions and the order of the days. */
 export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly DivisionSchedulingEntry[]): boolean {
   const form = (entries: readonly DivisionSchedulingEntry[]) =>
     entries
@@ -191,7 +191,7 @@ function tablesAfter(stored: League, { settings, tablesBefore }: StructureEdits)
   };
 }
 
-/** For a save during a season, which keeps its rules. */
+/** The league after a save during a season. The season keeps its rules, and the next one gets the new rules. */
 export function withPlannedStructure(stored: League, edits: StructureEdits): League {
   const { settings, rulesChanged, entries, savedAt } = edits;
   const tableRankingSettings = tablesAfter(stored, edits);
@@ -211,11 +211,11 @@ export function withPlannedStructure(stored: League, edits: StructureEdits): Lea
   };
 }
 
-/** For a save in a season without matches, which gets the new rules at once. */
+/** The league after a save in a season without matches. The season gets the new rules at once. */
 export const withStructureAtOnce = (stored: League, edits: StructureEdits): League =>
   withStructureInForce(stored, { ...edits.settings, tableRankingSettings: tablesAfter(stored, edits) }, edits.savedAt);
 
-/** For a save that creates the season. */
+/** The league with new rules that apply now, and without rules for the next season. */
 export const withStructureInForce = (stored: League, settings: LeagueStructureSettings, savedAt: string): League => ({
   ...stored,
   setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),

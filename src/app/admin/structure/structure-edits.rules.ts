@@ -85,7 +85,7 @@ const manualTriggers: readonly string[] = ['late_arrival', 'no_show', 'manual', 
 /** Manual rules are only notes for admins. The standings apply the others automatically. */
 export const isManualAdjustmentTrigger = (trigger: string): boolean => manualTriggers.includes(trigger);
 
-/** Shown until a league is selected. */
+/** The settings to show until a league is selected. */
 export const initialStructureSettings = (today: string): LeagueStructureSettings => ({
   ...usualSettings,
   divisionsCount: 1,

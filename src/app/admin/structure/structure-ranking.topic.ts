@@ -19,7 +19,7 @@ import {
 } from '../shared/ranking/ranking-table.rules';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
-/** Exports and points have the same format in all languages. */
+/** Exports and points are in Portuguese for users of all languages. */
 const { getLeagueRankingPointsValue: pointsValue, ...portuguese } = leagueRankingTexts['pt-PT'];
 
 /** A preview of the league ranking, even if players don't see it. */

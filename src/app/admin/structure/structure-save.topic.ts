@@ -58,13 +58,13 @@ export function structureSaveTopic(
   const saving = signal(false);
   /** The question in the open dialog. The season may change before the answer. */
   const question = signal<'at once' | 'next season' | undefined>(undefined);
-  /** A retry with the same rules has the same time, so that it recognizes its own earlier save. */
+  /** The time stored with a save. A retry with the same rules uses the same time, to recognize its own earlier save. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
 
-  /** The divisions of a season without matches after the save, and the players who lose theirs. */
+  /** What a save changes in a season without matches: the new divisions, and the players whose division is removed. */
   const shape = computed(() => {
     const season = league.activeSeason();
     if (!season || !league.takesRulesAtOnce()) return undefined;

@@ -94,7 +94,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     computation: (key, before) => (key ? untracked(load) : before?.value),
   });
   const baseline = computed(() => loaded()?.settings);
-  /** Keeps edits if a season starts or ends meanwhile. */
+  /** The rules with the edits. The edits remain if a season starts or ends meanwhile. */
   const draft = linkedSignal<EditedRules, LeagueStructureSettings>({
     source: () => ({ id: selectedLeague()?.id, reading: readings(), baseline: baseline() }),
     computation: (now, before) => {

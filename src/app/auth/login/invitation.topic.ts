@@ -137,7 +137,7 @@ export function invitationTopic(
 
   let isWaitingForConnection = false;
 
-  /** The page is useless without the invitation, so it loads again when online. */
+  /** Loads the invitation again when online, because the page is useless without it. */
   function retryWhenOnline(): void {
     if (isWaitingForConnection) return;
     isWaitingForConnection = true;
@@ -176,7 +176,7 @@ export function invitationTopic(
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;
-    // If this fails, the address is checked after its verification.
+    // If the lookup fails, the address is checked after its verification.
     const found = await (await service()).lookUpInviteCode(inviteCode(), email()).catch(() => null);
     if (found?.status !== 'pending' || found.isForAddress) return true;
     error.set(text().codeForOtherEmail(found.clubName));
@@ -204,7 +204,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Only the invited address can read an invitation by its code. */
+  /** Returns false if the code has no pending invitation. Only a user with the invited address can read it. */
   async function acceptCodedInvite(): Promise<boolean> {
     try {
       const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());

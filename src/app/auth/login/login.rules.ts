@@ -47,7 +47,7 @@ const textOfCode: Readonly<Record<string, keyof AuthTexts>> = {
   'auth/too-many-requests': 'tooManyAttempts',
   'auth/user-disabled': 'disabledAccount',
 };
-/** Our functions send mails, and refuse with a reason in place of a code. */
+/** Server functions send the account mails. Their errors have a reason instead of a code of Firebase Auth. */
 const textOfReason: Partial<Readonly<Record<RefusalReason, keyof AuthTexts>>> = {
   email: 'invalidEmail',
   tooManyMails: 'tooManyAttempts',

@@ -55,7 +55,7 @@ export function signInTopic(
     try {
       await action();
     } catch (failure) {
-      // A new release has removed the next script: reload the app. A signed-in user continues from there.
+      // A new release has replaced the script that is needed next: reload the app. The page then continues the sign-in.
       if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       report(failure, fallback());
     } finally {
@@ -110,7 +110,7 @@ export function signInTopic(
       return;
     }
     if (query.verified) success.set(text().emailVerifiedBody);
-    // Nothing to wait for: show the form.
+    // Without an invitation or a remembered sign-in, there is nothing to wait for: show the form.
     if (!query.inviteToken && !remembersSignIn()) void splash.dismiss(0);
     try {
       await invitation.loadInvitePreviewIfNeeded();

@@ -99,7 +99,7 @@ export class PasswordActionPage {
     }
   }
 
-  /** Whether the new password already works. */
+  /** Whether the new password already works, because an earlier attempt succeeded although its response got lost. */
   private opensAccount(): Promise<boolean> {
     return this.auth.signInWithEmailPassword(this.email(), this.password()).then(
       () => true,
@@ -163,7 +163,7 @@ export class PasswordActionPage {
     this.succeed(...outcomes[mode]);
   }
 
-  /** The link has done its work, so failures are only logged. */
+  /** Failures are only logged, because the action of the link has already succeeded. */
   private async refreshSignedInUser(mode: ActionMode): Promise<void> {
     try {
       const user = await this.auth.reloadCurrentUser();
@@ -190,6 +190,6 @@ export class PasswordActionPage {
   }
 }
 
-/** The link can't be used again. */
+/** Whether the link can't be used again. */
 const isUsedUp = (failure: unknown): boolean =>
   /action-code|user-disabled|user-not-found/.test(String((failure as { code?: unknown } | null)?.code));

@@ -14,7 +14,7 @@ const longName = 30;
 
 const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;
 
-/** Clubs that the user can join by an invitation or a request, one at a time. */
+/** Clubs that the user can join by an invitation or a request. Sends one request at a time. */
 export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);

@@ -78,7 +78,7 @@ export class SelectLeaguePage {
     await this.router.navigateByUrl('/app/home');
   }
 
-  /** Opens a club that has admitted the user, with a league of theirs if there is one. */
+  /** Opens a club that has admitted the user. Selects one of the user's leagues in it, if there is one. */
   async enterClub(clubId: string): Promise<void> {
     const userId = this.users.currentUser()?.id ?? '';
     try {

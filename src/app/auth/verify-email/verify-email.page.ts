@@ -99,7 +99,7 @@ export class VerifyEmailPage {
     }
   }
 
-  /** With `confirmed`, the user says that they have opened the link: retries, and reports if it isn't verified yet. */
+  /** `confirmed` means that the user has opened the link. Then retries, and shows an error if it had no effect yet. */
   private async checkVerification(confirmed: boolean): Promise<void> {
     if (this.checking()) return;
     this.checking.set(true);

@@ -47,7 +47,7 @@ export function formatDate(value: string | undefined, language: AppLanguage): st
   return dateFormat(language, { day: '2-digit', month: 'short', year: 'numeric' }).format(date);
 }
 
-/** The host of the clubs' users. On a developer's machine, one host serves everything. */
+/** The origin of the app for players and club admins. In development, it is the same as for platform admins. */
 export function appOrigin({ hostname, origin }: Pick<Location, 'hostname' | 'origin'>): string {
   const isLoopback = /^(?:.+\.)?localhost$/.test(hostname) || hostname === '127.0.0.1';
   return isLoopback ? origin : `https://${appWebHost}`;

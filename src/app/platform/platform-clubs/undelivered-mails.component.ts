@@ -6,7 +6,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { dateFormat } from '../../core/language/date-format';
 import { undeliveredMailsTexts } from './undelivered-mails.texts';
 
-/** Hidden while all mails are delivered. */
+/** Lists mails that could not be delivered. Hidden if there are none. */
 @Component({
   selector: 'app-undelivered-mails',
   template: `

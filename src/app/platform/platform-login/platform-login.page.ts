@@ -105,7 +105,7 @@ export class PlatformLoginPage implements OnInit {
 
   getErrorMessage(error: unknown): string {
     const { code } = readFailure(error);
-    // The password may be correct.
+    // The server has not checked the password, so don't call it wrong.
     if (['connection', 'download'].includes(judgeFailure(error).kind)) return failureText(error);
     if (code.includes('invalid-credential') || code.includes('wrong-password')) {
       return this.translate(

@@ -46,7 +46,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   readonly error = this.failure.asReadonly();
 
   private readonly sessionId = (this.route.paramMap.get('sessionId') ?? '').trim();
-  /** A code works only once: if the sign-in fails afterwards, the next try uses this result. */
+  /** The result of the code, which works only once. If the sign-in fails afterwards, the next try uses this result. */
   private redeemed: SupportSessionRedemption | undefined;
   /** Lets this page use the code again if the response got lost. */
   private readonly requestId = uniqueId();
@@ -96,7 +96,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
       session = this.support.session();
     }
     if (!user) return this.goToLogin();
-    // A session that this window already knows is checked first. For a new one, the user needs a profile before.
+    // Check a session that this window already knows at once. Otherwise, prepare the user's profile before reading one.
     if (session) session = await this.validate();
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);

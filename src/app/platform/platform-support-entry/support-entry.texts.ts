@@ -3,7 +3,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { Translate } from '../../core/language/app-language.service';
 import { readFailure } from '../shared/platform-failure.rules';
 
-/** How far an attempt got: the meaning of an error depends on it. */
+/** The step that failed. The same error code has a different meaning in each step. */
 export type SupportEntryStage =
   'initial' | 'redeem' | 'authenticate' | 'validate-session' | 'bootstrap-profile' | 'load-club' | 'load-leagues';
 

@@ -6,7 +6,7 @@ export function readFailure(failure: unknown): { readonly code: string; readonly
   const words = String(message ?? '')
     .replace(/^firebase:\s*/i, '')
     .trim();
-  // A single word is a code, too.
+  // A message of a single word is an error code, not a text for users.
   return { code: String(code ?? ''), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
 }
 

@@ -29,7 +29,7 @@ export function isGridRepresentableSlot({ active, dayOfWeek, startTime, endTime 
   );
 }
 
-/** An empty slot would block every save, and the grid can't show it, so the player could not remove it. */
+/** An empty slot would conflict with times around it. The grid can't show it, so the player could not remove it. */
 export const withoutEmptySlots = (slots: Slots): PlayerAvailabilitySlot[] =>
   slots.filter(({ active, startTime, endTime }) => !active || minutesOf(endTime) > minutesOf(startTime));
 

@@ -64,7 +64,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
       : [],
   );
-  /** Changes to the stored cells, kept apart so that a late answer neither loses nor undoes them. */
+  /** The player's unsaved changes. Kept separate from the stored cells, so that a late response doesn't undo them. */
   const painted = perKey((): ReadonlyMap<WeekCell, boolean> => new Map());
 
   const selection = computed((): ReadonlySet<WeekCell> => {
@@ -86,7 +86,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const availabilityWarnings = computed(() =>
     hasOverlaps(editableAvailabilitySlots()) ? [texts().overlapWarning] : [],
   );
-  /** Blocks saving, so it only counts problems that the player can solve. */
+  /** Whether saving is blocked. Only counts problems that the player can solve. */
   const hasAvailabilityIssues = computed(() => overlapsPreservedSlot(gridSlots(), preservedSlots()));
 
   function clearOutcome(): void {
@@ -94,7 +94,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilityError.set(null);
   }
 
-  /** False if the page meanwhile shows another season or user. */
+  /** Loads the stored availability. Returns false if the page meanwhile shows another season or user. */
   async function read(wanted: AvailabilityKey): Promise<boolean> {
     const { slots } = await availabilities.refreshAvailability(wanted.leagueId, wanted.seasonId, wanted.userId);
     if (key() !== wanted) return false;

@@ -38,7 +38,7 @@ export class AccountsTabComponent {
   protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
   protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
 
-  /** Everyone with a pending invite since the list was opened. Their rows keep position and height after the answer. */
+  /** People with a pending invite since the list was opened. Their rows don't move when the invite is accepted. */
   private readonly hadPendingInvite = linkedSignal<readonly ClubAccountSummaryItem[], ReadonlySet<string>>({
     source: () => this.invites().items(),
     computation: (items, previous) => {

@@ -25,7 +25,7 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
-  /** If several people share the address: the id of the card that can be invited by it. */
+  /** If the address belongs to another card: the id of that card. This person can't be invited then. */
   readonly addressOwner?: string;
   /** Places in the active seasons. */
   readonly memberships: readonly DivisionMember[];
@@ -89,7 +89,7 @@ export function buildClubAccounts({
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
 }
 
-/** A disabled player must be enabled first. A merged card is no longer in use. */
+/** Disabled players must be enabled before they can be invited. Merged cards are no longer in use. */
 export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner }: ClubAccountSummaryItem): boolean =>
   email !== '' &&
   addressOwner === undefined &&

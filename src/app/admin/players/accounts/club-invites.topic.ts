@@ -33,7 +33,7 @@ import {
 import { inviteBlockTexts } from './invite-block.texts';
 
 const daysToAnswer = 14;
-/** A random code is rarely taken. */
+/** Each attempt uses a new random code, because another invite may have the last one. */
 const maxCodeAttempts = 5;
 
 /** The native apps run on a local origin, which other devices can't open. */
@@ -61,7 +61,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  /** People who only have an invite are missing in the directory. */
+  /** The names by id. People who only have an invite are not in the directory, so their own name is used. */
   const names = computed(
     () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
   );
@@ -69,7 +69,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
-  /** Their rows keep their position, because the admin sends the email from there. */
+  /** People who were just invited. Their rows keep their position, because the admin sends the email from there. */
   const justInvited = signal<ReadonlySet<string>>(new Set());
   const sendingInviteId = signal('');
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
@@ -282,7 +282,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
             people.invite(invite.id),
             people.card(item.clubPlayerId || invite.playerId),
           ]);
-          // An earlier attempt or another admin may have removed it.
+          // An earlier attempt or another admin may have removed the invite.
           if (stored) people.removeInvite(stored);
           // Cards that are disabled or have an account keep their status.
           const isInvited = card && !card.userId && card.accountStatus === 'invited';

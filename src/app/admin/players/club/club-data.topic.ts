@@ -127,7 +127,7 @@ export function clubDataTopic() {
     () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
   );
 
-  /** True just after rows have moved, when a tap may be meant for another row. */
+  /** True just after rows have moved. Buttons are disabled then, because a tap may be meant for another row. */
   const areRowsMoving = signal(false);
   const rows = computed(() => (hasPeople() ? rowsOf(data()) : undefined));
   let shown: readonly unknown[] = [];
@@ -140,7 +140,10 @@ export function clubDataTopic() {
     onCleanup(() => clearTimeout(timer));
   });
 
-  /** The only card without an account that has the user's verified address. Undefined if the user has a card. */
+  /**
+   * The card to link to the user's account: the only one without an account that has the user's verified address.
+   * Undefined if the user already has a card.
+   */
   const ownCard = computed(() => {
     const user = currentUser() && auth.getCurrentFirebaseUser();
     const email = user?.emailVerified ? emailKey(user.email) : '';
@@ -184,7 +187,7 @@ export function clubDataTopic() {
     places: computed(() => data().places),
     leagueMemberships: computed(() => data().leagueMemberships),
     profiles,
-    /** For finding the person whom a pasted list or a form means. */
+    /** The known people of the club, to recognize them in a pasted list or a form. */
     people: computed(() => knownPeople({ cards: data().cards, accounts: profiles(), places: data().places })),
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {

@@ -3,7 +3,7 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { slugOf } from '../../../core/names/text-keys';
 import { getLeagueClubId } from '../../../core/selection/league-club.rules';
 
-/** For ids of a club and its records. */
+/** Converts a text to a slug for the ids of a club and its records. */
 export const slugifyClubIdentifier = (text: string | undefined): string => slugOf(text ?? '') || 'default-club';
 
 /** "" without a league. Old leagues have no club id, only the name of the club. */
@@ -24,6 +24,6 @@ export interface ClubLeagueEditorOption {
   readonly seasonId: string;
   readonly rosterLocked: boolean;
   readonly divisions: readonly { readonly id: string; readonly name: string; readonly order: number }[];
-  /** False if its season isn't loaded. The place in it can't be edited then. */
+  /** False if the season isn't loaded. The player's place can't be edited then. */
   readonly isKnown: boolean;
 }

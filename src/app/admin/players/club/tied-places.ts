@@ -1,7 +1,10 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { RecordChanges } from '../../../core/data/record-changes';
 
-/** The server copies changes of a card to its places. Places that are older than cards get the id of the card first. */
+/**
+ * Adds the id of the card to places that were created before cards existed. The server needs it to copy changes of the
+ * card to its places.
+ */
 export function tiePlaces(
   people: Pick<RecordChanges, 'changePlace'>,
   places: readonly (DivisionMember | undefined)[],

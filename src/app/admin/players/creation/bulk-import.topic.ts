@@ -28,7 +28,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
 
   const isOpen = signal(false);
   const raw = signal('');
-  /** The ids of new players contain it, so that a retry after a lost response doesn't store them twice. */
+  /** The ids of new players contain this time, so that a retry after a lost response doesn't store them twice. */
   const startedAt = linkedSignal({ source: raw, computation: () => new Date() });
   const chosenPeople = signal<PeopleChosen>(new Map());
   /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
@@ -142,7 +142,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       if (hasLockedPlacementItems()) return setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       if (!canRun()) return;
       const errorText = createFailureMessage(() => creationTexts[language()]);
-      // Another admin may have added some of them. Updates the preview before anything is stored.
+      // Another admin may have added some of these players, so update the preview before anything is stored.
       try {
         await club.readCards();
       } catch (failure) {

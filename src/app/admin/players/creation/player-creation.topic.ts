@@ -64,16 +64,16 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   const isOpen = signal(false);
   const typed = signal(emptyForm);
-  /** Without a division that belongs to the previously selected league. */
+  /** The entered data. If another league was selected since, the division is removed. */
   const form = computed((): NewPlayerForm => {
     const isThere = context()
       .getPlayerCreateDivisionOptions()
       .some(({ id }) => id === typed().divisionId);
     return isThere ? typed() : { ...typed(), divisionId: '' };
   });
-  /** The id of the new player contains it, so that a retry after a lost response doesn't store them twice. */
+  /** The id of the new player contains this time, so that a retry after a lost response doesn't store them twice. */
   const startedAt = linkedSignal({ source: typed, computation: () => new Date() });
-  /** The card from an earlier attempt, which may be stored although the response got lost. */
+  /** The id of the card from an earlier attempt. The card may be stored although the response got lost. */
   const attemptedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
   let isCreating = false;
   const isInvite = computed(() => form().accountMode === 'invite');
@@ -137,7 +137,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     });
   }
 
-  /** Asks the admin if the person may already be in the club. Returns whether to continue. */
+  /** If the person may already be in the club, asks the admin whether to continue. Returns the answer. */
   async function confirmAnotherPerson(): Promise<boolean> {
     const player = personMeant();
     if (!player) return true;

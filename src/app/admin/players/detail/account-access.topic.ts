@@ -93,7 +93,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus });
   }
 
-  /** Also shows the email address, because several players can have the same name. */
+  /** Asks for confirmation. Also shows the email address, because several players can have the same name. */
   const ask = (
     question: (name: string) => string,
     { called, email }: PlayerDirectoryItem,
@@ -116,7 +116,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
       context().canEditPlayers() && accountOf(item) !== undefined,
 
-    /** For an account that was linked to the wrong card. */
+    /** Separates an account from a card that it was linked to by mistake. */
     async separateAccount(item: PlayerDirectoryItem): Promise<void> {
       const { separateQuestion, separateWarning, separate, separated, separateFailed } = texts();
       const [playerId, userId] = [item.clubPlayerId, accountOf(item)];

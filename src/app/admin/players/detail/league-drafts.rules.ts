@@ -16,7 +16,7 @@ export interface LeaguePlacement {
 export interface PlayerLeagueDraft extends ClubLeagueEditorOption, LeaguePlacement {
   /** The stored placement. Only leagues with a different one are saved. */
   readonly before: LeaguePlacement;
-  /** The stored place when the admin edited the league, to detect that another admin has removed it since. */
+  /** The stored place when the admin edited the league, to detect changes by another admin since then. */
   readonly seen?: DivisionMember;
 }
 
@@ -59,7 +59,7 @@ export function buildPlayerLeagueDrafts(
 export const isChanged = ({ status, divisionId, before }: PlayerLeagueDraft): boolean =>
   status !== before.status || divisionId !== before.divisionId;
 
-/** Selects the first division by default. */
+/** Changes how the player participates. A player in a division gets the first one by default. */
 export const withParticipation = (draft: PlayerLeagueDraft, status: LeagueParticipation): PlayerLeagueDraft => ({
   ...draft,
   status,

@@ -91,7 +91,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const identityConflict = computed(() =>
     directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
   );
-  /** A disabled player must not return with another card. */
+  /** Whether the new address belongs to a disabled player, who must not return with another card. */
   const isEmailOfDisabled = computed(() => {
     const { name: displayName, nickname, email } = form();
     const meant = directory.findPersonMeant({ displayName, nickname, email }, identity());
@@ -163,7 +163,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       return directory.accounts().resolvePlayerAccountState({ ...shown, email, leagueStatus });
     }),
 
-    /** The place that the player has left in the league, if it is still free. */
+    /** The place that the player has left in the league, if they can return to it. */
     leftPlaceIn: ({ seasonId }: PlayerLeagueDraft): DivisionMember | undefined =>
       placesInSeason(ownPlaces(), seasonId).find(moves.canReturn),
     returnPlayer: moves.returnPlayer,

@@ -43,7 +43,7 @@ function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Par
       email: email || undefined,
       normalizedEmail: email || undefined,
       emailHash: undefined,
-      // Otherwise, the card would get it back when its account is separated.
+      // Otherwise, the card would get its earlier address back when the account is separated from it.
       earlierEmail: undefined,
     }),
     ...(form.gender !== before.gender && { gender: form.gender }),
@@ -131,7 +131,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     return { card, hasEndedInvite: outdated.length > 0 };
   }
 
-  /** Also changes the linked account, now or at its next sign-in. */
+  /** Also changes the gender in the linked account. If this fails, only the card has the new gender. */
   async function storeGender({ id, clubId, userId }: ClubPlayer, gender: UserGender): Promise<void> {
     if (userId && userId === users.currentUser()?.id) await users.updateProfileFields({ gender });
     try {

@@ -117,7 +117,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
     const stored = membershipsOf.get(clubPlayerId ?? '') ?? [];
     const memberships = getEffectivePlayerMemberships(running, stored, card, competition);
     const place = player ?? memberships[0];
-    // If there is a card without an address, an admin may have removed it: no fallback.
+    // If the card has no address, an admin may have removed the address, so don't take it from other records.
     const email = card ? emailOf(card) : player?.email || memberships[0]?.email || profile?.email;
     const isDisabled = card?.accountStatus === 'disabled';
     const accountUserId = profile?.id || card?.userId || '';
@@ -154,7 +154,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   }
 }
 
-/** For the details: with the place in the selected league, and without places in closed seasons. */
+/** The data for the details dialog. Adds the place in the selected league, and drops places in closed seasons. */
 export function buildPlayerDetailItem(
   item: PlayerDirectoryItem,
   { current, competition, noDivisionLabel }: Pick<DirectorySources, 'current' | 'competition' | 'noDivisionLabel'>,
@@ -196,7 +196,7 @@ type Disablable = Pick<PlayerDirectoryItem, 'isGloballyDisabled' | 'leagueStatus
 export const isPlayerGloballyDisabled = ({ isGloballyDisabled, leagueStatus, accountStatus }: Disablable): boolean =>
   isGloballyDisabled || accountStatus === 'disabled' || leagueStatus === 'disabled';
 
-/** The first disabled player in `found` with this address. It can't be used until they are reactivated. */
+/** The first disabled player in `found` with this address. The address is blocked until the player is reactivated. */
 export const disabledOwner = (
   email: string,
   ...found: readonly (PlayerDirectoryItem | undefined)[]

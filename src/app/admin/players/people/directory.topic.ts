@@ -129,7 +129,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
 
   return {
     competition,
-    /** Includes each "Sub". */
+    /** The places in the active season of the selected league, including each "Sub". */
     currentItems,
     places,
     items,
@@ -150,7 +150,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
       if (!only) return texts().noLeagues;
       return placements.length > 1 ? texts().leagues(placements.length) : `${only.leagueName} · ${only.divisionName}`;
     },
-    /** Includes places in closed seasons. */
+    /** All places of a person, including those in closed seasons. */
     placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
       places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
     /** Also works for a "Sub", which isn't in the directory. */

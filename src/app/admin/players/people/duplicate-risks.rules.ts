@@ -16,20 +16,20 @@ const mostRisks = 4;
 const getPlayerIdentityReviewFingerprint = ({ displayName, nickname, email }: ListedPerson): string =>
   [normalizePlayerText(displayName), normalizePlayerNickname(nickname), emailKey(email)].join('|');
 
-/** Doesn't depend on the order. Contains names and addresses, so that a change requires a new review. */
+/** The same for both orders of the pair. Contains names and addresses, so that a change requires a new review. */
 function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
   const pair = one.identityKey <= other.identityKey ? [one, other] : [other, one];
   return pair.flatMap((person) => [person.identityKey, getPlayerIdentityReviewFingerprint(person)]).join('::');
 }
 
-/** The strongest first. A pair is only reported for one of them. */
+/** The signs of a duplicate, strongest first. Each pair is only reported for the strongest sign. */
 const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => string])[] = [
   ['email', ({ email }) => emailKey(email)],
   ['name', ({ displayName }) => normalizePlayerText(displayName)],
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 
-/** The risks of all people, by id. Only compares people with a common value, for speed. */
+/** The possible duplicates of each person, by id. For speed, only compares people who share a value. */
 export function findDuplicateRisks<P extends ListedPerson & { readonly id: string }>(
   people: readonly P[],
   isReviewed: (reviewKey: string) => boolean,

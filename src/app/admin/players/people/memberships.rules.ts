@@ -31,7 +31,7 @@ export const comparePlayerMemberships =
     divisionOf(a.divisionId).order - divisionOf(b.divisionId).order ||
     naturalOrder(a.displayName, b.displayName);
 
-/** The places in the active seasons, without any "Sub". */
+/** The places in the active seasons, without any "Sub". In a league without an active season, all places count. */
 export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonOf }: Competition): DivisionMember[] =>
   uniqueById(
     places.filter(({ id, divisionId, seasonPlaceholder }) => {
@@ -41,7 +41,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
     }),
   );
 
-/** Like `currentPlaces`, but only in divisions, and sorted. */
+/** Like `currentPlaces`, but without the player pools, and sorted. */
 export const getRelevantPlayerMemberships = (
   places: readonly DivisionMember[],
   competition: Competition,
@@ -54,8 +54,8 @@ const isParticipating = ({ divisionId, leagueStatus }: DivisionMember): boolean 
   leagueStatus === 'substitute' || (leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId));
 
 /**
- * The leagues that a person belongs to, as places. A stored membership counts if there is no place in the league, or if
- * it was removed after the last change of the place.
+ * A person's places in the leagues that they belong to. If a league has an active membership but no place, the
+ * membership is converted to a place. A place that is older than the removal of the membership is left out.
  */
 export function getEffectivePlayerMemberships(
   places: readonly DivisionMember[],
@@ -108,7 +108,7 @@ export interface PlayerMembershipPlacement {
   readonly divisionName: string;
 }
 
-/** Each division once. Substitutes have none. */
+/** Lists each division once. Places in the player pools, such as those of substitutes, are left out. */
 export function getPlayerMembershipPlacements(
   memberships: readonly DivisionMember[],
   { leagueNameOf, divisionOf }: Competition,

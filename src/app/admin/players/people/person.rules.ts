@@ -25,7 +25,7 @@ export const normalizePlayerText = (text: string | undefined): string =>
 export const normalizePlayerNickname = (text: string | undefined): string =>
   normalizePlayerText(text).replace(/^@+/, '');
 
-/** A missing address is valid. */
+/** An empty address is valid, because players don't need one. */
 export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
   const address = email?.trim() ?? '';
   return address !== '' && !isEmailAddress(address);

@@ -1,6 +1,6 @@
 import { localKeep } from '../../../core/tools/storage';
 
-/** Pairs that an admin has marked as different people on this device. */
+/** The storage key for pairs of players that an admin has marked as different people on this device. */
 export const reviewedPairsKey = (leagueId: string, seasonId: string): string =>
   `tovalo-reviewed-player-risk-pairs:${leagueId}:${seasonId}`;
 

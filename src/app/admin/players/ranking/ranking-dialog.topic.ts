@@ -15,7 +15,7 @@ import {
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 
-/** The value "1" in the session storage opens the ranking with the section. */
+/** If the session storage has "1" under this key, the ranking opens together with the section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
 export function rankingDialogTopic(

@@ -30,7 +30,7 @@ export function joinRequestsTopic(
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
 
-  /** Undefined until loaded. The dashboard reloads them when they change. */
+  /** The join requests of the club. Undefined until loaded. The dashboard reloads them when they change. */
   const known = computed(() => service.listByClub().get(club.clubId()));
   const requests = computed(() => known()?.requests ?? []);
   const isLoading = signal(false);
@@ -42,7 +42,7 @@ export function joinRequestsTopic(
 
   const resolved = signal<ClubJoinRequest | undefined>(undefined);
   const found = signal<ClubJoinRequestPreview | undefined>(undefined);
-  /** Waits for the places, which distinguish candidates with the same name. */
+  /** What the admin can decide about the request. Waits for the places, which distinguish cards with the same name. */
   const preview = computed(() => {
     const answer = club.hasPlaces() || club.status() === 'failed' ? found() : undefined;
     const called = ({ id, displayName }: { id: string; displayName: string }) => directory.calledOf(id) ?? displayName;
@@ -140,7 +140,7 @@ export function joinRequestsTopic(
     return mode() === 'create' ? answer.canCreate && !answer.requiredPlayerId : playerId() !== '';
   });
 
-  /** The full names of the account and the chosen card, because a mistaken tap would link the wrong player. */
+  /** The account and the chosen card. The dialog shows both, because a mistaken tap would link the wrong player. */
   const chosen = computed(() => {
     const [request, card] = [resolved(), preview()?.candidates.find(({ id }) => id === playerId())];
     if (!request || !card || mode() === 'create') return undefined;

@@ -13,7 +13,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 
-/** The pending join requests, and the switch that shows the club in the search. */
+/** The pending join requests, and the switch that lets users find the club and ask to join. */
 @Component({
   selector: 'app-requests-tab',
   imports: [
@@ -178,10 +178,10 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
 export class RequestsTabComponent {
   readonly host = input.required<PlayersHost>();
   readonly topic = input.required<JoinRequestsTopic>();
-  /** The request that the user has opened from an email. */
+  /** The request in the link that has opened the dashboard. */
   readonly wantedId = input<string>();
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
-  /** Adds new requests at the end, so that no button moves just before a tap. */
+  /** The pending requests. New ones are added at the end, so that no button moves just before a tap. */
   private readonly listed = linkedSignal<readonly ClubJoinRequest[], readonly ClubJoinRequest[]>({
     source: () => this.topic().pendingClubJoinRequests(),
     computation: (requests, previous) => {

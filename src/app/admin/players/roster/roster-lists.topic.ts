@@ -68,7 +68,7 @@ export function rosterListsTopic(
   );
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
-  /** A "Sub" has neither a card nor an address. It must not get the address of an admin without a card. */
+  /** A "Sub" has no card. Without the check, it would get the address of another person without a card. */
   const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
     (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
@@ -120,7 +120,7 @@ export function rosterListsTopic(
     clearPlayerSearch: (): void => playerSearch.set(''),
 
     mobileView: mobileView.asReadonly(),
-    /** A hidden list isn't rendered, because each letter of a search would update it. */
+    /** Whether the list is visible. A hidden list isn't rendered, because each letter of a search would update it. */
     isInSight: (view: 'players' | 'divisions'): boolean => !isNarrow() || mobileView() === view,
     selectRosterMobileView: (view: 'players' | 'divisions'): void => mobileView.set(view),
 

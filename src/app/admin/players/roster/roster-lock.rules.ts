@@ -11,7 +11,7 @@ export interface RosterSituation {
 /** The key of the text in the roster card. */
 export function rosterNotice({ locked, lockedByPlay, complete, hasMatches }: RosterSituation) {
   if (!locked) return complete ? 'ready' : 'openIncomplete';
-  // An exit makes a division incomplete, but a reset would delete the results of the season.
+  // After an exit, a division may be incomplete. "lockedIncomplete" would suggest a reset, which deletes all results.
   if (hasMatches) return lockedByPlay ? 'lockedByPlay' : 'lockedByHand';
   return complete || hasMatches === undefined ? 'fixed' : 'lockedIncomplete';
 }

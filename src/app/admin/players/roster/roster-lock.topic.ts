@@ -15,7 +15,7 @@ import { rosterTexts } from './roster.texts';
 
 export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
-/** The state of the rosters. An admin locks them, or else the first match. */
+/** The rosters of the active season. They are locked by an admin, or at the latest when the first match starts. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
   const { context, language, isSaving, setError, allows, save } = host;
   const divisions = inject(DivisionService);
@@ -29,16 +29,16 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
   const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
-  /** Until the players are loaded, the divisions only look incomplete. */
+  /** Whether all players are loaded. Until then, the divisions seem to be incomplete. */
   const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
-  /** False if the matches failed to load, because the calendar may already exist. */
+  /** Whether the season has no calendar yet. False if the matches failed to load, because there may be one. */
   const awaitsCalendar = computed(
     () =>
       !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
-  /** While false, missing matches may still be loading. */
+  /** Whether the matches are loaded. Until then, the season seems to have none. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
 
   /** Suggests a league size that fits the number of players, as long as the size can change. */
@@ -106,7 +106,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
         action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
-        // Confirmed rosters are final, so a calendar must be possible with them.
+        // Confirmed rosters accept no new players, so a calendar must be possible with the current ones.
         isReady: capacity().complete && !sizeAdvice(),
       };
     }),

@@ -17,7 +17,7 @@ interface Around {
   readonly host: PlayersHost;
   readonly lists: RosterListsTopic;
   readonly lock: RosterLockTopic;
-  /** Players can only leave a locked roster. */
+  /** Opens the dialog for an exit, because players in a locked roster can't move to another division. */
   readonly leaveLockedRoster: (member: DivisionMember, destination: RosterExitDestination) => void;
 }
 
@@ -29,7 +29,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
   const texts = computed(() => rosterTexts[language()]);
   const words = failureWords(() => texts().moveFailed);
 
-  /** Asks the admin if the division is full. Returns whether to continue. */
+  /** If the division is full, asks the admin whether to continue. Returns the answer. */
   async function confirmMoveIntoCapacityIssue(card: DivisionRosterCard): Promise<boolean> {
     if (card.freeSlots > 0) return true;
     const { overCapacityTitle, fullTitle, moveIntoOverCapacity, moveIntoFull, moveAnyway } = texts();

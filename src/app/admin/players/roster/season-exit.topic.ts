@@ -11,7 +11,7 @@ import { seasonExitTexts } from './season-exit.texts';
 
 interface SeasonExit {
   readonly member: DivisionMember;
-  /** The admin has chosen it before the dialog opens. */
+  /** What the player becomes. Chosen before the dialog opens. */
   readonly destination: RosterExitDestination;
 }
 
@@ -34,7 +34,10 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const member = exit()?.member;
     return member && analysis()?.canDirectReplace ? rosters.getEligibleDirectReplacements(member) : [];
   });
-  /** Keeps the chosen player, even if another admin has moved them. The error after saving explains it. */
+  /**
+   * The players who can take the place. The chosen one stays in the list even if another admin has moved them. Saving
+   * then shows an error that explains the move.
+   */
   const candidates = computed(() => {
     const chosen = replacement();
     return chosen ? uniqueById([...eligible(), chosen]) : eligible();

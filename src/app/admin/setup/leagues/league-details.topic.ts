@@ -24,7 +24,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const logo = logoChoiceTopic();
 
   const opened = signal<League | null>(null);
-  /** Another admin may change the league meanwhile. What is not edited here follows it. */
+  /** The league in the dialog, with changes that other admins make while the dialog is open. */
   const pendingRenameLeague = computed(() => leagues.getLeagueById(opened()?.id ?? '') ?? opened());
   const typedName = signal<string | undefined>(undefined);
   const name = computed(() => typedName() ?? pendingRenameLeague()?.name ?? '');

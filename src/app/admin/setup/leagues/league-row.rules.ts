@@ -24,7 +24,7 @@ export interface SeasonChampionItem {
 
 export interface SetupLeagueListItem {
   readonly league: League;
-  /** Unless "done", some data of the league isn't stored yet, and players don't see it. */
+  /** Unless "done", some data of the league isn't stored yet, and players don't see the league. */
   readonly setupState: 'done' | 'storing' | 'unfinished';
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
@@ -82,7 +82,7 @@ const withDivisions: readonly LeagueSetupStatus[] = ['divisions_ready', 'calenda
 
 const playsInDivision = ({ leagueStatus }: DivisionMember): boolean => (leagueStatus ?? 'active') === 'active';
 
-/** Every division has exactly as many players as it needs. */
+/** Whether every division has exactly as many players as it needs. A "Sub" doesn't count. */
 export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'division' | 'members'>[]): boolean =>
   divisions.length > 0 &&
   divisions.every(
@@ -90,7 +90,7 @@ export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'di
       members.filter((member) => playsInDivision(member) && !member.seasonPlaceholder).length === division.maxPlayers,
   );
 
-/** Storing the largest league takes less time. */
+/** After this time, storing a league must have failed, because even the largest one takes less. */
 const longestStoringMs = 180_000;
 
 export function setupStateOf(league: League, now: number): SetupLeagueListItem['setupState'] {

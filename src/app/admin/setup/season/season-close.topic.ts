@@ -33,7 +33,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const backend = inject(FirebaseReadService);
   const { language } = inject(AppLanguageService);
 
-  /** The row when the dialog opened, because closing the season changes the row at once. */
+  /** A copy of the row from when the dialog opened, because the row itself changes as soon as the season is closed. */
   const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
   const savingIds = signal<ReadonlySet<string>>(new Set());
   const isSeasonActionSaving = (id: string): boolean => savingIds().has(id);
@@ -98,7 +98,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       return await transitions.whenStored(id);
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
-        // Another admin has changed players, results or the next rules. Shows them before the next attempt.
+        // Another admin has changed players, results or the next rules. Show the changes before the next attempt.
         await reloadFromServer(id);
         updateDialog(id);
       }
@@ -123,7 +123,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
       rows.tell({ message });
-      // The message is already visible, because loading the next season may take time or fail.
+      // The message is shown before this step, because loading the next season may take time or fail.
       await rows.refresh(id, 'Failed to read the league after closing its season:');
       return message;
     });

@@ -8,7 +8,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 
-/** Marks people with the same name like in the selected league: "João Silva (2)". */
+/** Numbers people with the same name, such as "João Silva (2)", in the same way as the selected league does. */
 export function injectCalledPeople(people: Signal<readonly ClubPersonKnown[]>): Signal<readonly ClubPersonKnown[]> {
   const { selectedLeague } = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);

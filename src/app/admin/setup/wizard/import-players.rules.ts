@@ -9,7 +9,7 @@ import {
   type PastedWarning,
 } from '../../shared/pasted-players.rules';
 
-/** In a division, a substitute of the league, or only in the club. */
+/** "active" is in a division, "substitute" is a substitute of the league, and "outside" is only in the club. */
 export type SetupImportStatus = PastedPlayer['status'];
 export type SetupImportWarning = PastedWarning | 'invalid_division';
 

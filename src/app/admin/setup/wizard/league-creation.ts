@@ -28,11 +28,11 @@ import {
   type NewPlayer,
 } from './new-league.rules';
 
-/** Players per transaction. The access rules look up each older card, and can read at most 20 documents. */
+/** Players per transaction. The security rules read each existing card, and can read at most 20 documents. */
 const batchSize = 10;
 
 const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
-/** The import text of a league that this device has not stored completely. */
+/** The pasted list of players for a league that this device has not stored completely. */
 export const enteredPlayersOf = (leagueId: string): string | undefined => localKeep.read(textKey(leagueId));
 export const forgetEnteredPlayersOf = (leagueId: string): void => localKeep.keep(textKey(leagueId), undefined);
 
@@ -91,7 +91,7 @@ export function injectLeagueCreation() {
     const known = await read.getClubPlayersForClub(club.id);
     refuseDisabled(players, known);
     const data = await dataService();
-    // If only the last response got lost, the league of this run is already complete.
+    // Whether to continue with a league that has the wanted id. It may be complete, if only the last response got lost.
     const isOwn = (found: League): boolean => {
       const isDraft = isUnfinishedLeague(found);
       if (found.setupRunId === runId || (isDraft && found.id === unfinishedId)) return true;

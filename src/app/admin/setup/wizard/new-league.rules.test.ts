@@ -74,7 +74,7 @@ it('creates separate cards for equal names and addresses, and finds them again f
   ]) {
     expect(new Set(ids).size).toBe(7);
   }
-  // An address can invite only one person.
+  // Only one of the players who share an address can be invited.
   expect(cards.map(({ accountStatus }) => accountStatus)).toEqual([
     'invited',
     'local',

@@ -23,7 +23,7 @@ export interface NewLeagueScene {
   /** An unfinished league of an earlier run that is being completed. */
   readonly unfinishedId?: string;
   readonly fields: WizardFields;
-  /** Only those with a name. */
+  /** Only players with a name. */
   readonly players: readonly SetupImportLine[];
   readonly club: { readonly id: string; readonly name: string };
   readonly createdBy: string;
@@ -159,7 +159,7 @@ export function buildPlayers(
     const cardId = line.meant.person?.id ?? firstFree(ofClub + name, cards);
     const key = firstFree(slugOf(cardId.replace(ofClub, '')), places);
     const normalizedEmail = emailKey(email) || undefined;
-    // An address can only invite the first person who has it.
+    // If several players share an address, only the first one can be invited by it.
     const accountStatus = normalizedEmail && !addresses.has(normalizedEmail) ? 'invited' : 'local';
     addresses.add(normalizedEmail ?? '');
     const createdAt = new Date(Date.parse(league.createdAt) + index).toISOString();

@@ -31,12 +31,12 @@ export const defaultWizardFields: WizardFields = {
   playersImportText: '',
 };
 
-/** A new league starts with the rules of the selected one. */
+/** Fills the wizard with the rules of an existing league. */
 export function fieldsOfLeague(league: League): WizardFields {
   const { structureSettings: structure } = league;
   const { preferredDaysOfWeek, ...scheduling } = structure.scheduling;
   const courtNames = structure.courts.map(({ name }) => name);
-  // No default values here, so that a missing field is a compile error.
+  // Lists all fields instead of spreading `defaultWizardFields`, so that a missing field is a compile error.
   return {
     leagueName: league.name,
     clubName:

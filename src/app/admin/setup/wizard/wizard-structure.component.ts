@@ -120,7 +120,7 @@ export class WizardStructureComponent {
   readonly changed = output<Partial<WizardFields>>();
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
-  /** Shows the names of the typed days, because users may expect Monday to be 0 or 1. */
+  /** The names of the typed days. They show how numbers are read, because users may not expect Sunday to be 0. */
   protected readonly days = computed(() => {
     const typed = typedWeekdays(this.fields().preferredDaysCsv).days;
     return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);

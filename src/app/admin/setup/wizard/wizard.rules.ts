@@ -55,7 +55,7 @@ export function divisionSummaries(
   });
 }
 
-/** A number that may be 0 can be left empty. */
+/** Whether all numbers are valid. A number that may be 0 can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>
   leagueNumberNames.every((name) => {
     const { smallest, most = Infinity, step } = leagueNumbers[name];

@@ -56,7 +56,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const wizardMessage = signal<string | null>(null);
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
-  /** Identifies the league in all attempts to store it. */
+  /** Identifies the new league, so that a retry continues with it instead of creating another one. */
   let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
   let seededFrom: string | undefined;
   let hasFailed = false;
@@ -88,7 +88,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
   });
 
-  /** The name of an unfinished league can be used again, to complete it. */
+  /** The leagues whose names are taken. The name of an unfinished league can be entered again, to complete it. */
   const finishedLeagues = () => availableLeagues().filter((league) => !isUnfinishedLeague(league));
 
   const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
@@ -143,7 +143,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupWizardOpen.set(true);
   }
 
-  /** The preview also works without them. They are read again before the league is stored. */
+  /** Loads the club's people. On failure, the preview works without them. They are read again before storing. */
   async function readClubPeople(): Promise<void> {
     const club = clubs.selectedClub();
     if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
@@ -156,7 +156,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (hasFailed) void listClubLeagues().catch(() => undefined);
   }
 
-  /** After a failure, another admin may have created a league that this device doesn't know. */
+  /** Loads the leagues after a failed save, because the cause may be a new league of another admin. */
   async function listClubLeagues(): Promise<void> {
     hasFailed = false;
     const club = clubs.selectedClub();
@@ -247,7 +247,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       run = { runId: uniqueId() };
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
-      // The first league replaces the whole dashboard, including this wizard.
+      // Selecting the club's first league replaces the whole dashboard, including this wizard.
       if (!leagues.selectedLeague()) setupWizardOpen.set(false);
       leagues.updateLeague(league);
       leagues.selectLeague(league);
