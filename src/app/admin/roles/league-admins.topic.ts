@@ -121,7 +121,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       }),
     );
   });
-  /** Before that, an admin may still look like a candidate, and rows may still be added. */
+  /** False while the admins are loading: some may be missing, and appear as candidates instead. */
   const isDirectoryRead = computed(() => !clubId() || directory() !== emptyDirectory);
   const leagueAdminDirectoryItems = computed(() =>
     buildLeagueAdmins({

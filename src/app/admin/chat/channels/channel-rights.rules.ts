@@ -42,7 +42,7 @@ export interface ModeOption<Mode extends string> {
 export const getAdminChatAccessModeOptions = (texts: ChannelsTexts): ModeOption<ChatChannelAccessMode>[] =>
   chatChannelAccessModes.map((value) => ({ value, label: texts.accessModes[value] }));
 
-/** The widest mode that the audience allows, and admins only. */
+/** Who may write: either everyone in the audience, or admins only. */
 export const getAdminChatWriteModeOptions = (
   accessMode: ChatChannelAccessMode,
   texts: ChannelsTexts,
