@@ -59,7 +59,7 @@ export function trainingSectionTopic() {
   const errorMessage = (failure: unknown, fallback: string): string =>
     failureText(failure, fallback, languages.language());
 
-  /** Runs one save. `tell` receives its error. */
+  /** Runs one save at a time, and passes its error to `tell`. Returns whether it succeeded. */
   async function save(
     work: () => Promise<string>,
     fallback: string,

@@ -184,8 +184,8 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * No player has two matches on a day in the division or at the same time, and no court is used twice. Excludes the
- * current slot while a player requests another one.
+ * Checks that a slot is free: its court is, and no player has another match at that time, or another match of the
+ * division on that day. Excludes the current slot while a player requests another one.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
