@@ -229,7 +229,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     setTimeout(() => this.scrollToTop());
   }
 
-  /** Only once for each `clubId`, so that the user can switch to another club. */
+  /** Selects the club of a link. Only once for each `clubId`, so that the user can then switch to another club. */
   private selectLinkedClub(): void {
     const enterClub = injectClubEntry();
     const { availableClubs } = inject(ClubContextService);

@@ -10,7 +10,7 @@ export const columns = 5;
 /** Prefix of a copied chat message, with its time and sender. */
 const messageMark =
   /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
-/** Messages such as "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name only their sender. */
+/** A message with only such words refers to its sender: "Rui: eu!", "Ana: +1", "Eva: contem comigo". */
 const ownWords = new Set(
   (
     'eu tambem jogo vou quero alinho sim claro bora conta contem comigo estou dentro presente ca e ok ' +
@@ -23,7 +23,7 @@ const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 /** The number or bullet before a name in a list. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 
-/** Phone numbers are removed: other players can see the names. */
+/** Phone numbers are removed from the list, because other players can see the names. */
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 

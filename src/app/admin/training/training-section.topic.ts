@@ -118,7 +118,7 @@ export function trainingSectionTopic() {
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
     groups,
     pendingRequests,
-    /** Undefined while the list is unknown. One list may fail alone. */
+    /** The length of a list; undefined if it isn't loaded. One list can fail while the others load. */
     countOf: (list: keyof typeof answers): number | undefined => known(answers[list]())?.length,
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),

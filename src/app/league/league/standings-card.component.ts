@@ -79,7 +79,7 @@ export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
 
-  /** Without a place in the league, the first division is the current one, but not the user's own. */
+  /** If the user has no place in the league, `currentDivision` is the first division, which isn't the user's own. */
   protected readonly isOwnDivision = computed(
     () => this.league().currentDivisionMembership() !== undefined && this.league().focusedDivisionIsCurrent(),
   );

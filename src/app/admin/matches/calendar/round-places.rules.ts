@@ -75,7 +75,7 @@ export function placesOfRound(
   const suits = (match: number, place: Place): boolean =>
     !people[match]?.some((person) => place.busyPeople.has(person));
   const matchIn = new Map<Place, number>();
-  /** Places that can't be freed. This stays true until another match is placed. */
+  /** Places that `findPlace` has already tried to free. Trying again is useless until another match is placed. */
   const visited = new Set<Place>();
 
   function findPlace(match: number): boolean {

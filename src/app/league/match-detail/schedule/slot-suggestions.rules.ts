@@ -39,7 +39,7 @@ export interface SlotSearch {
   readonly isUnwanted: boolean;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
-  /** Matches of the club's other divisions and leagues. */
+  /** All other matches in the leagues of the club. */
   readonly taken: readonly MatchEngagement[];
   /** Active courts, in their order. */
   readonly courts: readonly LeagueCourt[];
