@@ -360,7 +360,7 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
   },
   async 'an emoji'({ settings }, name) {
     const emoji = ['🎾', '🏓', '🥎', '🏸'][numberOf(name)]!;
-    // Another admin has added one since the settings were loaded.
+    // Another admin has added an emoji since the settings were loaded.
     const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
     const known = data['chatSettings'] as { readonly customEmojis: readonly string[] };
     const theirs = ['🥇', '🥈', '🥉', '🏅'][numberOf(name)]!;

@@ -92,7 +92,7 @@ it.each<[string, string, readonly Card[], string]>([
   const inForm = inWizard.map((line) => (personThere(line, people) ? 'there' : 'new')).join(' ');
   expect(inForm).toBe(expected.replace(/\b(?!new\b)[\w-]+/g, 'there'));
 
-  // Both store what was shown, without asking again.
+  // The import and the wizard store what they have shown, without asking again.
   const club = { id: 'clube', name: 'Clube' };
   const newcomers = placeNewcomers(preview, { ...club, leagueId: 'liga' }, 'pool', new Date(now));
   expect(newcomers).toHaveLength(expected.split(' ').filter((answer) => ['new', 'ask'].includes(answer)).length);

@@ -7,7 +7,7 @@ export interface ActionToast {
 
 const shownForMs = 4500;
 
-/** The result of the last action in any section. Each one is shown for the same time, an error before a success. */
+/** The toast with the result of the last action in any section. An error takes precedence over a success. */
 export function actionMessagesTopic() {
   const playerMoveSavingSignal = signal(false);
   const playerMoveMessageSignal = signal<string | null>(null);

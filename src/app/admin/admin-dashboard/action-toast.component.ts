@@ -109,7 +109,7 @@ export class ActionToastComponent {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     afterRenderEffect(() => {
       this.toast();
-      // Reopen it for each result: the last popover that opened is on top.
+      // Reopen the toast for each result, because the popover that opened last is on top.
       nativeElement.hidePopover();
       nativeElement.style.setProperty('--floor', `${coveredBelow()}px`);
       nativeElement.classList.toggle('above', document.querySelector('dialog:modal') !== null);

@@ -83,10 +83,10 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
 })
 export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly menuIcon = menuOutline;
-  /** Query parameter: "training" opens that section. */
+  /** Query parameter: the section to open, "training" or "players". */
   readonly section = input<string>();
   readonly requestId = input<string>();
-  /** Query parameter in links from mails: the club to select. */
+  /** Query parameter in links from emails: the club to select. */
   readonly clubId = input<string>();
 
   private readonly language = inject(AppLanguageService).language;
@@ -166,7 +166,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
   readonly getAdminSectionAccessDeniedMessage = (): string => this.texts().deniedMessage;
 
-  /** All of them are this page, so that sections always read current values. */
+  /** Each context is this page itself, so that sections always read current values. */
   readonly adminOverviewSectionContext: AdminDashboardContext = this;
   readonly adminPlayersSectionContext: AdminDashboardContext = this;
   readonly adminMatchesSectionContext: AdminDashboardContext = this;
@@ -206,7 +206,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   });
 
   constructor() {
-    // Overrides an earlier choice on this device.
+    // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();
     this.openFirstLeague();
@@ -222,14 +222,14 @@ export class AdminDashboardPage implements AdminDashboardContext {
     });
   }
 
-  /** The wizard opens when the code of its section is loaded. */
+  /** Opens the setup section, and its wizard once the section's code is loaded. */
   openSetupFromEmptyState(): void {
     this.sections.selectedSectionSignal.set('setup');
     this.wizardWanted.set(true);
     setTimeout(() => this.scrollToTop());
   }
 
-  /** Only once for each `clubId`, so that the user can switch to another club. */
+  /** Selects the club of a link. Only once for each `clubId`, so that the user can then switch to another club. */
   private selectLinkedClub(): void {
     const enterClub = injectClubEntry();
     const { availableClubs } = inject(ClubContextService);
@@ -245,7 +245,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private openFirstLeague(): void {
     const leagues = inject(LeagueContextService);
     effect(() => {
-      // Both are cleared one after the other when the user leaves the club or signs out.
+      // At sign-out, user, club and league are cleared one after the other. Don't select a new league in between.
       if (!this.currentUser() || !this.selectedClub()) return;
       if (this.selectedLeague() || this.wizardWanted() || this.setup()?.isWizardOpen()) return;
       const first = pickActiveOrFirstLeague(this.availableLeagues());

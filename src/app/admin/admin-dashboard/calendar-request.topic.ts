@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 
-/** Remembers that the calendar dialog should open, after the players section has locked the rosters. */
+/** Opens the matches section with its calendar dialog, once the players section has locked the rosters. */
 export function calendarRequestTopic(selectSection: (key: string) => void) {
   const calendarInitializationRequestedSignal = signal(false);
 

@@ -16,7 +16,7 @@ export function getClubInitials(clubName: string): string {
   return initialsOf(words.join(' '), 'CP');
 }
 
-/** The selected club. Older leagues without a club have its name and logo themselves. */
+/** Name and logo of the selected club. Older leagues have no club record, so they store both themselves. */
 export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
   const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || 'Clube';
   const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';

@@ -6,7 +6,7 @@ import { matchFinalizedMessage, resultConfirmedMessage } from '../../domain/matc
 import { busyMatches } from '../shared/matches/busy-matches';
 import { injectResultDecisions, type DecisionOutcome } from '../shared/matches/result-decisions';
 
-/** Confirms submitted results and closes confirmed matches from the overview. */
+/** Lets an admin confirm submitted results and close confirmed matches in the overview. */
 export function matchReviewTopic(language: Signal<AppLanguage>, showResult: (outcome?: DecisionOutcome) => void) {
   const decide = injectResultDecisions(language);
   const [confirming, finalizing] = [busyMatches(), busyMatches()];

@@ -49,7 +49,7 @@ interface NavigationScene {
   readonly selected: string;
   readonly canAccess: (key: string) => boolean;
   readonly visualSettingsEnabled: boolean;
-  /** Open tasks by section. */
+  /** The number of open tasks in each section. */
   readonly toDo: Partial<Record<ShownSection, number | undefined>>;
 }
 

@@ -47,7 +47,7 @@ export function openLeagueTopic() {
       matchCount: activeSeasonMatches().length,
     }),
   );
-  /** A season without matches may still be loading. */
+  /** False while a season without matches may still be loading. */
   const isPhaseKnown = computed(
     () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''),
   );
@@ -86,7 +86,7 @@ export function openLeagueTopic() {
 
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
 
-  // If the club gives the user no role, the highest one in its leagues applies.
+  // A user without a role in the club has the highest role of its leagues: load the members of all of them.
   const membershipKey = computed(() => {
     const userId = currentUser()?.id;
     if (!userId || selectedClub()?.currentUserRole) return '';

@@ -13,7 +13,7 @@ export const visualSettingsEnabled = false as boolean;
 /** What the interface offers to the user. The backend enforces the access rules. */
 export function rightsTopic(selectedLeague: Signal<League | null>, availableLeagues: Signal<readonly League[]>) {
   const access = inject(GlobalAdminAccessService);
-  // Retry: the service has loaded the settings with the club, but that may have failed.
+  // The service loads these settings when the club is selected. Try again here, in case that has failed.
   access.loadSettings().catch(() => undefined);
   followRights();
 

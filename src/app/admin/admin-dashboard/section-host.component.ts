@@ -46,9 +46,9 @@ export class SectionHostComponent {
   readonly waitingWanted = input<WaitingWanted>();
 
   private readonly access = inject(GlobalAdminAccessService);
-  /** The overview starts with cached data. Other sections read from the backend, so they wait until it is painted. */
+  /** True after the app's first paint. Other sections than the overview read from the backend, so they wait for it. */
   private readonly mayAsk = signal(false);
-  /** The cache doesn't have the permissions of admins. */
+  /** The cached data doesn't include the permissions of admins, so sections wait until these are loaded. */
   private readonly areRightsKnown = computed(
     () => !showsLastVisit() || this.access.role() === 'super_admin' || this.access.areSettingsKnown(),
   );

@@ -8,7 +8,7 @@ import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-
 import type { WaitingWanted, WaitingWork } from '../shared/admin-dashboard-context';
 import { shownSections } from './navigation.rules';
 
-/** The page's query parameters. Links in notifications and mails open a request. */
+/** The page's query parameters. With them, links in notifications and emails open a section or a request. */
 export interface DashboardQuery {
   readonly section: string | undefined;
   readonly requestId: string | undefined;
@@ -25,13 +25,13 @@ interface Surroundings {
 /** The sections that links can open. */
 const linkedSections = ['training', 'players'] as const;
 
-/** Older mails about requests to join the club have no request id in their links. */
+/** Links in older emails about requests to join the club have no request id. */
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
   section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
 
 const keptSectionKey = 'tovalo-dashboard-section';
 
-/** Opens this section at the dashboard's next start in this tab. */
+/** Opens this section when the dashboard next starts in this browser tab. */
 export const keepSection = (section: string): void => sessionKeep.keep(keptSectionKey, section);
 
 function takeKeptSection(): AdminSectionKey | undefined {
@@ -53,7 +53,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     computation: ({ section }, previous) =>
       linkedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
   });
-  /** Opens the section at its open tasks. */
+  /** The open tasks, or the request, that the section should show first. */
   const waitingWanted = linkedSignal<DashboardQuery, WaitingWanted | undefined>({
     source: query,
     computation: (asked, previous) => wantedBy(asked) ?? previous?.value,

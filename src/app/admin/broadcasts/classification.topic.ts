@@ -22,7 +22,10 @@ export const unclassified: Classification = { leagueId: '', seasonId: '', divisi
 
 export type ClassificationTopic = ReturnType<typeof classificationTopic>;
 
-/** Selecting a level loads the options below it, and clears what was selected there. */
+/**
+ * Selects where a video belongs: league, season, division, round and match. Each selection loads the options of the
+ * levels below it, and clears what was selected there.
+ */
 export function classificationTopic({ presetSeason }: { readonly presetSeason: boolean }) {
   const leagues = inject(LeagueContextService).availableLeagues;
   const seasonContext = inject(SeasonContextService);

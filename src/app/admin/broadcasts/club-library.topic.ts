@@ -19,7 +19,7 @@ export interface BroadcastsNotice {
 
 export type ClubLibraryTopic = ReturnType<typeof clubLibraryTopic>;
 
-/** The club's channel and videos, their labels, and the result of the last action. */
+/** The club's YouTube channel and its videos, their labels, and the result of the last action. */
 export function clubLibraryTopic() {
   const media = inject(ClubMediaService);
   const languages = inject(AppLanguageService);
@@ -43,7 +43,7 @@ export function clubLibraryTopic() {
     if (id) untracked(() => media.ensureClubSubscription(id, true));
   });
 
-  /** Runs one change on the server. Its result replaces the previous one. */
+  /** Runs a change on the server, and shows its success or error. Returns whether it succeeded. */
   async function run(change: () => Promise<(texts: AdminBroadcastsTexts) => string>): Promise<boolean> {
     notice.set(null);
     try {

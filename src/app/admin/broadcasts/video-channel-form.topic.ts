@@ -8,12 +8,12 @@ export type VideoChannelFormTopic = ReturnType<typeof videoChannelFormTopic>;
 
 const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElement;
 
-/** Links the club's channel, enables and disables it, and imports its videos. */
+/** Links the club's YouTube channel, enables or disables it, and imports its videos. */
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
   const changes: (() => boolean)[] = [];
-  /** Each field follows its own stored value. Other changes of the channel don't overwrite an edit. */
+  /** An edited field is only reset when its own stored value changes, not when other fields of the channel do. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,

@@ -77,7 +77,7 @@ export function matchesSeasonTopic() {
         .map(({ id }) => matches.getErrorForDivision(id))
         .find((error) => error !== undefined),
   );
-  /** Before that, an empty season doesn't mean that there is no calendar. */
+  /** False while the season is loading: without matches, it may still have a calendar. */
   const isSeasonRead = computed(() => {
     const id = leagueId();
     if (!id) return true;
@@ -107,7 +107,7 @@ export function matchesSeasonTopic() {
     matchesAvailableLeagues,
     shouldShowMatchesLeagueTabs: computed(() => matchesAvailableLeagues().length > 1),
     isSeasonRead,
-    /** All divisions are loaded, or those that could be read. */
+    /** Whether the lists can show counts: all divisions are loaded, or some are and the others failed. */
     isCounted: computed(() => isSeasonRead() || (seasonError() !== undefined && activeSeasonMatches().length > 0)),
     seasonError,
     readSeasonAgain: () => readSeason(true),

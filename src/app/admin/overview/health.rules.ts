@@ -116,7 +116,7 @@ const toneColors: Record<HealthTone, string> = {
 };
 const getHealthToneColor = (tone: HealthTone): string => toneColors[tone];
 
-/** Fills the upper half of a disc from left to right. */
+/** The CSS background of the gauge: a half disc that fills from left to right. */
 export function getHealthGaugeStyle({ score, tone }: Pick<LeagueHealth, 'score' | 'tone'>): string {
   const filled = Math.round((clamp(score ?? 0) / 100) * 180);
   const track = 'rgb(226 232 240 / 95%)';

@@ -67,7 +67,7 @@ export function healthTopic(
     }
   }
 
-  /** A refresh for another club may still be running. */
+  /** Identifies the latest refresh. An earlier one, for another club, may still be running. */
   let latestRefresh: object | undefined;
   async function refreshSummaryLeagueData(force = false): Promise<void> {
     healthDataReady.set(false);
@@ -82,7 +82,7 @@ export function healthTopic(
     wanted();
     void untracked(() => refreshSummaryLeagueData());
   });
-  // The page refreshes only the open league. Once its cached data is replaced, read the other leagues, too.
+  // After a start with cached data, the page only refreshes the open league. Then refresh the other leagues, too.
   if (untracked(showsLastVisit)) {
     effect(() => {
       if (!showsLastVisit()) void untracked(() => readLeagues());

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
-/** Texts that the phrase table lacks. All others are in the templates. */
+/** Texts without a translation in the phrase table. All others are in the templates, in Portuguese. */
 const ptPT = {
   waiting: 'À tua espera',
   validate: 'Validar',

@@ -52,7 +52,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
     </app-translated-dialog>
   `,
   styles: `
-    /* Wraps as a whole. */
+    /* Moves to the next line as a whole. */
     .slot {
       display: inline-block;
     }

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 import type { WaitingWork } from '../shared/admin-dashboard-context';
 
-/** All open tasks in one row. Only for phones, where the menu with their counts is closed. */
+/** The number of open tasks in each section. Only for phones, where the menu with these numbers is closed. */
 @Component({
   selector: 'app-waiting-tiles',
   template: `

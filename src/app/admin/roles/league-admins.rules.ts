@@ -22,7 +22,7 @@ export interface LeagueAdminDirectoryItem {
   readonly isCurrentUser: boolean;
   /** The club has disabled the account. The role applies again once the account is enabled. */
   readonly isDisabled: boolean;
-  /** The club has neither a profile nor a card of this admin. */
+  /** This admin has neither a user profile nor an active card in the club. */
   readonly isOrphan: boolean;
 }
 

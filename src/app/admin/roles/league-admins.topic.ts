@@ -72,7 +72,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       (...callbacks) =>
         read.followClubPlayers([id], ...callbacks),
   );
-  /** Cards have enough data about players. Only admins need their profiles, too. */
+  /** The users whose profiles are loaded. Only admins: the other people's cards have enough data. */
   const adminIds = computed(
     () => {
       const userIds = known(members())?.map(({ userId }) => userId);
@@ -121,7 +121,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       }),
     );
   });
-  /** Before that, an admin may still look like a candidate, and rows may still be added. */
+  /** False while the admins are loading: some may be missing, and appear as candidates instead. */
   const isDirectoryRead = computed(() => !clubId() || directory() !== emptyDirectory);
   const leagueAdminDirectoryItems = computed(() =>
     buildLeagueAdmins({

@@ -37,7 +37,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       access.settings() ??
       olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
   );
-  /** Keeps edits until the stored permissions change. */
+  /** Only changes with the stored permissions, so that other updates of the settings keep unsaved edits. */
   const loadedKey = computed(() => {
     const settings = stored();
     // The backend may return the same flags in another order.
@@ -51,13 +51,13 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
   });
   const draft = linkedSignal(loaded);
-  /** Stays the same when a save is retried, so that the audit log has it once. */
+  /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */
   const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
 
   const saving = signal(false);
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
 
-  /** The club whose permissions are loaded. Before that the draft has the defaults, which must not be saved. */
+  /** The club whose permissions are loaded. Until then, the draft has the defaults, which must not be saved. */
   const readClubId = signal<string | undefined>(undefined);
   const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
   async function readLeagueAdminPermissions(): Promise<void> {

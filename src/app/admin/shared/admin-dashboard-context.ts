@@ -35,7 +35,7 @@ export interface WaitingWanted {
  * Sections report the result of an action through the message signals below. The dashboard shows it in a toast.
  *
  * Templates may contain fixed Portuguese texts. `appStaticUiTranslation` on the dashboard's content translates them if
- * its phrase table has the exact text. It skips bound values, so a Portuguese text among these needs the pipe `phrase`.
+ * its phrase table has the exact text. It skips bound values, so a bound Portuguese text needs the pipe `phrase`.
  * A dialog renders outside that content, so its own content needs the directive.
  */
 export interface AdminDashboardContext {
@@ -48,7 +48,7 @@ export interface AdminDashboardContext {
   readonly availableLeagues: Signal<readonly League[]>;
   readonly selectedLeague: Signal<League | null>;
   readonly activeSeason: Signal<Season | undefined>;
-  /** Of all divisions, the top one first. */
+  /** The matches of all divisions, beginning with the first division. */
   readonly activeSeasonMatches: Signal<readonly Match[]>;
   /** A CSS colour as entered: bind it as a style, never build markup with it. */
   readonly primaryColor: Signal<string>;

@@ -270,7 +270,7 @@ const esES: AdminDashboardTexts = {
   playersDivisionOverviewEyebrow: 'Resumen de divisiones',
 };
 
-/** Used by the dashboard's frame, its structure section and its players section. */
+/** Used by the dashboard's frame, and by its players, structure and visual sections. */
 export const adminDashboardTexts: Readonly<Record<AppLanguage, AdminDashboardTexts>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -5,7 +5,7 @@ import { inParts } from '../../core/tools/lists';
 /** The access rules can't look up more cards for one write. */
 const cardsAtOnce = 10;
 
-/** Adds the addresses of a list to cards that have none. Returns how many cards changed. */
+/** Adds the email addresses of a pasted list to cards that have none. Returns how many cards changed. */
 export function injectFirstAddresses() {
   const dataService = injectDataService();
   return async (lines: readonly MeaningLine[]): Promise<number> => {

@@ -21,7 +21,7 @@ export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown
   const shown = computed(() => items().slice(0, limit()));
   return {
     shown,
-    /** Of all rows, rendered or not. */
+    /** The number of all rows, rendered or not. */
     count: computed(() => items().length),
     start,
     /** Undefined when all rows are rendered. */

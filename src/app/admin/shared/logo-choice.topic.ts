@@ -19,7 +19,7 @@ const none: StoredLogo = { url: '', storagePath: '' };
 
 /** The logo in an editor: the stored one, a chosen file, or none. */
 export function logoChoiceTopic() {
-  /** Follows the record, as another admin may store a new logo meanwhile. */
+  /** A function, because another admin may store a new logo while the editor is open. */
   const stored = signal(() => none);
   const file = signal<{ readonly file: File; readonly preview: string } | null>(null);
 

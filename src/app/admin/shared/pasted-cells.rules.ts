@@ -1,6 +1,6 @@
 import { bareName, foldText } from '../../core/names/text-keys';
 
-/** "active" plays in a division, "outside" in the club only. */
+/** "active" players have a place in a division. "outside" players belong to the club, but not to the league. */
 export type PastedStatus = 'active' | 'substitute' | 'outside';
 
 const separators = ['\t', ';', '|', ','];
@@ -10,7 +10,7 @@ export const columns = 5;
 /** Prefix of a copied chat message, with its time and sender. */
 const messageMark =
   /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
-/** Messages such as "Rui: eu!", "Ana: +1" and "Eva: contem comigo" name only their sender. */
+/** A message with only such words refers to its sender: "Rui: eu!", "Ana: +1", "Eva: contem comigo". */
 const ownWords = new Set(
   (
     'eu tambem jogo vou quero alinho sim claro bora conta contem comigo estou dentro presente ca e ok ' +
@@ -18,12 +18,12 @@ const ownWords = new Set(
     'me i im m in am too yes yep count play'
   ).split(' '),
 );
-/** They are invisible, but make equal names differ. */
+/** Invisible characters, which would make equal names differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 /** The number or bullet before a name in a list. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 
-/** Phone numbers are removed: other players can see the names. */
+/** Phone numbers are removed from the list, because other players can see the names. */
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
@@ -108,11 +108,11 @@ function nameAndEmail(text: string): string[] {
   return name !== undefined && email !== undefined ? [`${name}${note}`.trim(), email] : [text];
 }
 
-/** Moves an address from the name or nickname column to its own. */
+/** Moves an email address from the name or nickname column to the email column. */
 export function inTheirColumns(cells: readonly string[]): string[] {
   const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
-  // The header has name and address swapped.
+  // The header names the columns for name and email in the wrong order.
   if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
   if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);

@@ -31,7 +31,7 @@ export type PastedWarning =
 
 /** One player of a pasted list. Missing fields are "". */
 interface PastedLine extends Required<DescribedPerson> {
-  /** In the pasted text, including blank lines and headers. */
+  /** The line in the pasted text. Blank lines and headers count, too. */
   readonly lineNumber: number;
   readonly status: PastedStatus;
   /** As typed. */
@@ -107,8 +107,8 @@ function extractSetupImportPlayerLines(
 }
 
 /**
- * Admins often list themselves without an address. With the address, the card is linked to their account. A first name
- * alone may belong to another person.
+ * Adds the admin's email address to the line with their name, because it links the new card to their account. Requires
+ * the full name: a first name alone may belong to another person.
  */
 function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScene): readonly PastedLine[] {
   const [name, email] = [foldText(writer?.name ?? ''), emailKey(writer?.email)];
@@ -117,7 +117,7 @@ function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScen
   return lines.map((line) => (isTheirs && line === own[0] && !line.email ? { ...line, email } : line));
 }
 
-/** Reads a pasted list of players, for all dialogs that accept one. The dialogs word the warnings. */
+/** Reads a pasted list of players, for all dialogs that accept one. The dialogs have the texts of the warnings. */
 export function parsePastedPlayers(text: string, scene: PastedListScene): PastedPlayer[] {
   const { clubPeople = [], chosen } = scene;
   const lines = withOwnAddress(extractSetupImportPlayerLines(text, scene), scene);

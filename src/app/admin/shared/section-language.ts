@@ -6,8 +6,8 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { pageLanguage } from '../../i18n/page-language';
 
 /**
- * Language of the players, matches, chat and roles sections: the user's, else the league's. The frame and the other
- * sections use the app's language.
+ * Language of the players, matches and chat sections: the user's, else the league's. The frame and most other sections
+ * use the app's language.
  */
 export function injectSectionLanguage(): Signal<AppLanguage> {
   const { currentUser } = inject(CurrentUserService);

@@ -59,7 +59,7 @@ export function trainingSectionTopic() {
   const errorMessage = (failure: unknown, fallback: string): string =>
     failureText(failure, fallback, languages.language());
 
-  /** Runs one save. `tell` receives its error. */
+  /** Runs one save at a time, and passes its error to `tell`. Returns whether it succeeded. */
   async function save(
     work: () => Promise<string>,
     fallback: string,
@@ -118,7 +118,7 @@ export function trainingSectionTopic() {
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
     groups,
     pendingRequests,
-    /** Undefined while the list is unknown. One list may fail alone. */
+    /** The length of a list; undefined if it isn't loaded. One list can fail while the others load. */
     countOf: (list: keyof typeof answers): number | undefined => known(answers[list]())?.length,
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),

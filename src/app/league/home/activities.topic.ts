@@ -112,7 +112,7 @@ export function activitiesTopic(
     untracked(() => follow(...wanted));
   });
 
-  /** Refreshes once for each set of channels, even if it fails. */
+  /** Sets of channels whose messages have been refreshed. Each set is refreshed only once, even if that fails. */
   const homeChatRefreshKeys = new Set<string>();
   async function ensureHomeUnreadMessagesFresh(ofLeague: string, channels: string): Promise<void> {
     const key = `${ofLeague} ${channels}`;
@@ -140,7 +140,7 @@ export function activitiesTopic(
     cannotCreateMatch: computed(() => player.areChannelsKnown() && friendlyMatchChannels().length === 0),
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
-    /** Before, an empty list doesn't mean that there are no open games. */
+    /** False while they are loading: an empty list doesn't mean yet that there are no open games. */
     areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
     whyOpenGamesUnread: computed(() => {
       const answer = matchesWithFriends();
@@ -154,7 +154,7 @@ export function activitiesTopic(
       return answer instanceof Unread ? answer.reason : undefined;
     }),
     retry: (): void => follow(leagueIds(), userId(), clubId()),
-    /** Undefined while unknown. */
+    /** Whether to show the tile for broadcasts. Undefined while that is unknown. */
     showBroadcastsFeature: computed(() => {
       const videos = homeBroadcastVideos();
       if (videos) return videos.length > 0;

@@ -114,7 +114,7 @@ import type { HomeWords } from './home-cards.texts';
       --scene: url('/assets/home/home-broadcasts-v2.webp');
     }
 
-    /* Three tiles: the open games take the second row. */
+    /* If there are three tiles, the one for open games takes the second row. */
     .open-games:nth-last-child(2) {
       grid-column: 1 / -1;
       order: 1;
@@ -161,7 +161,7 @@ export class FeatureTilesComponent {
   readonly words = input.required<HomeWords>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly icons = input(false);
-  /** False once the page has waited long enough: it shows the known tiles then. */
+  /** Whether to wait for missing data. If it takes too long, the page sets this to false and shows the known tiles. */
   readonly patient = input(true);
   readonly hidesBroadcasts = input(false);
   readonly createOpened = output();
@@ -169,7 +169,7 @@ export class FeatureTilesComponent {
   readonly trainingOpened = output();
   readonly broadcastsOpened = output();
 
-  /** The layout depends on whether there are broadcasts. */
+  /** False until it is known whether there are broadcasts, because the layout depends on them. */
   protected readonly isArranged = computed(
     () => !this.patient() || this.activities().showBroadcastsFeature() !== undefined,
   );

@@ -7,18 +7,17 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 
-/** Detects a selected league in which the user no longer plays, and lists the others of its club. */
+/** Detects that the user no longer plays in the selected league, and lists the other leagues of its club. */
 export function formerLeagueTopic(player: PlayerTopic) {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const memberships = inject(DivisionMembershipService);
 
-  /** False until the season is read: before, nothing is known of its players. */
+  /** False until the season is loaded, because its players are unknown until then. */
   const isFormer = computed(() => {
     // Visitors of the demo have no account and never played.
     if (!player.userId()) return false;
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
-    // In demo mode, visitors have no account.
     if (!player.userId()) return false;
     if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;
     const plays = player.currentDivisionMembership() !== null || player.ownMatches().length > 0;

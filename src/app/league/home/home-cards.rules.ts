@@ -82,7 +82,7 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
 export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
   slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
 
-/** As a card says it on the day itself: "Hoje · 19:00". */
+/** Shows near days by name: "Hoje · 19:00". */
 export const shownSlot = (slot: string, { language, today }: HomeWords): string =>
   today ? slotInNearDays(slot, language, today) : slot;
 
@@ -210,6 +210,6 @@ export const matchPagePath = ({ divisionId, matchId }: { divisionId: string; mat
   matchId,
 ];
 
-/** Lets "26/12 · 19:00 - 20:30" break only between day and times. */
+/** Allows a line break in "26/12 · 19:00 - 20:30" only between the day and the times. */
 export const keptTogether = (slot: string): string =>
   slot.replaceAll(' - ', '\u00a0-\u2060\u00a0').replaceAll(' · ', '\u00a0· ');

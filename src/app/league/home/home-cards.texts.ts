@@ -151,7 +151,7 @@ export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
 /** The texts of the home page in the user's language. */
 export interface HomeWords {
   readonly language: AppLanguage;
-  /** Cards of this day say "Hoje". */
+  /** The current date. With it, cards show near days by name: "Hoje". */
   readonly today?: string;
   readonly shared: HomeTexts;
   readonly page: HomePageTexts;

@@ -185,7 +185,7 @@ export class HomePage {
     requestAnimationFrame(() => void this.content()?.nativeElement.scrollToTop(0));
   }
 
-  /** Without a channel that allows friendly matches, says so, and tells admins where to change it. */
+  /** Opens the form for a friendly match. If no channel allows such matches, shows a toast that explains it. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
     this.awaitsChannels.set(!this.activities.cannotCreateMatch());

@@ -101,7 +101,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     const rank = myStandingRow()?.rank;
     const own = currentDivisionMatches().filter(({ status }) => status === 'final');
     const played = `${own.length}/${currentDivisionMatches().length || '—'}`;
-    // Unknown is not zero.
+    // If the league can't be loaded, show a dash instead of zero.
     const unknown = failure() === undefined ? undefined : '—';
     return [
       {
@@ -126,7 +126,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
-    /** True only if the messages are read, too. */
+    /** Nothing needs the user's attention. False until the number of unread messages is known. */
     isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
     whyMessagesUnread: computed(() => {
       const answer = player.unreadMessages();

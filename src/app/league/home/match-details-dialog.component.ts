@@ -118,7 +118,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
       gap: var(--space-1);
     }
 
-    /* Level with the faces, however long the names are. */
+    /* Aligns "vs" with the avatars, even if the names have several lines. */
     .versus {
       line-height: 52px;
       color: var(--ink-soft);

@@ -17,7 +17,7 @@ const listed = (separator: string, ...parts: readonly string[]): string => parts
 
 export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 
-/** Opens the details of a card: a dialog, or the page of a lesson or of an announced friendly match. */
+/** Opens a lesson on the lessons page, an announced friendly match in its channel, and other matches in a dialog. */
 export function matchDetailsTopic(
   player: PlayerTopic,
   words: Signal<HomeWords>,

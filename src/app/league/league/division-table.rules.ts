@@ -15,7 +15,7 @@ export interface StandingViewRow {
   readonly userId?: string;
   readonly avatarUrl: string;
   readonly rank: number;
-  /** First by results, not only by the alphabet. */
+  /** Marks the leader. In a division there is none before the first result, when only the alphabet decides. */
   readonly leads: boolean;
   readonly gamesPlayed: number;
   readonly matchWins: number;
@@ -36,7 +36,7 @@ export interface PlayerMatchRecord {
 }
 export const noMatches: PlayerMatchRecord = { played: 0, wins: 0, losses: 0 };
 
-/** Final matches by player id. They don't count for a replaced player whose substitute takes the points. */
+/** Counts final matches by player id. A match doesn't count for a player whose substitute takes the points. */
 export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMap<string, PlayerMatchRecord> {
   const records = new Map<string, PlayerMatchRecord>();
   for (const match of matches) {
@@ -64,7 +64,7 @@ export interface DivisionMovements {
   readonly relegated: number;
 }
 
-/** In a small division, promotion comes before relegation. */
+/** In a small division, a rank can be in both ranges. Then promotion takes precedence. */
 export function getMovementToneForRank(
   { isFirst, isLast, promoted, relegated }: DivisionMovements,
   rank: number,
@@ -80,7 +80,7 @@ export const shortTableRows = 10;
 
 export const isLongTable = (rows: readonly StandingViewRow[]): boolean => rows.length > shortTableRows;
 
-/** The top of a long table, and always the user's row. */
+/** The first rows of a long table. The last one is the user's row if it would be missing. */
 export function shortenTable(rows: readonly StandingViewRow[]): readonly StandingViewRow[] {
   const own = rows.findIndex(({ isCurrentUser }) => isCurrentUser);
   return own < shortTableRows ? rows.slice(0, shortTableRows) : [...rows.slice(0, shortTableRows - 1), rows[own]!];

@@ -72,7 +72,7 @@ import { LogoComponent } from '../../shared/logo.component';
       -webkit-line-clamp: 3;
     }
 
-    /* The name on the left, the whole court beside it. */
+    /* Places the name on the left, and the whole picture beside it. */
     @media (width >= 700px) {
       :host {
         min-height: 240px;

@@ -91,19 +91,19 @@ export function leagueTopic(shown: Signal<boolean>) {
   const isDivisionRead = (divisionId: string): boolean =>
     partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
     leagueData.whyDivisionUnread(divisionId) === undefined;
-  /** Also true before the first read of a division begins, as in a new season. */
+  /** No load of the focused division has failed. Also true before its first load begins, as in a new season. */
   const isFocusedDivisionComing = computed(() => {
     const division = focusedDivision();
     return !!division && !leagueData.getLeagueError(leagueId()) && !leagueData.whyDivisionUnread(division.id);
   });
-  /** False during a refresh: known data stays on the screen, which keeps the scroll position. */
+  /** Whether to show placeholders. False during a refresh: the old data stays visible and keeps the scroll position. */
   const isWaiting = computed(
     () =>
       !isDivisionRead(focusedDivision()?.id ?? '') &&
       (isLeagueDataLoading() || isFocusedDivisionLoading() || isFocusedDivisionComing()),
   );
 
-  /** The content above the matches is known, so they don't shift any more. */
+  /** The content above the matches is loaded, so it no longer shifts them. */
   const isLayoutStable = computed(
     () =>
       leagueData.hasLeagueLoaded(leagueId()) ||

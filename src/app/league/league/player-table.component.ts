@@ -197,7 +197,7 @@ export interface TableColumn {
       }
     }
 
-    /* Without room for both, the names stay. */
+    /* Hides the avatars, to leave enough room for the names. */
     @container (width < 280px) {
       app-person {
         display: none;
@@ -233,7 +233,7 @@ export interface TableColumn {
         width: 2.2em !important;
       }
 
-      /* Room for thousands. */
+      /* Leaves room for more than 1000 points. */
       col.points:last-child {
         width: 3.6em !important;
       }

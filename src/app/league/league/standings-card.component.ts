@@ -79,7 +79,7 @@ export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
 
-  /** Without a place in the league, the first division is the current one, but not the user's own. */
+  /** If the user has no place in the league, `currentDivision` is the first division, which isn't the user's own. */
   protected readonly isOwnDivision = computed(
     () => this.league().currentDivisionMembership() !== undefined && this.league().focusedDivisionIsCurrent(),
   );
@@ -100,7 +100,7 @@ export class StandingsCardComponent {
         .findIndex(({ isFocused }) => isFocused);
       const chip = row?.children[place];
       if (!row || !chip) return;
-      // A new row is at its start. Measuring it would force a layout in the page's first frame.
+      // A new row isn't scrolled yet, so its first chip is visible. Measuring would force a layout in the first frame.
       const isInView = place === (row === shown.row ? shown.place : 0);
       shown = { row, place };
       if (isInView) return;

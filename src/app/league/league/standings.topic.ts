@@ -43,7 +43,7 @@ export interface DivisionLeaderItem {
   readonly leaderFace?: PlayerFace;
   readonly leaderPoints: number;
   readonly isCurrentDivision: boolean;
-  /** The leader is still unknown. */
+  /** The table is still loading, so the leader is unknown. */
   readonly isComing: boolean;
 }
 
@@ -126,7 +126,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
     };
   });
 
-  /** At the start of a season the user's division is unknown for a moment: the old numbers avoid a layout shift. */
+  /** While a new season loads, the user's division is unknown. Keeps the old numbers, to avoid a layout shift. */
   const leaguePerformance = linkedSignal({
     source: () => ({ leagueId: league.selectedLeague()?.id, own: ownPerformance(), isWaiting: league.isWaiting() }),
     computation: ({ leagueId, own, isWaiting }, previous?: KnownPerformance): LeaguePerformanceSummary | undefined => {

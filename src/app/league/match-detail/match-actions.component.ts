@@ -76,7 +76,7 @@ export interface MatchNextStep {
     </div>
   `,
   styles: `
-    /* Not above the content: the buttons would cover a result or points. */
+    /* Below the scrolling content, not on top of it: the buttons would cover a result or points. */
     :host {
       position: relative;
       display: flex;

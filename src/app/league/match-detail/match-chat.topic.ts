@@ -92,7 +92,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
         return;
       }
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
-      // An unknown channel may turn out to be archived.
+      // If the channel wasn't loaded before, it may turn out to be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
       await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });

@@ -201,7 +201,7 @@ describe('the match page', () => {
 
   interface Step {
     readonly visit: Visit;
-    /** Missing for the page itself. */
+    /** The dialog in which the step takes place. Missing if it is the page itself. */
     readonly dialogOf?: string;
     readonly first?: string;
     /** By the name of the field. */

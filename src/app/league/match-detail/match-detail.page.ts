@@ -180,7 +180,7 @@ export class MatchDetailPage implements OnInit {
     return actions.filter(({ isOffered }) => isOffered);
   });
 
-  /** The next step of this user. The question about a result has its own card. */
+  /** The user's next step. Not for accepting a result, which has its own card. */
   protected readonly nextStep = computed(() => {
     const step = nextStepOf(this.scene.requests(), new Date(this.now()));
     const label = step && nextStepTexts[this.scene.language()][step];
@@ -226,7 +226,7 @@ export class MatchDetailPage implements OnInit {
     this.shown.set(false);
   }
 
-  /** Back to the previous page; after a direct entry, to the division. */
+  /** Opens the previous page, or the division if the user came directly through a link. */
   protected goBack(): void {
     if (this.router.lastSuccessfulNavigation()?.previousNavigation) this.location.back();
     else void this.router.navigateByUrl(this.divisionDetailUrl);
@@ -244,7 +244,7 @@ export class MatchDetailPage implements OnInit {
     if (selected && leagueId !== undefined && leagueId !== selected.id) void this.router.navigate(['/app/league']);
   }
 
-  /** These cards and dialogs show outcomes themselves. */
+  /** Whether a card or dialog that shows success and error messages is open. */
   private showsOutcome(): boolean {
     return (
       this.approvals.canAcceptSubmittedResult() ||

@@ -6,7 +6,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 const successShownForMs = 2000;
 
-/** Whether a message is visible at the moment. */
+/** Whether an open card or dialog of the page shows success or error messages at the moment. */
 export interface FeedbackPlaces {
   readonly showsSuccess: () => boolean;
   readonly showsError: () => boolean;
@@ -16,7 +16,7 @@ export interface FeedbackPlaces {
 
 export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
 
-/** The page's success and error messages. If the page can't show them, they become toasts. */
+/** The page's success and error messages. If no card or dialog shows them, they appear as toasts. */
 export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlaces) {
   const dialogs = inject(DialogsService);
   const saving = signal(false);

@@ -9,7 +9,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 
-/** Lets "Sets +2 · Ajustes 0" break only after a dot. */
+/** Allows a line break in "Sets +2 · Ajustes 0" only after a dot. */
 const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
 
 /** The points that the match brings each player, or would bring with the current result. */

@@ -36,13 +36,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const shown = match();
     switch (shown?.status) {
       case 'submitted':
-        // The card with the question already says this.
+        // The card that asks the player to accept the result already says this.
         if (scene.requests().result?.canApprove) return null;
         return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
       case 'confirmed':
         return scene.canManageResults() ? texts.workflowConfirmedAdmin : texts.workflowConfirmedPlayer;
       case 'conflict':
-        // The sentence has its own full stop.
+        // Remove the full stop of the reason, because the sentence around it has its own.
         return sentences().conflict(shown.workflowMeta?.conflictReason?.trim().replace(/\.$/, '') ?? '');
       default:
         return null;

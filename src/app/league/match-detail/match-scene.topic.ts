@@ -62,14 +62,14 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     return nameInMatch(requests().scene, id, name.trim()) || currentDivisionMembership()?.displayName;
   });
 
-  /** True for a substitute, false for a replaced player. */
+  /** Whether the user plays in the match: true for a substitute, false for a replaced player. */
   const isCurrentUserInMatch = computed(() => plays(requests().scene));
 
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
   const isNear = computed(() => isLeagueAdmin() || isCurrentUserInMatch());
-  /** The user is replaced, or a substitute is wanted. */
+  /** The user has a substitute, or will get one after leaving the season. Always false for managers. */
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
@@ -102,7 +102,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     canEditMatch,
     canShowManualSave,
     canEditScoreInputs: canShowManualSave,
-    /** False once a result is submitted: it can then be confirmed, but not overwritten. */
+    /** Whether a result can be entered. False once one is submitted: it can be confirmed, but not overwritten. */
     isOpen,
     isOut,
     canSubmitMock: computed(() => canShowManualSave() && isOpen()),

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
-/** Texts with the names, points or times of a match. */
+/** More texts of the match page, such as sentences with names, points or times. */
 const ptPT = {
   close: 'Fechar',
   back: 'Voltar',

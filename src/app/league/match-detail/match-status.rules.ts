@@ -9,7 +9,7 @@ type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTi
 const calendarDate = /^(\d{4})-(\d{2})-(\d{2})/;
 const clockTime = /^(\d{1,2}):(\d{2})/;
 
-/** When a match should be over, in local time. Without times, it has the whole day. */
+/** When a match is overdue, in local time: after its end, or else its start. Without times, after the whole day. */
 function getMatchDueDate(match: Slot): Date | null {
   const { scheduledDate = '', scheduledStartTime, scheduledEndTime } = match;
   const [, year, month, day] = (calendarDate.exec(scheduledDate) ?? []).map(Number);

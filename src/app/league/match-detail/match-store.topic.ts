@@ -15,7 +15,7 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   const { divisionId, matchId } = scene;
 
   const isFollowed = computed(() => isShown() && scene.match() !== null);
-  // Live, since players wait here for each other's answers and for the door code.
+  // Use a live query, because players wait on this page for each other's answers and for the door code.
   liveRecords<readonly Match[]>(() => {
     if (!isFollowed()) return undefined;
     return (found, failed) =>

@@ -52,7 +52,7 @@ describe('a typed score', () => {
   });
 
   it.each([
-    // Limiting it to 7 could make it a victory, so the rules refuse it instead.
+    // Limiting 10 to 7 could turn a typing error into a victory. The validation of the result refuses it instead.
     ['10', 10],
     ['-2', 0],
     ['6.5', 6],

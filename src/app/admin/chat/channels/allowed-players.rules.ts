@@ -28,7 +28,7 @@ export interface AllowedPerson {
 
 type AllowedLists = Pick<ChatChannel, 'allowedUserIds' | 'allowedPlayerIds' | 'allowedPlayerNames'>;
 
-/** Names are in the order of the ids, accounts first. */
+/** `allowedPlayerNames` has the names for both lists of ids: first those of the accounts, then the others. */
 export const allowedPeopleOf = ({
   allowedUserIds = [],
   allowedPlayerIds = [],

@@ -52,7 +52,7 @@ export function getAdminChatChannelAccessSummary(
   }
 }
 
-/** The same as badges. */
+/** Who can see a channel, as a list of badges. */
 export function getAdminChatChannelAccessBadges(
   channel: ChatChannel,
   divisions: readonly Named[],

@@ -20,7 +20,7 @@ type Rights = AdminChatPermissions;
 
 const isArchived = ({ status }: ChatChannel): boolean => status === 'archived';
 
-/** Name, description and audience. Other channels take these from their league, division or match. */
+/** Only custom channels have their own name, description and audience. Others depend on a league or a match. */
 export const canEditAdminChatChannelMetadata = ({ type }: ChatChannel): boolean => type === 'custom';
 
 export const canConfigureChannelPosts = ({ type }: ChatChannel): boolean => type !== 'match';
@@ -42,7 +42,7 @@ export interface ModeOption<Mode extends string> {
 export const getAdminChatAccessModeOptions = (texts: ChannelsTexts): ModeOption<ChatChannelAccessMode>[] =>
   chatChannelAccessModes.map((value) => ({ value, label: texts.accessModes[value] }));
 
-/** The widest mode that the audience allows, and admins only. */
+/** Who may write: either everyone in the audience, or admins only. */
 export const getAdminChatWriteModeOptions = (
   accessMode: ChatChannelAccessMode,
   texts: ChannelsTexts,

@@ -43,7 +43,7 @@ interface NamedLeague {
 export interface ChannelSurroundings {
   readonly leagues: readonly NamedLeague[];
   readonly selectedLeagueId: string;
-  /** Of the league's active season. */
+  /** The divisions of the league's active season. */
   readonly divisionsOf: (leagueId: string) => readonly { readonly id: string; readonly name: string }[];
   readonly texts: ChannelsTexts;
 }

@@ -33,13 +33,13 @@ export function getAdminChatEditTargetLeagueIds(
   return cleanedTexts([...(clubWideAccess ? known : leagueIds.filter((id) => known.includes(id))), ownLeagueId]);
 }
 
-/** The last league can't be removed. */
+/** Adds or removes a league. The last one can't be removed. */
 export function toggledLeagues(targetIds: readonly string[], leagueId: string): readonly string[] {
   if (!targetIds.includes(leagueId)) return [...targetIds, leagueId];
   return targetIds.length > 1 ? targetIds.filter((id) => id !== leagueId) : targetIds;
 }
 
-/** Divisions and players belong to a single league. */
+/** False for channels of certain divisions or players, because these belong to a single league. */
 export const canAdminChatChannelBeShared = (accessMode: ChatChannelAccessMode): boolean =>
   accessMode === 'league' || accessMode === 'admins';
 

@@ -8,14 +8,13 @@ import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../cha
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { channelFormTopic } from './channel-form.topic';
 
-/** Creates a channel. */
 export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const { texts, permissions } = section;
   const open = signal(false);
   const form = channelFormTopic(section, rosters, signal(undefined));
 
-  /** A channel that was sent without an answer. A retry uses the same id, unless the league has changed. */
+  /** The new channel until the server confirms it. A retry uses the same id, unless the league has changed. */
   let unanswered: { readonly id: string; readonly leagueId: string } | undefined;
 
   const mayCreate = () => permissions().canCreateChannels;
@@ -26,7 +25,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     const isShared = targets.length > 1;
     const selectedId = section.selectedLeague()?.id ?? '';
     if (isShared && !canAdminChatChannelBeShared(draft.accessMode)) throw new Error(texts().outcome.restricted);
-    // A shared channel must belong to one of its leagues. Other leagues may not read it.
+    // Store the channel in one of its target leagues. The selected league may not be among them.
     const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
     if (unanswered?.leagueId !== leagueId) {
       unanswered = { id: getCustomChannelId(leagueId, title, Date.now()), leagueId };

@@ -116,7 +116,7 @@ export function moderationTopic(section: ChatSectionTopic) {
       };
       return moderationTabs.map((id) => ({ id, label: texts().tabs[id], count: counts[id] }));
     }),
-    /** Also known before the reports are loaded. */
+    /** The number of open reports. It is also known before the reports are loaded. */
     openReportCount: computed(() => counted.countByLeague().get(section.selectedLeague()?.id ?? '') ?? 0),
     reports: computed(() => (tab() === 'open_reports' ? openReports() : resolvedReports())),
     deletions,

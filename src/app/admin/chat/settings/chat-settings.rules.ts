@@ -10,7 +10,7 @@ const isValidAdminChatCustomEmoji = (text: string): boolean =>
 
 const signs = new Intl.Segmenter();
 
-/** Each part between spaces is one entry. A text without spaces is split into its characters. */
+/** Reads the emojis in a typed text, with or without spaces between them. */
 export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
   const words = text.trim().split(/\s+/);
   const pieces = words.length > 1 ? words : Array.from(signs.segment(words[0] ?? ''), ({ segment }) => segment);
@@ -26,6 +26,6 @@ export function normalizeLeagueChatSettings(stored: LeagueChatSettings | undefin
   return { ...settings, customEmojis: normalizeAdminChatCustomEmojis(settings.customEmojis) };
 }
 
-/** An invalid size becomes the smallest one. */
+/** Keeps a typed size between 1 and `most`. An invalid text becomes 1. */
 export const normalizeAdminChatFileSizeLimit = (typed: string, most: number): number =>
   Math.min(most, Math.max(1, Math.round(Number(typed)) || 1));

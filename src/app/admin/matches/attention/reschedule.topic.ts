@@ -33,7 +33,7 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
   const rejecting = busyMatches();
   const texts = () => attentionTexts[language()];
 
-  /** Rejects only the request that the admin has confirmed. A later one asks for another date. */
+  /** Rejects only the request that the admin saw in the dialog. A newer request may ask for another date. */
   function withRejectedRequest(stored: Match, now: string, requestedAt: string | undefined): Partial<Match> {
     const { rescheduleMeta } = stored;
     const user = currentUser();

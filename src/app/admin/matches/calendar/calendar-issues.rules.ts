@@ -5,7 +5,7 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { isCalendarDate } from '../../../core/tools/calendar.rules';
 import { getActiveCalendarCourtNames } from './season-calendar.rules';
 
-/** A problem that must be fixed before a calendar can be generated, and the section for that. */
+/** A problem that prevents the calendar, and the section in which an admin can fix it. */
 export interface CalendarIssue {
   readonly id: string;
   readonly body: string;

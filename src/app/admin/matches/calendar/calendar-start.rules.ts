@@ -3,7 +3,7 @@ import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
 import { calendarTexts } from './calendar.texts';
 
-/** Runs a write of the season's start, and explains why it failed. */
+/** Runs a write that starts the season. If it fails, throws an error that explains why the matches are not stored. */
 export async function runCalendarInitializationStep<T>(action: () => Promise<T>): Promise<T> {
   try {
     return await action();

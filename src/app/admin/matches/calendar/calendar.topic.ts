@@ -62,13 +62,13 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const calendarInitializationError = signal<string | null>(null);
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
   const calendarInitializationBusy = computed(() => calendarProgress() !== undefined);
-  /** Identifies a start. A retry with the same settings has the same id. */
+  /** The id of an attempt to start the season. A retry with the same settings has the same id. */
   const startId = linkedSignal({ source: draft.calendarDraft, computation: () => nowText() });
-  /** The id of a start without an answer. Existing matches may belong to it. */
+  /** The id of an attempt whose answer was lost. It may have stored the season's matches. */
   const unansweredStart = signal<string | undefined>(undefined);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  /** Matches of the club's other leagues. An update of the selected league keeps them. */
+  /** Matches of the club's other leagues, whose courts and players are taken. Reset when another league is selected. */
   const taken = linkedSignal<string | undefined, readonly Engagement[]>({
     source: leagueId,
     computation: () => [],
@@ -105,11 +105,11 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     draft.startFrom(league.structureSettings.scheduling, activeSeason()?.startDate);
     calendarInitializationError.set(null);
     calendarInitializationOpen.set(true);
-    // Ignore a failure: the start reads them again, and reports it.
+    // Ignore a failure here: `start` reads these matches again, and reports the error.
     void readTaken(league).catch(() => undefined);
   }
 
-  /** Cached data may be stale, and another admin may have started the season. */
+  /** Reads the divisions again: cached data may be stale, and another admin may have started the season. */
   async function readSeason(): Promise<void> {
     const divisions = untracked(activeSeasonDivisions);
     await Promise.all(divisions.map(({ id }) => leagueData.ensureDivisionFresh(id, { force: true })));
@@ -130,7 +130,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** Matches that clash with others because the selected days are full. The dialog warns about them. */
+  /** How many matches would clash with others, because the selected days are full. The dialog warns about them. */
   const crowdedMatchCount = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;
@@ -171,7 +171,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     return isOurs;
   }
 
-  /** The stored league, if an earlier start without an answer has succeeded. */
+  /** Returns the stored league if an earlier attempt has succeeded, although its answer was lost. */
   async function findOwnStart(league: League): Promise<League | undefined> {
     if (untracked(unansweredStart) !== untracked(startId)) return undefined;
     const stored = await backend.getLeagueById(league.id);

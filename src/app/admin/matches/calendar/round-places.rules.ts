@@ -34,9 +34,9 @@ const lastStart = timeToMinutes('22:30');
  * Finds a date, time and court for each match of a round. `people` has the players of each match, in the order of the
  * divisions.
  *
- * The first division fills the courts hour by hour on the round's day. The other divisions continue after it, on all
- * days until the next round. So does a match whose court or player is taken by another league. When all places are
- * full, courts are shared, beginning with the first hour.
+ * The first division plays on the round's day, and fills all courts before it uses a later time. The other divisions
+ * get the next places, also on later days before the next round. A match moves to another place if another league has
+ * taken its court or one of its players. When all places are full, matches share a court.
  */
 export function placesOfRound(
   people: readonly (readonly string[])[],
@@ -49,7 +49,7 @@ export function placesOfRound(
   const firstStart = timeToMinutes(defaultStartTime);
   const evening = Math.max(0, lastStart - firstStart);
   const roomOnDay = courts.length * (Math.floor(evening / matchDurationMinutes) + 1);
-  // Matches of the first division after the latest start of the others take no room from them.
+  // The first division may also play after `lastStart`. Such matches take no places from the other divisions.
   const late = Math.max(0, ofFirstDivision - roomOnDay);
 
   const takenOn = groupedBy(taken, ({ date }) => date);
@@ -75,7 +75,7 @@ export function placesOfRound(
   const suits = (match: number, place: Place): boolean =>
     !people[match]?.some((person) => place.busyPeople.has(person));
   const matchIn = new Map<Place, number>();
-  /** Places that can't be freed. This stays true until another match is placed. */
+  /** Places that `findPlace` has already tried to free. Trying again is useless until another match is placed. */
   const visited = new Set<Place>();
 
   function findPlace(match: number): boolean {

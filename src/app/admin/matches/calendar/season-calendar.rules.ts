@@ -51,8 +51,8 @@ function daysOfRound(number: number, calendar: RoundCalendar): [string, ...strin
 }
 
 /**
- * Generates all rounds and matches of a season. The result is deterministic. Divisions share the courts in turn, and
- * avoid what other leagues of the club have `taken`.
+ * Generates all rounds and matches of a season. The result is deterministic. `taken` has the matches of the club's
+ * other leagues: their courts and players are avoided.
  */
 export function buildCalendarForSeason(
   season: Pick<Season, 'id' | 'startDate'>,
@@ -107,7 +107,7 @@ export function buildCalendarForSeason(
           seasonId: season.id,
           divisionId: division.id,
           roundId: round.id,
-          // `places` has the matches of all divisions in the same order.
+          // `places` has one entry for each match of the round, in the order of the divisions.
           ...places.shift()!,
           schedulingMeta: {
             mode: scheduling.keepDivisionSameSlot ? 'division_shared' : 'fallback_default',

@@ -26,7 +26,7 @@ export function isInRange(item: MatchReviewItem, range: FinalizedTrackingRange, 
   return time <= now.getTime() && time >= now.getTime() - weekMs;
 }
 
-/** Rounds of different divisions have the same name. */
+/** Rounds are filtered by name, because the same round has a different id in each division. */
 export const roundKeyOf = ({ roundName, roundId }: MatchReviewItem): string =>
   normalizeMatchValidationSearchTerm(roundName || roundId);
 

@@ -16,7 +16,7 @@ export type UpcomingMatchesWindow = 3 | 7;
 
 export type MatchListsTopic = ReturnType<typeof matchListsTopic>;
 
-/** The lists of the section. Lists that depend on the time are only updated when the season changes. */
+/** The section's lists of matches. Overdue and upcoming matches are only updated when the season's data changes. */
 export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic) {
   const upcomingMatchesWindow = signal<UpcomingMatchesWindow>(7);
   const unscheduledMatchesExpanded = signal(false);

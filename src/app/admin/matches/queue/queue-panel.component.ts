@@ -17,7 +17,7 @@ import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 import { ResultCardComponent } from './result-card.component';
 
-/** About one screen. */
+/** The number of rows that fill about one screen. */
 const tallRows = 6;
 
 /** All matches that need an admin, in one list. */

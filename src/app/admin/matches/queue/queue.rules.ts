@@ -99,7 +99,7 @@ export const sortMatchValidationItems = <Item extends MatchValidationItem>(
     .sort(orders[sort])
     .map(({ item }) => item);
 
-/** One option for each key, sorted by name. If names differ, the last one is used. */
+/** One option for each id, sorted by name, with the number of its items. */
 export function filterOptions<Item>(
   items: readonly Item[],
   keyOf: (item: Item) => { readonly id: string; readonly name: string },

@@ -7,7 +7,7 @@ export interface Approvals {
   readonly required: number;
 }
 
-/** How many of the other players approve a submitted result, as counted in its chat. */
+/** How many of the other players have approved a submitted result in the match's channel. */
 export function injectResultApprovals() {
   const requests = inject(MatchRequestsService);
   return ({ matchId: id, divisionId }: { matchId: string; divisionId: string }): Approvals | undefined => {

@@ -44,7 +44,7 @@ export function injectResultDecisions(language: () => AppLanguage) {
     if (!match) return { error: texts.notFound };
     if (match.status !== decidedFrom[decision]) return { error: words[match.status] ?? words.other };
     try {
-      // A match without sets has no result to accept. The check of an empty score reports that.
+      // Without sets, there is no result to accept. Pass an empty score, so that its validation reports this.
       const score = decision === 'reject' || match.score?.length ? undefined : [];
       const decided = await steps.decideResult({
         match: seen ?? match,

@@ -26,7 +26,7 @@ export interface CalendarFilter {
 
 const coachColours = ['#1d4ed8', '#7e22ce', '#be123c', '#4338ca', '#9f1239', '#0369a1', '#86198f', '#3730a3'] as const;
 
-/** Depends on the order of ids: a coach's colour only changes if one with a smaller id is added or removed. */
+/** A coach's colour only changes if a coach with a smaller id is added or removed. */
 function getCoachCalendarColor(coachId: string, coaches: readonly TrainingCoach[]): string {
   const place = coaches
     .map(({ id }) => id)

@@ -30,7 +30,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     const { coachId, durationMinutes } = plan();
     const coach = section.activeCoaches().find(({ id }) => id === coachId);
     if (!coach || !(durationMinutes >= 30)) return 0;
-    // An attempt without an answer may have created classes. They still count as new, because the retry finds them.
+    // If the answer of an earlier attempt was lost, its classes may exist. Ignore them, because a retry reuses them.
     const others = section.groups().filter(({ id }) => !id.includes(requestId()));
     return countAutomaticGroupSlots(coach, durationMinutes, others, localDate());
   });

@@ -15,7 +15,7 @@ import {
   type WeekCell,
 } from '../../../shared/week-grid/week-cells.rules';
 
-/** Only whole half-hours between 08:00 and 24:00 can be shown. */
+/** The cells of the week grid in which a coach is available. The grid has half-hours from 08:00 to 24:00. */
 export const cellsOfAvailability = (availability: readonly CoachAvailability[]): ReadonlySet<WeekCell> =>
   new Set(
     availability.flatMap(({ weekday, startTime, endTime }) => {

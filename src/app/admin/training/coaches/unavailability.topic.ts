@@ -9,7 +9,7 @@ import { localDate } from '../../../core/tools/calendar.rules';
 
 export type UnavailabilityTopic = ReturnType<typeof unavailabilityTopic>;
 
-/** Edits the days on which a coach is unavailable. The selection may span several months, and is saved at once. */
+/** Edits the days on which a coach is unavailable. The selection may span several months, and is saved in one step. */
 export function unavailabilityTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const coachId = signal('');

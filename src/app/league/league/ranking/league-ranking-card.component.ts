@@ -6,7 +6,7 @@ import type { LeagueRankingTopic } from './league-ranking.topic';
 import type { LeaguePageTexts } from '../league.texts';
 import { PlayerTableComponent, type TableColumn } from '../player-table.component';
 
-/** The part of the ranking around the user. A dialog shows the rest. */
+/** The ranks around the user. A dialog shows the whole ranking. */
 @Component({
   selector: 'app-league-ranking-card',
   imports: [DialogComponent, PlayerTableComponent],

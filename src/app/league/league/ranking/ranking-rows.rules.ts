@@ -14,7 +14,7 @@ export function getLeagueRankingMemberDisplayName(
   return isOwnName ? name : `${name} (${nickname.trim()})`;
 }
 
-/** The rows that fit on the card: they include the user and some ranks above. */
+/** The rows that fit on the card. They include the user and some players above. */
 export function rankingWindow(rows: readonly StandingViewRow[]): readonly StandingViewRow[] {
   const own = rows.findIndex(({ isCurrentUser }) => isCurrentUser);
   const start = own < cardRows ? 0 : Math.min(own - rowsAboveUser, rows.length - cardRows);

@@ -19,7 +19,7 @@ import { typedValue } from '../typed-value';
 
 const consumer = 'match-page';
 
-/** The players are asked to accept a result or another day. */
+/** Whether the players have to accept a result or another day. */
 const isAgreedOn = (match: Match | null): boolean =>
   !!match && (match.status === 'submitted' || isPendingMatchReschedule(match));
 
@@ -40,7 +40,7 @@ export function matchApprovalsTopic(
   const resultRejectionNoteOpen = signal(false);
   const resultRejectionNote = signal('');
 
-  // Approvals are messages: without the latest ones, a player would be asked again.
+  // Approvals are messages. Without the latest messages, a player who has approved would be asked again.
   const countedChannelId = computed(() =>
     isShown() && isAgreedOn(match()) ? requests().scene.channel?.id : undefined,
   );
@@ -119,7 +119,7 @@ export function matchApprovalsTopic(
     resultRejectionNote: resultRejectionNote.asReadonly(),
     scoreSummary: computed(() => summarizeScore({ score: result.shownScore() })),
     openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
-    /** Shows the winner of the typed sets before the match is final. */
+    /** Opens the validation dialog, so that a manager sees the winner of the typed sets before the match is final. */
     validateTypedResult(): void {
       if (!result.isResultValid()) return;
       result.closeResultModal();

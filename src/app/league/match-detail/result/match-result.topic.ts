@@ -23,7 +23,7 @@ export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 
 export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
 
-/** The typed result, which stays on the device until it is stored. */
+/** The result that the user types. The device keeps it until the server has stored it. */
 export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedbackTopic, chat: MatchChatTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
@@ -40,12 +40,12 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
       workflowMeta?.submittedByUserId === currentUser()?.id && isSameScore(withoutOpenSets(score), stored);
     return status || isStored ? undefined : score;
   });
-  // Once a result is settled, the next start of the app must not restore the typed one.
+  // Once the typed result is stored or obsolete, delete it from the device. Otherwise the next start restores it.
   effect(() => {
     const isSettled = match() !== null && (!typedScore() || !scene.isOpen() || scene.isOut());
     if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
   });
-  /** The score in the fields, which the next step stores. */
+  /** The score in the input fields. Submitting or confirming the result stores it. */
   const shownScore = computed(() => (scene.isOpen() && typedScore()) || match()?.score);
   const setScore = (index: number): MatchSetScore => shownScore()?.[index] ?? { teamA: 0, teamB: 0 };
   const checkedScore = () => {
@@ -55,7 +55,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
   const setIndexes = computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch));
 
-  /** A typed result that is not stored. */
+  /** A typed result that the server has not stored, with the reason and what the user can do. */
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
     if (!shown || !score) return null;
@@ -111,7 +111,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
   }
 
-  /** True if the result is stored. After a failure, the typed sets stay. */
+  /** Returns true if the result was stored. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
     if (!shown) return false;
@@ -154,7 +154,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     setIndexes,
     getSetTeamAScore: (index: number): number => setScore(index).teamA,
     getSetTeamBScore: (index: number): number => setScore(index).teamB,
-    /** Includes sets that are still to be played. */
+    /** All sets of the match. Sets without a score have 0 games. */
     sets: computed(() => setIndexes().map((index) => ({ label: uiText().setLabel(index), ...setScore(index) }))),
     hasUnsavedOverride: computed(() => typedScore() !== undefined),
     unsentResult,
@@ -166,7 +166,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     finalizeMockResult,
     submitResultFromActions: () => closeAfter(submitMockResult),
     shownScore,
-    /** Shows the problem if the typed sets are no valid result. */
+    /** Shows an error if the typed sets are not a valid result. */
     isResultValid(): boolean {
       const problem = checkedScore()?.error;
       if (problem) feedback.fail(problem);

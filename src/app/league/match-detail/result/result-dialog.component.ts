@@ -63,7 +63,7 @@ export class ResultDialogComponent {
     ];
   });
 
-  /** Shows the number that counts: whole games. */
+  /** Replaces the typed text by the whole number of games that is stored. */
   protected type({ place, side, event }: TypedGames): void {
     const field = event.target as HTMLInputElement;
     field.value = String(gamesIn(field.value));

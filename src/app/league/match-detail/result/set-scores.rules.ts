@@ -40,7 +40,7 @@ export function summarizeScore(match: Scored): ScoreSummary | null {
   };
 }
 
-/** The games in a field: 0 for invalid text. The rules check the upper limit. */
+/** Reads the games typed in a field; 0 for invalid text. The upper limit is checked with the whole result. */
 export function gamesIn(typed: string): number {
   const games = Number(typed);
   return Number.isFinite(games) ? Math.max(0, Math.floor(games)) : 0;

@@ -58,7 +58,7 @@ export function matchScheduleTopic(
 
   // Only typed fields override the stored schedule, so that the others stay live.
   const typed = signal<Partial<EditedSchedule>>({});
-  /** The stored slot when the user began to type another one, to detect a conflict. */
+  /** The stored slot when the user began to type another one. Used to detect that another admin has changed it. */
   let seenSlot: EditedSlot | undefined;
   let isEndTyped = false;
   const typedEntryCode = signal<string | undefined>(undefined);
@@ -93,7 +93,7 @@ export function matchScheduleTopic(
       isAgreed: !!asked && asked.approvals >= asked.required,
     };
   });
-  /** Filled in by the page: if the user doesn't change it, it is discarded with the dialog. */
+  /** The requested day, if the page has filled it in. Closing the dialog discards it, unless the user changed it. */
   let offered: Partial<EditedSchedule> | undefined;
 
   function forgetSlot(): void {
@@ -140,7 +140,7 @@ export function matchScheduleTopic(
     return outcome === 'none' ? saved : `${saved} ${sentences().announcement[outcome]}`;
   }
 
-  /** Silent after a double tap, whose first tap has saved the changes. */
+  /** Shows nothing after a double tap, because the first tap has saved the changes. */
   function sayNothingChanged(): void {
     if (!feedback.saveMessage()) feedback.fail(sentences().nothingChanged);
   }
@@ -165,7 +165,7 @@ export function matchScheduleTopic(
             const found = scheduleOf(stored);
             const wanted = { ...found, ...edited };
             if (seenSlot && !isSameSlot(found, seenSlot) && !isSameSlot(found, wanted)) {
-              // Refuse only once: after that, the user knows of the conflict.
+              // Refuse only once. If the user then saves again, they know of the other change.
               seenSlot = slotOf(found);
               matches.refuse(stored);
             }
@@ -202,7 +202,7 @@ export function matchScheduleTopic(
   async function saveMatchToFirestore(): Promise<void> {
     const [shown, league] = [match(), scene.selectedLeague()];
     if (!shown || !scene.canShowManualSave()) return;
-    // Keeping the current day against an agreed request is a decision, even without changed fields.
+    // If the user restores the current day, the request is rejected. Save that, although no field has changed.
     if (!hasUnsavedScheduleChanges() && !hasUnsavedEntryCodeChanges() && !offered) return sayNothingChanged();
     await feedback.run(async () => {
       const moved = withEditedSlot(shown, schedule());

@@ -20,7 +20,7 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   note: schedulingNote(match?.schedulingMeta?.note),
 });
 
-/** Day, start and end are one decision: the day of one admin must not mix with the time of another. */
+/** Day, start and end are always changed together, so that one admin's day is not stored with another's time. */
 export const slotOf = ({ date, startTime, endTime }: EditedSchedule) => ({ date, startTime, endTime });
 export type EditedSlot = ReturnType<typeof slotOf>;
 
@@ -50,7 +50,7 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
   return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
 }
 
-/** Announces nothing until players know the time and the court. */
+/** Null if nothing has changed, or if the match still lacks a day, a time or a court. */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
   if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';

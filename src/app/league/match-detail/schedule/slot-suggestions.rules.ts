@@ -39,7 +39,7 @@ export interface SlotSearch {
   readonly isUnwanted: boolean;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
-  /** Matches of the club's other divisions and leagues. */
+  /** All other matches in the leagues of the club. */
   readonly taken: readonly MatchEngagement[];
   /** Active courts, in their order. */
   readonly courts: readonly LeagueCourt[];
@@ -184,8 +184,8 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * No player has two matches on a day in the division or at the same time, and no court is used twice. Excludes the
- * current slot while a player requests another one.
+ * Checks that a slot is free: its court is, and no player has another match at that time, or another match of the
+ * division on that day. Excludes the current slot while a player requests another one.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);

@@ -34,11 +34,11 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
   const readEngagements = injectClubEngagements();
-  /** Until this is read, every player and court would seem to be free. */
+  /** Other matches of the club. Until they are loaded, every player and court would seem to be free. */
   const taken = signal<Answer<readonly MatchEngagement[]>>(undefined);
   const loading = signal(false);
 
-  /** The accounts of the players who have a place in the division. */
+  /** The user ids of the match's players who have a place in the division. */
   const playerIds = computed(() => {
     const shown = scene.match();
     return (shown ? playerIdsOf(shown) : [])
