@@ -32,7 +32,7 @@ export const numberOf = (name: string): number =>
 
 /** Returns a check that submits an entry once for each failure of this trouble. */
 export function outagesOfThisDevice(trouble: Trouble) {
-  // The SDK logs each lost answer.
+  // The SDK logs each lost response.
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const line = breakableLine();

@@ -6,7 +6,7 @@ import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } 
  */
 export function heldFor(key: () => string, hold: (key: string) => () => void): void {
   const wanted = computed(key);
-  // Ionic pauses the effects of hidden pages, but the cleanup must run there, too. So this is an effect of the app.
+  // Ionic pauses the effects of hidden pages. This one belongs to the app's injector, so its cleanup also runs there.
   const holder = effect(
     (onCleanup) => {
       const present = wanted();
