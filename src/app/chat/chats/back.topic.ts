@@ -58,7 +58,7 @@ export function backTopic({
   const isForeignLayerOpen = (): boolean =>
     !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(modalDialogs)].some(isElementVisible);
 
-  /** Closes the topmost layer. Returns false if "back" should leave the page instead. */
+  /** Closes the topmost layer. Returns false if "back" still has to be handled elsewhere. */
   function handleChatBackNavigation(): boolean {
     if (!isChatRouteActive()) return false;
     // One press of the device's button can cause several events. Only the first one may close something.

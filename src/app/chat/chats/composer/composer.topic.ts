@@ -92,7 +92,7 @@ export function composerTopic(
       return others;
     });
 
-  /** A document without a text gets a default one, for the list of channels. */
+  /** Returns a default text for a document without one, because the list of channels shows the text. */
   function textOf({ text, attachment }: Draft): string {
     const said = applyEmojiShortcuts(text).trim();
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');

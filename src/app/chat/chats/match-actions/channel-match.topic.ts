@@ -89,7 +89,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     readMatch,
     members,
     requests,
-    /** Requests in archived channels can't be answered. */
+    /** False for an archived channel, in which requests can't be answered. */
     isInUse,
     canShowMatchQuickActions,
     isParticipant,
