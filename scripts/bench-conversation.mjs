@@ -57,7 +57,7 @@ export async function measureConversation(page, cpu) {
     jumps.push(await page.evaluate(readBack));
   }
 
-  /** Milliseconds spent on scripts, styles and layout. Other browser work also occurs in a plain text field. */
+  /** Milliseconds spent on scripts, styles and layout. Not on other work, which a plain text field also causes. */
   const busy = async () => {
     const { metrics } = await devtools.send('Performance.getMetrics');
     const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];

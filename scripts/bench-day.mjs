@@ -60,7 +60,7 @@ function meterOf({ hook, origin }) {
       const after = await settled();
       return { reads: after.reads - before.reads, writes: after.writes - before.writes };
     },
-    /** After half an hour offline, a resumed listener is billed for its whole result again. */
+    /** Simulates hours offline: after half an hour, a resumed listener is billed for its whole result again. */
     letHoursPass: () => hook('POST', 'usage/reset'),
     async open(device, path, usable) {
       const page = await device.newPage();

@@ -34,10 +34,10 @@ export function namedTests(names) {
   return options;
 }
 
-/** Lies in the build folder, so that any other build deletes it. */
+/** This file marks a build for end-to-end tests. Any other build deletes it, because it empties the build folder. */
 const mark = join(root, 'dist/tovalo/built-for-e2e');
 
-/** Whether the build is up to date. If so, a single end-to-end test starts without a build. */
+/** Whether the build is up to date. If so, named end-to-end tests start without a new build. */
 export function isBuiltForE2e() {
   if (!existsSync(mark)) return false;
   const built = statSync(mark).mtimeMs;

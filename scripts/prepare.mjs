@@ -59,7 +59,7 @@ const isForOthers = ({ os = process.platform, cpu = process.arch, libc }) =>
 
 const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 
-// The headless shell needs half the resources of the full browser, but users have the full one.
+// Tests prefer the headless shell, which needs half the resources. Benchmarks use the full browser, as users do.
 const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const asPeopleHave = forTests.slice(1);
 
@@ -71,7 +71,7 @@ function findChromium(browsers) {
         accessSync(join(folder, name), constants.X_OK);
         return join(folder, name);
       } catch {
-        // Not here.
+        // This folder has no such browser.
       }
     }
   }
@@ -102,7 +102,7 @@ function installWithApt(browsers) {
   return installed;
 }
 
-/** For macOS and Linux systems without apt. Playwright downloads it once and finds it later. */
+/** For macOS and Linux systems without apt. Playwright downloads Chromium only once. */
 function installWithPlaywright() {
   if (spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' }).status !== 0) {
     throw new Error(noChromium);

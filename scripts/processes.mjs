@@ -57,7 +57,7 @@ export async function answering(address, seconds = 120) {
   throw new Error(`No response from ${address}.`);
 }
 
-/** Starts the Firebase emulators with the built functions. Resolves with false if they can't be installed here. */
+/** Starts the Firebase emulators with the built functions. Resolves with false if this machine can't install them. */
 export async function startHostedProject(port, project) {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
   const suite = start('tsx', ['backend/hosted/suite/start.ts'], { env, quiet: true });
@@ -67,7 +67,7 @@ export async function startHostedProject(port, project) {
   return code === undefined;
 }
 
-/** Stores its data in the folder `data`, or in memory without one. */
+/** Starts the local backend. It stores its data in the folder `data`, or in memory if there is none. */
 export async function startBackend(port, { seed = 'clube', data = '', clock = {} } = {}) {
   const env = { ...clock, TZ: 'UTC', TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('tsx', ['backend/main.ts'], { env, quiet: true });

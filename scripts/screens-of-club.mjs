@@ -9,7 +9,7 @@ const leagueId = 'liga-de-verao';
 const clubId = 'clube-marlume';
 const at = (day, hour = 10) => new Date(Date.UTC(2026, 11, day, hour, 5)).toISOString();
 
-/** Join requests, reported and deleted messages, and entries in the audit log. */
+/** Adds join requests, reported and deleted messages, and entries in the audit log. */
 async function muchToAnswer(world) {
   const people = [
     ['nuno', 'Nuno Vidal', 'nuno@clube.test', 1],
@@ -65,7 +65,7 @@ async function muchToAnswer(world) {
   }
 }
 
-/** Cards without an account, which can be invited. */
+/** Adds cards without an account. These people can be invited. */
 async function withoutAccounts(world) {
   for (const [name, email] of [
     ['Amadeu Faria', 'amadeu@exemplo.pt'],
@@ -106,7 +106,7 @@ const newChannel = inTurn(
 const channelRow = (place) => tap('app-admin-chat-channel-list li button', place);
 const busy = { after: muchToAnswer };
 
-/** A suspended club, and mails that could not be delivered. */
+/** Suspends a club, and adds mails that could not be delivered. */
 async function muchToMend(world) {
   const club = await world.document('clubAccounts/clube-selvane');
   await world.write('clubAccounts/clube-selvane', { ...club, status: 'suspended' });

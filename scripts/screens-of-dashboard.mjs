@@ -39,7 +39,7 @@ export const inTurn =
     }
   };
 
-/** All matches are final, so the season can be closed. */
+/** Makes all matches final, so that the season can be closed. */
 async function playedOut(world) {
   for (const { id, data } of await world.collection('matches')) {
     if (data.status === 'final') continue;
@@ -53,14 +53,14 @@ async function playedOut(world) {
   }
 }
 
-/** The opponents have accepted a result, which waits for an admin. */
+/** Changes a submitted result to one that the opponents have accepted and an admin has yet to validate. */
 async function confirmed(world) {
   const { id, data } = (await world.collection('matches')).find((match) => match.data.status === 'submitted');
   const confirmation = { confirmedByUserId: 'gil', confirmedAt: '2026-12-23T21:10:00.000Z' };
   await world.write(`matches/${id}`, { ...data, ...confirmation, status: 'confirmed' });
 }
 
-/** A league with a very light colour, and one that is ready for its calendar and has courts with long names. */
+/** Gives one league a very light colour. Another one gets courts with long names and a locked roster. */
 async function longAndLight(world) {
   const light = await world.document('leagues/liga-de-verao');
   await world.write('leagues/liga-de-verao', { ...light, colors: { ...light.colors, primary: '#fde047' } });

@@ -162,7 +162,7 @@ const isAtEndOf = (contents) =>
   ).then((ends) => ends.some(Boolean));
 const toEndOf = (contents) => [...document.querySelectorAll(contents)].at(-1)?.scrollToBottom(0);
 
-/** Reuses the open page for each width, because most of the time goes into opening it. */
+/** Takes a screenshot in this width. All widths use the same page, because opening it takes most of the time. */
 async function picture(page, name, language, width) {
   const isAtEnd = await page.evaluate(isAtEndOf, openContents);
   await page.setViewportSize({ width, height });
@@ -216,7 +216,7 @@ async function inPool(tasks, size = 6) {
   await Promise.all(Array.from({ length: size }, work));
 }
 
-/** Screens with the same seed and `after` share a project. */
+/** `after` is a function that changes the seeded data. Screens with the same seed and `after` share a project. */
 const worldNameOf = ({ seed, after }) => [seed, after?.name].filter(Boolean).join('-');
 
 for (const language of languages) {

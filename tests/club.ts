@@ -43,7 +43,7 @@ export class Club {
   collection = (path: string) => this.hook<{ id: string; data: Json }[]>('GET', `collections/${path}`);
   write = (path: string, data: Json) => this.hook('PUT', `documents/${path}`, data);
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
-  /** Denies permission for a call until the returned function is called. Meanwhile the app retries, as rows may be late. */
+  /** Refuses a call for lack of rights until the returned function is called. The app retries it for a while. */
   async refuse(call: string): Promise<() => Promise<unknown>> {
     await this.fail(call, 'permission-denied', 100);
     return () => this.fail(call, 'permission-denied', 0);
@@ -111,7 +111,7 @@ interface Fixtures {
   club: Club;
   /** Opens the app at a path, in a separate browser context. */
   visit: (path?: string, visit?: Visit) => Promise<Page>;
-  /** The same with a seeded account signed in. Without a path, waits for the user's start page. */
+  /** Like `visit`, with a seeded account signed in. Without a path, waits for the user's start page. */
   visitAs: (uid: string, visit?: Visit & { readonly path?: string }) => Promise<Page>;
 }
 
@@ -156,7 +156,7 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       await device.open(path, world, uid ? await club.signedIn(uid) : []);
       return page;
     });
-    // Also closes the pages, because on the Firebase emulators all tests share one project.
+    // No page may go on using the app, because on the Firebase emulators all tests share one project.
     const hasPassed = testInfo.status === testInfo.expectedStatus;
     await Promise.all(used.map((device) => devices.giveBack(device, hasPassed)));
   },

@@ -20,7 +20,7 @@ class Device {
   ) {
     const context = page.context();
     this.addInitScript = context.addInitScript.bind(context);
-    // A reset can't undo these calls.
+    // A reset can't undo these calls, so a device on which a test has used them is closed.
     this.watch(page, 'addInitScript', 'setViewportSize', 'emulateMedia');
     this.watch(context, 'addInitScript', 'newCDPSession', 'route');
     this.watch(context.clock, 'install', 'setFixedTime');

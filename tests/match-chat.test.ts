@@ -224,7 +224,7 @@ test('uses the name of the card in match messages if the player uses a parent’
   await chooseAndConfirm(parent, 'Pedir substituto', 'escolhe quem joga por ti');
   const log = parent.getByRole('log');
   await expect(log).toContainText('Tiago Pires pediu um substituto para este jogo.');
-  // Also as the author of the automatic messages.
+  // The name of the card is also shown as the author of both system messages.
   await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
 });
 

@@ -9,7 +9,7 @@ export interface Submission {
   readonly stored: () => Promise<number>;
   /** Whether the live lists show the entry. If they do, an admin does not submit it again. */
   readonly isShown?: () => boolean;
-  /** Submitting takes several writes, and only the last one stores the entry. */
+  /** Whether submitting takes several writes, of which only the last one stores the entry. */
   readonly isLong?: boolean;
 }
 
@@ -26,13 +26,13 @@ const troubles = {
 type Trouble = keyof typeof troubles;
 export const allTroubles = Object.keys(troubles) as readonly Trouble[];
 
-/** A distinct number for each failure of the same trouble, found by the name that `expectStoredOnce` passes on. */
+/** The index of a failure within its trouble. `name` is the one that `expectStoredOnce` passes to `open`. */
 export const numberOf = (name: string): number =>
   Math.max(...Object.values(troubles).map((cuts) => Object.keys(cuts).findIndex((cut) => name.endsWith(cut))));
 
 /** Returns a check that submits an entry once for each failure of this trouble. */
 export function outagesOfThisDevice(trouble: Trouble) {
-  // The SDK logs each lost answer.
+  // The SDK logs each lost response.
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const line = breakableLine();

@@ -9,14 +9,14 @@ import type { ComposerTopic } from './composer/composer.topic';
 import type { ConversationTopic } from './conversation/conversation.topic';
 import type { PicturesTopic } from './pictures/pictures.topic';
 
-/** Something that "back" closes. */
+/** A dialog, menu or view that "back" closes. */
 export interface BackStep {
   readonly isOpen: () => boolean;
   readonly close: () => void;
 }
 
 interface Parts {
-  /** Dialogs and menus close first. A busy one stays open. */
+  /** The page's dialogs and menus, from the topmost one. A dialog that is saving stays open. */
   readonly dialogs: readonly BackStep[];
   readonly creation: FriendlyMatchCreationTopic;
   readonly view: ChatViewTopic;
@@ -28,7 +28,7 @@ interface Parts {
 
 const modalDialogs = 'dialog:modal';
 
-/** Each press of "back" closes one layer, from the topmost one to the conversation. */
+/** Each press of "back" closes one layer: first the topmost dialog or menu, last the conversation. */
 export function backTopic({
   dialogs,
   creation,
@@ -58,10 +58,10 @@ export function backTopic({
   const isForeignLayerOpen = (): boolean =>
     !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(modalDialogs)].some(isElementVisible);
 
-  /** Returns whether it has closed something. */
+  /** Closes the topmost layer. Returns false if "back" still has to be handled elsewhere. */
   function handleChatBackNavigation(): boolean {
     if (!isChatRouteActive()) return false;
-    // One press of the device's button can cause several events.
+    // One press of the device's button can cause several events. Only the first one may close something.
     if (!creation.friendlyMatchModalOpen() && creation.shouldConsumeFriendlyMatchBack()) return true;
     if (isForeignLayerOpen()) return false;
     const step = steps.find(({ isOpen }) => isOpen());

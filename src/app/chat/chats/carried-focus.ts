@@ -2,7 +2,7 @@ import { afterRenderEffect, ElementRef, inject } from '@angular/core';
 
 import type { ChatViewTopic } from './chat-view.topic';
 
-/** On a narrow screen, either the list or the conversation is visible. Moves the focus to the new one. */
+/** On a narrow screen, the list and the conversation replace each other. Moves the focus to the visible one. */
 export function carriedFocus(view: ChatViewTopic): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   let wasAlone = false;

@@ -34,7 +34,7 @@ export function formatShortDate(text: string, now: Date, texts: DayTexts): strin
 
 const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
 
-/** The local day. Each message without a valid time has its own key. */
+/** Messages with the same key share a date divider. The key is the local day, or the stored text if it is no date. */
 export function getMessageDateKey(message: TimedMessage): string {
   const date = getMessageDate(message);
   if (!date) return message.createdAt || message.sentAt || message.id;
@@ -52,7 +52,7 @@ export function getMessageDateDividerLabel(
   return nearDay(date, now, texts) ?? dateFormat(language, dayOfAnyYear).format(date);
 }
 
-/** The last local midnight before `time`. */
+/** The local midnight at which the day of `time` begins. */
 export const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
 
 export function getMessageTimeLabel(message: TimedMessage): string {

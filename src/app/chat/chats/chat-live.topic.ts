@@ -41,7 +41,7 @@ export function chatLiveTopic(
     },
   );
 
-  /** Empty until the channel is loaded. */
+  /** The channel of the visible conversation. Empty until the channel is loaded. */
   const openChannelId = (): string => {
     const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
     return channelId && chat.getChannelById(channelId) ? channelId : '';
@@ -51,7 +51,10 @@ export function chatLiveTopic(
     return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
   });
 
-  /** Admins create missing base channels when they open the page. A failure is retried on the next visit. */
+  /**
+   * Changes when an admin opens the page, and when the season's roster is locked. The general and division channels are
+   * then created or updated. A failure is retried on the next visit.
+   */
   const preparation = computed(() => {
     const league = view.chatPageActive() && scene.isAdminUser() ? leagueId() : '';
     return league && `${league} ${scene.activeSeason()?.rosterLockedAt ?? ''}`;
@@ -67,7 +70,7 @@ export function chatLiveTopic(
     if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
   }
 
-  /** Identifies the unread messages on the screen. They are marked as read once per visit, even if that fails. */
+  /** Identifies the unread messages on the screen. If marking them as read fails, the next visit tries again. */
   const unseen = computed(() => {
     const isSeen = view.isConversationSeen() && !!scene.userId();
     const channelId = isSeen ? selection.activeChannelId() : '';
@@ -85,7 +88,7 @@ export function chatLiveTopic(
   });
 
   return {
-    /** Starting again replaces only failed listeners. */
+    /** Starts all live queries again. This replaces only those that have failed. */
     retry(): void {
       const [league, club] = [leagueId(), clubId()];
       if (league) chat.startRealtimeChatForLeague(league, chatConsumerId);
@@ -93,7 +96,7 @@ export function chatLiveTopic(
       const channelId = openChannelId();
       if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
-    /** The list is still loading, and with it the channel that opens first. */
+    /** Whether the list is still loading. The first channel can't open before that. */
     isOpening: computed(
       () => !selection.isFilterKnown(selection.channelListFilter()) && selection.unreadCountError() === null,
     ),

@@ -70,7 +70,10 @@ export function chatRequestsTopic(
       ? selection.canOpen(channelId)
       : selection.accessibleChannels().length > 0 && selection.isFilterKnown(filter);
 
-  /** Archived channels have no listener, so this reads the requested one. Its access row may arrive later. */
+  /**
+   * Reads the requested channel, because archived channels have no listener. Then waits a while for the row with the
+   * user's access to the channel, which the server may write later.
+   */
   async function loadRequestedChannel(asked: ChatRequest): Promise<void> {
     const isWanted = () => untracked(request) === asked;
     while (isWanted()) {
@@ -86,7 +89,7 @@ export function chatRequestsTopic(
     if (isWanted()) forget();
   }
 
-  /** On a phone, this returns to the list: the previous conversation must not reopen while the user is tapping. */
+  /** Ends the request. If its channel has not loaded, a phone returns to the list, not to the previous conversation. */
   function forget(): void {
     if (selection.awaitedChannelId()) view.mobileConversationOpen.set(false);
     request.set(undefined);
@@ -114,7 +117,7 @@ export function chatRequestsTopic(
 
   return {
     readAddress,
-    /** Applies the query parameters to the new league. */
+    /** Applies the query parameters again after the user has selected another league. */
     ensureSelectedChannel: (): void => ask(false),
     forget,
     onGlobalChatNotificationOpen(event: Event): void {

@@ -90,7 +90,7 @@ export function chatSceneTopic() {
     activeSeason,
     activeSeasonDivisions,
     isAdminUser,
-    /** Rights in the matches of the league. The club can restrict those of its admins. */
+    /** The user's rights in the matches of the league. A club can restrict the rights of its admins. */
     matchRights: rights,
     chatRights: inChats,
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),

@@ -23,15 +23,15 @@ export function chatViewTopic(chatContextId: Signal<string>) {
   return {
     chatPageActive,
     mobileConversationOpen,
-    /** The conversation fills a narrow screen. */
+    /** Whether the conversation fills a narrow screen. */
     isConversationAlone,
     isListAlone: computed(() => !mobileConversationOpen() && !isDesktopChatLayout()),
     isDesktopChatLayout,
     isConversationVisible,
-    /** False while the app is in the background. */
+    /** Like `isConversationVisible`, but also false while the app is in the background. */
     isConversationSeen: computed(() => isConversationVisible() && isDocumentVisible()),
     now,
-    /** Changes at midnight. */
+    /** The start of the current day. Unlike `now`, it changes only at midnight. */
     today: computed(() => new Date(midnight())),
   };
 }

@@ -37,7 +37,7 @@ const menuRegions = '.chat-composer, dialog';
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
     '(window:tovalo-open-chat-notification)': 'chats.requests.onGlobalChatNotificationOpen($event)',
     '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
-    // Texts are restored after a reload, selected files are not.
+    // Makes the app ask before it reloads for a new release: a reload restores typed texts, but not selected files.
     '[attr.data-unsaved]': 'chats.composer.hasUnsentFile() || null',
   },
   templateUrl: './chats.page.html',

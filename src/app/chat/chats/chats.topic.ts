@@ -57,7 +57,7 @@ export function chatsTopic() {
   const info = channelInfoTopic(scene, selection);
   preloadAvatars(view, selection, conversation, substitutes);
 
-  /** An archived match chat that was opened from its match leads back there. */
+  /** Returns to the list, or to the match if its archived chat was opened from there. */
   function closeMobileConversation(): void {
     const { divisionId, matchId } = selection.archivedHistoryChannel() ?? {};
     const isFromMatch = selection.archivedHistoryChannelId() !== '' && divisionId && matchId;
@@ -134,7 +134,7 @@ export function chatsTopic() {
       layers.close();
       conversation.openMessageSearch();
     },
-    /** A selection by the user cancels the request of a link. */
+    /** For a selection by the user, which cancels the pending request of a link or notification. */
     selectChannel(channel: ChatChannel): void {
       requests.forget();
       selection.selectChannel(channel);

@@ -1,9 +1,12 @@
 import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } from '@angular/core';
 
-/** Calls `hold` for each new key, and the function that it returns when the key changes. Skips an empty key. */
+/**
+ * Calls `hold` with each new key, except an empty one. `hold` returns a cleanup function, which runs when the key
+ * changes or the page is destroyed.
+ */
 export function heldFor(key: () => string, hold: (key: string) => () => void): void {
   const wanted = computed(key);
-  // Ionic pauses the effects of hidden pages, but not those of the app's injector. The cleanup must run then, too.
+  // Ionic pauses the effects of hidden pages. This one belongs to the app's injector, so its cleanup also runs there.
   const holder = effect(
     (onCleanup) => {
       const present = wanted();

@@ -26,7 +26,7 @@ export class ChannelListComponent {
     const { selection } = this.chats();
     return !selection.isFilterKnown(selection.channelListFilter()) && selection.visibleRows().length === 0;
   });
-  /** The conversation beside the list already shows the error, with a button to retry. */
+  /** Whether the conversation beside the list already shows the error, with a button to retry. */
   protected readonly isErrorInConversation = computed(() => {
     const { conversation, selection, view } = this.chats();
     return !!selection.activeChannelId() && conversation.isUnknown() && !view.isListAlone();

@@ -18,7 +18,7 @@ import {
 
 interface Shown {
   readonly channel: ChatChannel | undefined;
-  /** The last readable channel. */
+  /** The last channel that was readable. Kept when the user loses access to it. */
   readonly last: ChatChannel | undefined;
 }
 
@@ -43,7 +43,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), context) : [];
   }
   const accessibleChannels = computed(() => visibleIn());
-  /** Before, an empty list doesn't mean that there are no channels. */
+  /** While this is false, an empty list doesn't mean that there are no channels. */
   const isListKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );

@@ -17,7 +17,7 @@ export const getChannelNotificationLevelLabel = (level: ChatNotificationLevel, t
 export const getChannelNotificationLevelDescription = (level: ChatNotificationLevel, texts: ChatTexts): string =>
   ({ all: texts.levelAllMeans, mentions: texts.levelMentionsMeans, muted: texts.levelMutedMeans })[level];
 
-/** The messages of the open channel for which the user gets notifications. */
+/** Lets the user choose which messages of the open channel cause notifications. */
 export function notificationLevelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic, layers: LayersTopic) {
   const preferences = inject(ChatChannelNotificationPreferenceService);
   const channelNotificationSaving = signal(false);

@@ -19,7 +19,7 @@ import { EmojiPickerComponent } from './emoji-picker.component';
 import { MentionPickerComponent } from './mention-picker.component';
 
 const highestTextBox = 120;
-/** The limit of the access rules. */
+/** The access rules refuse longer messages. */
 const longestMessage = 4000;
 
 /** The field for messages. The user can keep typing while a message is being sent. */
@@ -64,7 +64,7 @@ export class ComposerComponent {
   });
 
   constructor() {
-    // The draft changes with the conversation, and when it is sent.
+    // Update the field when another conversation opens, and when the draft is sent.
     effect(() => {
       this.showText();
       requestAnimationFrame(() => this.resizeComposerTextarea());
@@ -86,7 +86,7 @@ export class ComposerComponent {
     const { composer } = this.chats();
     const box = this.textBox().nativeElement;
     const text = composer.type(box.value);
-    // An emoji has replaced its shortcut.
+    // An emoji has replaced a shortcut such as ":)".
     if (text !== box.value) box.value = text;
     composer.mentions.updateActiveMentionQuery(text, box.selectionStart);
   }
@@ -135,12 +135,12 @@ export class ComposerComponent {
     if (this.chats().composer.appendEmojiToComposer(emoji)) this.focusAt();
   }
 
-  /** Without `cursor`, at the end of the text. */
+  /** Focuses the field with the cursor at this position, or at the end of the text. */
   protected focusAt(cursor?: number): void {
     this.showText();
     const box = this.textBox().nativeElement;
     const position = cursor ?? box.value.length;
-    // Not in the next frame, because the user may type before it.
+    // Set the cursor at once: in the next frame, the user may already have typed more.
     box.setSelectionRange(position, position);
     requestAnimationFrame(() => box.focus({ preventScroll: true }));
   }

@@ -92,7 +92,7 @@ export function composerTopic(
       return others;
     });
 
-  /** A document without a text gets a default one, for the list of channels. */
+  /** Returns a default text for a document without one, because the list of channels shows the text. */
   function textOf({ text, attachment }: Draft): string {
     const said = applyEmojiShortcuts(text).trim();
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
@@ -138,7 +138,7 @@ export function composerTopic(
     layers.close();
     notices.clear();
     setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
-    // Offline, a text is sent later in the background. An attachment must be uploaded first.
+    // A slow text is sent in the background, so the user can send the next one. An attachment must be uploaded first.
     const isLate = sent.attachment ? undefined : setTimeout(release, navigator.onLine ? patienceMs : 0);
     try {
       await post(channel, sent);
@@ -207,7 +207,7 @@ export function composerTopic(
     }),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
-    /** Returns the text with emoji in place of shortcuts. */
+    /** Stores the typed text in the draft. Returns it with emoji in place of shortcuts. */
     type(typed: string): string {
       const text = applyEmojiShortcuts(typed);
       write(text);
@@ -220,7 +220,7 @@ export function composerTopic(
       else write(withEmoji(draft().text, emoji));
       return !target;
     },
-    /** In the draft of any conversation, or being sent. */
+    /** Whether the draft of any conversation has a file, or a file is being sent. */
     hasUnsentFile: computed(
       () => drafts.holdsFile() || [...sending().values()].some(({ sent }) => sent.attachment !== undefined),
     ),

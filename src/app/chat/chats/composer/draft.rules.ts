@@ -1,7 +1,7 @@
 import type { ChatAttachment, ChatMessage, ChatMessageMention } from '../../../core/data/chat/chat-message.record';
 
 export interface DraftAttachment {
-  /** The preview. The URL of an image is local. */
+  /** The attachment for the preview. An image has a `blob:` URL until it is uploaded. */
   readonly shown: ChatAttachment;
   readonly file: File;
 }
@@ -21,7 +21,7 @@ export const localAddressOf = ({ attachment }: Draft): string | undefined => {
   return url?.startsWith('blob:') ? url : undefined;
 };
 
-/** Puts a draft that could not be sent before the current one, with its mentions. */
+/** Joins a draft that could not be sent (`lost`) with the one that the user has written since. */
 export function rejoined(lost: Draft, since: Draft): Draft {
   const mentioned = new Set(lost.mentions.map(({ userId }) => userId));
   return {

@@ -7,7 +7,7 @@ import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules'
 type Drafts = ReadonlyMap<string, Draft>;
 
 const keptKey = 'tovalo-drafts';
-/** Without selected files, which can't be stored. */
+/** The drafts in the browser's storage. They have no files, because those can't be stored there. */
 const kept = keptForUser<readonly (readonly [channelId: string, draft: Draft])[]>(keptKey, []);
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;

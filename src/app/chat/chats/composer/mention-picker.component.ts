@@ -144,7 +144,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
 })
 export class MentionPickerComponent {
   readonly chats = input.required<ChatsTopic>();
-  /** The new position of the cursor. */
+  /** Emits the position of the cursor after the inserted name. */
   readonly picked = output<number>();
 
   protected readonly most = mentionMaxRecipients;

@@ -84,7 +84,7 @@ import { MessageViewportComponent } from './message-viewport.component';
       z-index: 4;
     }
 
-    /* The button would cover the messages. */
+    /* While the user reads older messages, the button would cover them. */
     .away {
       visibility: hidden;
       opacity: 0;
@@ -104,7 +104,7 @@ export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly isReadingBack = signal(false);
-  /** The day down to which the messages are searched, as long as there are older ones. */
+  /** The day of the oldest searched message. Undefined if there are no older messages. */
   protected readonly searchedBackTo = computed(() => {
     const { conversation, scene, view } = this.chats();
     const oldest = conversation.searchedBackTo();

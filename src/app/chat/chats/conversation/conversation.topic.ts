@@ -55,7 +55,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     showCurrentMatch();
   }
 
-  /** There are older messages that may match. */
+  /** Whether there are older messages that are not loaded and may match the search. */
   const mayBeFurtherBack = computed(() => messageSearchTerm().trim() !== '' && !chat.isConversationWhole(channelId()));
   const isSearchingBack = linkedSignal({ source: messageSearchTerm, computation: () => false });
 
@@ -140,7 +140,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
       if (count === 0) return scene.texts().noSearchResult;
       return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
     }),
-    /** The oldest searched message, as long as there are older ones. */
+    /** The oldest searched message. Undefined if there are no older ones. */
     searchedBackTo: computed(() => (mayBeFurtherBack() ? visibleMessages()[0] : undefined)),
     mayBeFurtherBack,
     isSearchingBack: isSearchingBack.asReadonly(),

@@ -24,7 +24,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     anchor = row && { row, top: row.getBoundingClientRect().top };
   }
 
-  /** Tests several heights, because there are other elements between and above the messages. */
+  /** The topmost visible row. Tests several heights, because there are gaps and other elements between the rows. */
   function rowOnTop(): Element | undefined {
     const { left, top, bottom, width } = viewport.getBoundingClientRect();
     for (let line = top + probeStep; line < bottom; line += probeStep) {
@@ -40,7 +40,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
 
   function settle(): void {
     if (target && Date.now() > target.until) target = undefined;
-    // A change of the list interrupts smooth scrolling.
+    // Jump to the target, because a change of the list interrupts smooth scrolling.
     if (target?.row.isConnected) showTarget('instant');
     else if (isAtEnd) toEnd();
     else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;

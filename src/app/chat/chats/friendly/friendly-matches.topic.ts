@@ -12,7 +12,7 @@ import type { ConversationTopic } from '../conversation/conversation.topic';
 import type { LayersTopic } from '../layers.topic';
 import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
 
-/** Lets users create, join, leave and cancel the friendly matches of a conversation, which are live. */
+/** Follows the friendly matches of a conversation. Users can create, join, leave and cancel them. */
 export function friendlyMatchesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -48,7 +48,7 @@ export function friendlyMatchesTopic(
   const creation = friendlyMatchCreationTopic({
     canCreate: canCreateFriendlyMatchInActiveChannel,
     failureText: () => scene.texts().matchFailed,
-    // The card arrives as a message of the channel.
+    // Nothing to do: the card of the new match arrives as a message of the channel.
     created: () => undefined,
   });
 

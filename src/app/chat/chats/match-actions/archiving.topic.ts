@@ -9,7 +9,7 @@ import type { ChannelMatchTopic } from './channel-match.topic';
 
 export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 
-/** Lets admins archive the channel of a match. The last message reports it. */
+/** Lets admins archive the channel of a match. One write stores the last message and archives the channel. */
 export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
 

@@ -87,7 +87,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const message = [[playersLine(), about], follows].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n');
     const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
     if (!isSure || match.matchChannel()?.id !== channelId) return;
-    // The result or day has changed while the question was open.
+    // The result or day has changed while the question was open, so the user has confirmed something else.
     if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
     await act();
   };

@@ -42,7 +42,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
       .finally(() => triedDivisionId.set(id));
   });
   const isTried = computed(() => triedDivisionId() === divisionId());
-  /** The match is still loading, so it has no actions yet. */
+  /** Whether the match is still loading. Until then, it has no actions. */
   const isAwaited = computed(() => !activeMatch() && !isTried());
 
   /** Reads the stored match, because a message can arrive before the change that it reports. */
@@ -89,11 +89,11 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     readMatch,
     members,
     requests,
-    /** Requests in archived channels can't be answered. */
+    /** False for an archived channel, in which requests can't be answered. */
     isInUse,
     canShowMatchQuickActions,
     isParticipant,
-    /** The player of the match that is the user, also as a substitute. */
+    /** The user as a player of this match. Includes substitutes. */
     ownPlayer: computed(() => {
       const known = requests();
       return known && playsAs(known.scene);

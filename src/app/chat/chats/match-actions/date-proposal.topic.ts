@@ -55,7 +55,7 @@ export function dateProposalTopic(
   const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
   const requests = computed(() => match.requests()?.schedule ?? []);
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
-  /** True even before all players accept: then the action shows how many are missing. */
+  /** True even before all players accept. In that case, the action only says how many have accepted. */
   const isAdminTurn = computed(() => scene.matchRights().runsMatches && !!openRequest());
   const isScheduleRequestReadyForAdminValidation = computed(() => {
     const request = openRequest();

@@ -131,7 +131,7 @@ let bruno: Device;
 beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const match = await storedFields(`matches/${roundId}-match-1`);
-  // Ana and Bruno are a team there.
+  // Copy the teams of a match in which Ana and Bruno play together.
   const { teamA, teamB } = await storedFields(`matches/${divisionId}-round-1-match-1`);
   for (const id of matchNames.map(matchIdOf)) {
     // Only past matches can have a result.

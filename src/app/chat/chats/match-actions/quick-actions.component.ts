@@ -102,7 +102,7 @@ export class QuickActionsComponent {
 
   protected readonly upIcon = chevronUpOutline;
 
-  /** The next step of the user has its own button. */
+  /** The action that is the user's next step. It has its own button beside the menu. */
   protected readonly nextStep = computed(() =>
     this.chats()
       .quickActions()

@@ -42,7 +42,7 @@ export function quickActionsTopic(
         isOffered: result.canShowMatchQuickSubmitResultAction(),
         label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
         disabled: result.isSettling(),
-        // Admins have the same button beside the result.
+        // After the match, the user's next step is to submit the result, so this action also gets its own button.
         accent: isPlayed() && isWithoutResult() && !result.isAdminTurn(),
         run: () =>
           result.isAdminTurn()

@@ -96,7 +96,7 @@ export function substitutesTopic(
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
   });
   const rosters = computed(() => allOf(eligible().map(({ id }) => memberships.answerForDivision(id))));
-  /** Only from divisions that are loaded. */
+  /** Includes only players of divisions that are already loaded. */
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
@@ -285,7 +285,7 @@ export function substitutesTopic(
     substitutePickerLoading.set(true);
     try {
       const [played] = await Promise.all([
-        // The confirmation reads them again.
+        // Ignore a failure: the simultaneous matches are read again when the user confirms the choice.
         readSimultaneousMatches().catch(() => []),
         ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
       ]);

@@ -10,7 +10,7 @@ const rest = String.raw`[^\s<>{}\[\]"']`;
 const candidate = new RegExp(String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}(?:[/?#]${rest}*)?)`, 'gi');
 const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
 
-/** Removes the punctuation of the sentence, and a bracket that closes after the link. */
+/** Separates a link from the punctuation after it, such as a full stop or a closing bracket. */
 function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: string, trailingText: string] {
   let end = found.length;
   while (/[.,!?;:]/.test(found.charAt(end - 1))) end--;

@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** On these screens, users react with a long press. */
+/** On these screens, the menu has no entry for reactions, because users react with a long press. */
 const smallTouchScreen = '(width <= 720px) and (pointer: coarse)';
 
 @Component({

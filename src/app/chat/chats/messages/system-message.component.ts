@@ -125,7 +125,7 @@ export class SystemMessageComponent {
   readonly row = input.required<MessageRow>();
 
   protected readonly message = computed(() => this.row().message);
-  /** Players answer requests in the chat of the match. */
+  /** Requests have buttons only in the chat of the match. */
   protected readonly hasActions = computed(
     () => this.message().channel === 'match' && requestKinds.includes(this.message().systemKind),
   );

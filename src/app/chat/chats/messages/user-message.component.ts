@@ -35,7 +35,7 @@ export class UserMessageComponent {
   );
   protected readonly isMenuOpen = computed(() => this.chats().layers.openMessageActionsId() === this.row().id);
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
-  /** A message gets its number when it is stored. */
+  /** A message has no `sequence` until it is stored. Messages of the first schema never have one. */
   protected readonly isSending = computed(() => {
     const { schemaVersion, sequence } = this.message();
     return schemaVersion === 2 && sequence === undefined;

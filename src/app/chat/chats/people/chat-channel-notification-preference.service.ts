@@ -34,7 +34,7 @@ export class ChatChannelNotificationPreferenceService {
           const stored = documents.map(({ id, fields }) => mapChatChannelPreference(id, fields));
           this.levels.set(new Map(stored.map(({ channelId, level }) => [channelId, level])));
         },
-        // The last known settings stay in use.
+        // After an error, the last known settings stay in use.
         () => undefined,
       );
       onCleanup(stop);

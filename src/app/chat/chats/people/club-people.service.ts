@@ -14,7 +14,7 @@ interface Known {
 const freshFor = 300_000;
 const noPeople: ClubPeople = new Map();
 
-/** The people of a club, from one document. It is read with the first conversation, and again for new people. */
+/** The people of a club, from one document. It is read again after five minutes, or when an unknown person appears. */
 @Injectable({ providedIn: 'root' })
 export class ClubPeopleService {
   private readonly read = inject(FirebaseReadService);

@@ -15,7 +15,7 @@ export interface ChatMentionCandidate {
   readonly displayName: string;
   /** The name after "@" in the message. */
   readonly mentionLabel: string;
-  /** The mentioned user is notified under this league. */
+  /** The league to which the notification of the mentioned user belongs. */
   readonly leagueId: string;
   readonly nickname: string;
   readonly avatarUrl: string;
@@ -91,7 +91,7 @@ export function getEligibleUserIds({ channel, people }: Pick<MentionScene, 'chan
   return new Set([...people].filter(([userId, person]) => isEligible(person, userId)).map(([userId]) => userId));
 }
 
-/** Prefers a division of the channel. */
+/** The person's division in this channel, or else any division of the person. */
 const divisionIdIn = (channel: ChatChannel, { divisionIds }: ClubPerson): string | undefined =>
   divisionIds.find((id) => divisionIdsOf(channel).includes(id)) ?? divisionIds[0];
 
@@ -119,7 +119,7 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
       since: place?.createdAt,
     };
   });
-  // Division tables number players without an account, too.
+  // Players without an account count, too: names have the same marks here as in the division tables.
   const others = divisionIdsOf(channel).flatMap((id) =>
     placesIn(id)
       .filter(({ userId }) => !ids.has(userId))

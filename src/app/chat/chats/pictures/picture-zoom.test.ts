@@ -29,7 +29,7 @@ it('zooms up to five times with two fingers, moves with one, and returns to the 
   expect(transform()).toBe('translate(0px, 0px) scale(2)');
   end(touch(2, 300));
   move(touch(1, 400));
-  // Half of the overflow, plus a margin.
+  // The image moves at most by half of its overflow, plus a margin.
   expect(transform()).toBe('translate(118px, 0px) scale(2)');
   down(touch(2, 300));
   move(touch(1, 4000));

@@ -94,6 +94,6 @@ function tryTo(work: () => void): void {
   try {
     work();
   } catch {
-    // The gesture works without it.
+    // The gesture also works without pointer capture.
   }
 }
