@@ -35,7 +35,7 @@ const mostAccounts = 100;
 export const accounts: Accounts = {
   async read(keys) {
     const found = new Map<string, KnownAccount>();
-    // The SDK rejects the whole batch if an address has no text on both sides of its "@". Cards can have such addresses.
+    // Cards can have invalid addresses. The SDK rejects the whole batch if one has no text on both sides of its "@".
     const valid = keys.filter((key) => !key.startsWith('mailto:') || /^mailto:[^@]+@[^@]+$/.test(key));
     for (let at = 0; at < valid.length; at += mostAccounts) {
       const asked = valid.slice(at, at + mostAccounts);
