@@ -169,7 +169,7 @@ export const functions = {
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),
   ),
-  /** The deploy calls it until everything is done. Other callers are rejected. */
+  /** The deploy calls this function until everything is done. Other callers are rejected. */
   set_up: onRequest(
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
     async (request, response) => {

@@ -76,7 +76,7 @@ export function keepChannelAccess(
   const near = new Set(channels.map(({ id }) => id));
   const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
-  // Wait until the disabled people are loaded. Before that, the next line would also read matches to decide on them.
+  // Wait until the disabled people are loaded. Otherwise the next line would read matches to check their access.
   if (!draft.isSettled) return;
   const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
   if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);

@@ -6,8 +6,8 @@ import { kindOf, touches } from './changes';
 import type { KnownAccounts } from './record-world';
 
 /**
- * If a disabled card has no account, stores the account with the same email address in `disabledUserId`. So the account
- * stays locked out when its address changes.
+ * If a disabled card has no account, stores the account with the same verified email address in `disabledUserId`. So
+ * the account stays locked out when its address changes.
  */
 export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], accounts: KnownAccounts): void {
   for (const change of changes) {

@@ -17,7 +17,7 @@ import { hidePrivateFields } from './open-places';
 import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
 
-/** The collections that rows are derived from. In the hosted project, each of them has a trigger. */
+/** The collections to which the server reacts after a write of the app. In the hosted project, each has a trigger. */
 export const sources: readonly string[] = [
   'adminAuditLogs',
   'chatMessageReports',
@@ -54,7 +54,7 @@ function withDerived(draft: Draft, changes: readonly DocumentChange[]): Document
   return [...all.values()];
 }
 
-/** Adds all derived rows to the draft, including the club's list of people. */
+/** Adds all derived rows to the draft, including `clubPeople`. */
 export function keepRecords(
   draft: Draft,
   world: RecordWorld,
@@ -67,7 +67,7 @@ export function keepRecords(
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
-/** Adds all derived rows except the list of people. Also reverts invalid and oversized fields, and collects pushes. */
+/** Adds all derived rows except `clubPeople`. Also reverts invalid and oversized fields, and collects pushes. */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   revertInvalidSettings(draft, changes);

@@ -19,8 +19,8 @@ interface League extends StoredDocument {
 
 /**
  * Updates `rights`: one row per user with all roles and permissions in clubs and leagues. Access rules read it, because
- * they can't run queries. When a club or league opens, this commit only updates the rows of its admins, and later ones
- * the others. When it closes, this commit already removes the access of all people (up to `mostClosedAtOnce`).
+ * they can't run queries. When a club or league opens, this commit only updates the rows of its admins, and later
+ * commits update all others. When it closes, all people lose access in this commit (up to `mostClosedAtOnce`).
  */
 export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
   const people = new Set<string>();
