@@ -6,7 +6,7 @@ export default defineConfig({
     environment: 'node',
     include: ['**/*.test.ts'],
     globalSetup: './testing/shared-emulator.ts',
-    // Tests are slow on a busy machine: the limits only catch what never happens.
+    // Tests are slow on a busy machine, so these limits only stop tests that hang.
     testTimeout: 300_000,
     hookTimeout: 300_000,
     // Stops the Admin SDK from looking for Google credentials on this machine.

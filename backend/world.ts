@@ -62,7 +62,7 @@ export class World implements FunctionWorld {
   beforeAnswer: () => void = () => undefined;
   /** Delay of triggers after a write of the app, in milliseconds. */
   rowsLate = usualDelay;
-  /** Delayed triggers of writes before a reset are dropped. */
+  /** The number of resets. Delayed triggers only run if there was no reset since their write. */
   private resets = 0;
   /** A collection in which tests of the database itself may store anything. */
   playground = '';
@@ -86,7 +86,7 @@ export class World implements FunctionWorld {
     this.resets += 1;
   }
 
-  /** Makes the next calls fail. Zero `times` cancels earlier orders. */
+  /** Makes the next calls fail. With zero `times`, they succeed again. */
   failNext(call: string, code: BackendErrorCode, times: number): void {
     if (times === 0) this.failures.delete(call);
     this.failures.set(call, [...(this.failures.get(call) ?? []), ...Array<BackendErrorCode>(times).fill(code)]);

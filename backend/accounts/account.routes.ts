@@ -16,7 +16,7 @@ import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomTo
 interface AccountCall {
   readonly world: AccountWorld;
   readonly body: Readonly<Record<string, unknown>>;
-  /** The links in the mails of this call start with it. */
+  /** The links in mails start with this address. */
   readonly origin: string;
 }
 
@@ -141,7 +141,7 @@ function requireSession(world: AccountWorld, token: unknown): { account: Account
   const session = sessionOf(world, String(token));
   if (!session) throw refusal('INVALID_ID_TOKEN');
   const account = world.accounts.get(session.uid);
-  // The SDK signs out on this answer.
+  // On this error, the SDK signs the user out.
   if (!account || account.session !== session.session) throw refusal('TOKEN_EXPIRED');
   if (account.disabled) throw refusal('USER_DISABLED');
   return { account, session };

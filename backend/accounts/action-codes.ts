@@ -70,7 +70,7 @@ export function resetPassword(world: AccountWorld, code: unknown, password: unkn
   const { action, account } = readActionCode(world, code);
   if (action !== 'resetPassword') throw refusal('INVALID_OOB_CODE');
   setPassword(account, requirePassword(password));
-  // Reading the mail proves the address. A new club owner only gets this one, no mail to verify the address.
+  // The code proves that the user can read the mail. A new club owner gets no other mail to verify the address.
   account.emailVerified = true;
   for (const [other, { uid, action }] of world.accounts.codes) {
     if (uid === account.uid && action === 'resetPassword') world.accounts.codes.delete(other);

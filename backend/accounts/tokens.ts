@@ -76,7 +76,7 @@ export function sessionOf({ projectId }: AccountWorld, token: string): Session |
 export const refreshToken = ({ projectId }: AccountWorld, session: Session): string =>
   encode({ aud: projectId, session });
 
-/** Signs the user in without a password. Expires after an hour, like that of the hosted service. */
+/** Creates a token for signing in without a password. It expires after an hour, as in the hosted service. */
 export const customToken = ({ projectId }: AccountWorld, uid: string): string =>
   encode({ aud: projectId, uid, exp: nowInSeconds() + lifetime });
 

@@ -93,7 +93,7 @@ const documents = String.raw`^/v1/projects/(?<project>[^/]+)/databases/\(default
 const stream = String.raw`^/google\.firestore\.v1\.Firestore`;
 
 export const documentRoutes: readonly Route[] = [
-  // A listener can reconnect and catch up, but a write whose response is lost would be repeated: it has more time.
+  // Write channels wait longer for their client. If they were closed, the SDK would repeat writes without a response.
   ...channelRoutes(new RegExp(`${stream}/Listen/channel$`), 10_000, listen),
   ...channelRoutes(new RegExp(`${stream}/Write/channel$`), 60_000, write),
   { method: 'POST', path: new RegExp(`${documents}:batchGet$`), answer: batchGet },

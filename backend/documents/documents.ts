@@ -23,9 +23,9 @@ export interface DocumentReader {
   get(path: string): StoredDocument | undefined;
   /** The documents of a collection, ordered by id. The list is valid until the next commit. */
   list(collection: string): readonly StoredDocument[];
-  /** The documents with these field values. The hosted database uses an index for it. */
+  /** The documents with these field values. The hosted database uses an index for this query. */
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
-  /** Costs a thousandth of `find`. Only for information: transactions don't notice when the number changes. */
+  /** Costs a thousandth of `find`. May be outdated at the commit: transactions don't notice when the number changes. */
   count(collection: string, wanted: Wanted): number;
 }
 
@@ -133,7 +133,7 @@ export class Documents implements DocumentSource {
 export class Draft implements DocumentReader {
   readonly version: number;
   private readonly written = new Map<string, StoredDocument | undefined>();
-  /** The same by collection, since triggers read many lists. */
+  /** The documents of `written` by collection, because triggers read many lists. */
   private readonly writtenIn = new Map<string, Map<string, StoredDocument | undefined>>();
   private readonly writtenLists = new Map<string, readonly StoredDocument[]>();
   /** Fields to set without reading the documents, so that transactions don't conflict on them. */

@@ -9,7 +9,7 @@ export interface AnswerChange {
 
 type Listener = (changes: readonly AnswerChange[]) => void;
 
-/** After a shorter disconnection, a client only gets the changes. */
+/** A client that reconnects within this time only gets the changes. */
 const resumeTime = 30 * 60_000;
 
 export function findAll(documents: Documents, query: Query): StoredDocument[] {

@@ -13,8 +13,8 @@ export class Beginning {
 }
 
 /**
- * The field values to find: equal to a value, or in a set. The hosted database needs no composite index for it as long
- * as a `Having` or `Beginning` is the only condition.
+ * The field values to find: equal to a value, or in a set. The hosted database needs no composite index for such a
+ * query, as long as a `Having` or `Beginning` is its only condition.
  */
 export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
 

@@ -8,7 +8,7 @@ import type { World } from '../world';
 import { mayUseFile } from '../rules/file-rules';
 import type { FileDetails, StoredFile } from './files';
 
-/** Above the limit of the access rules, so that these decide. */
+/** Larger than the limit of the access rules, so that the rules reject large files. */
 const largestUpload = 51 * 1024 * 1024;
 
 const refused = () => new BackendError('permission-denied', 'Permission denied.');

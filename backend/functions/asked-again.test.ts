@@ -122,7 +122,7 @@ const calls: Readonly<Record<string, Asked>> = {
   addTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'ana' })],
 };
 
-/** Exceptions: pages treat "not found" as success here, and each of these mails contains a new link. */
+/** Exceptions. `gone`: pages treat "not found" as success. `mailsAgain`: each mail contains a new link. */
 const gone = ['deleteLeagueCascade'];
 const mailsAgain = ['sendBrandedPasswordResetEmail', 'sendBrandedVerificationEmail'];
 

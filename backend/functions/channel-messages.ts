@@ -10,7 +10,7 @@ interface SystemMessage {
   readonly friendlyMatchId: string;
 }
 
-/** Posts like the app: with the next sequence number, the channel's summary and the sender's read state. */
+/** Writes the same as the app for a new message: also the channel's summary and the sender's read state. */
 export function postSystemMessage(draft: Draft, channel: StoredDocument, message: SystemMessage): string {
   const { counterEpoch, messageCount, sharedLeagueIds, type } = channel.fields;
   if (channel.fields['chatSchemaVersion'] !== 2 || !text(counterEpoch)) {

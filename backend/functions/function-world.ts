@@ -18,8 +18,8 @@ export interface YouTubeChannel {
 
 /**
  * What functions need from their environment, the local backend or the hosted project. The hosted project repeats a
- * function until all documents that it reads are loaded. So take ids from `draft.newId()` (the same in each run), query
- * by fields, and do all reads before the first check.
+ * function until all documents that it reads are loaded. So take ids from `draft.newId()` (the same in each run), use
+ * queries instead of reading whole collections, and do all reads before the first check.
  */
 export interface FunctionWorld {
   readonly documents: DocumentReader;

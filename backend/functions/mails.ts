@@ -28,7 +28,7 @@ export const mails = {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
       requireWithinLimits(draft, call, 'verifyEmail', account.email);
-      // Older apps don't send it.
+      // Older apps don't send a language.
       const language = textOf(call.data, 'language') && normalizeAppLanguage(textOf(call.data, 'language'));
       const link = codePage(call.origin, 'verifyEmail');
       sendMail(draft, { to: account.email, kind: 'verifyEmail', link, ...(language && { language }) });

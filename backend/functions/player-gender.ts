@@ -25,7 +25,7 @@ export const playerGender = {
         if (!isHolder) return;
       } else if (userId !== caller.uid) throw refused();
 
-      // The cards of the account's holder follow the profile.
+      // `records/place-players.ts` then copies the gender from the profile to the cards of the account's holder.
       if (draft.get(`users/${userId}`)) draft.merge(`users/${userId}`, { gender });
     });
   },

@@ -76,7 +76,8 @@ export const hookRoutes: readonly Route[] = [
 
   route('GET', 'usage', ({ usage, liveQueries }) => ({ body: { ...usage, liveQueries: liveQueries.counts() } })),
   /**
-   * Also makes listeners that are paused expire, as after some hours: the service then bills their full results again.
+   * Resets the counts. Also simulates that some hours have passed: the service then bills the full results of listeners
+   * that reconnect.
    */
   route('POST', 'usage/reset', (world) => {
     world.liveQueries.expireInactive();

@@ -8,7 +8,7 @@ import { inGroups } from './firestore';
 import type { Work } from './replay';
 
 const mostAtOnce = 400;
-/** A commit for so many people takes about a second, and so many commits run in parallel. */
+/** The number of people per commit, which then takes about a second. */
 const peopleAtOnce = 25;
 const commitsAtOnce = 8;
 const channelsAtOnce = 300;

@@ -139,7 +139,7 @@ const importPlayers =
     }
   };
 
-/** Resets the cards to the state before the invites were accepted. */
+/** Unlinks some accounts from their cards. Returns batches that link them again, like accepted invites. */
 function takeUpAccounts(world: World, people: number, seconds: number): readonly Batch[] {
   const cards = world.documents.find('clubPlayers', { clubId, accountStatus: 'active' }).slice(0, people);
   const placesOf = (clubPlayerId: string) => world.documents.find('divisionMembers', { clubPlayerId });

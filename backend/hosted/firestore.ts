@@ -67,7 +67,7 @@ async function answer(
   const searches = [...questions.searches.values()];
   const counts = [...questions.counts.values()];
   const keys = [...questions.accounts];
-  // Counts are only for information, so they run outside of the transaction and don't lock documents.
+  // Counts needn't be exact, so they run outside of the transaction and don't lock documents.
   const [documents, people, found, counted] = await Promise.all([
     paths.length > 0 ? transaction.getAll(...paths.map((path) => database.doc(path))) : [],
     keys.length > 0 ? accounts.read(keys) : new Map<string, KnownAccount>(),

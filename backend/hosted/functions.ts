@@ -107,7 +107,7 @@ async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
 const senderOf = (forwarded: string | readonly string[] = ''): string =>
   lineOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
 
-/** After an hour of failures, more retries won't help. */
+/** The service retries a failed event with a backoff. After an hour, more retries won't help. */
 const retryTime = 3_600_000;
 
 const people = new PeopleWriter(serve, batchPause);
@@ -124,7 +124,7 @@ const keepers = sources.map((source) => [
   onDocumentWrittenWithAuthContext(
     { document: patternOf(source), retry: true },
     async ({ id, document: path, time, data, authType }) => {
-      // Functions update the rows in their own commit.
+      // Writes by server functions already include the derived rows.
       if (authType === 'service_account') return;
       await handleChange(
         { id, change: { path, before: documentIn(data?.before), after: documentIn(data?.after) } },
@@ -169,7 +169,7 @@ export const functions = {
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),
   ),
-  /** The deploy calls it until everything is done. Other callers are rejected. */
+  /** The deploy calls this function until everything is done. Other callers are rejected. */
   set_up: onRequest(
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
     async (request, response) => {

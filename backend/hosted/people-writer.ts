@@ -35,7 +35,7 @@ export class PeopleWriter {
       await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, this.pause))]);
       // Later changes need another write.
       this.next.delete(path);
-      // Accounts are read only now, so that an old entry can't replace a newer one.
+      // The people's data is read only now, so that an old entry can't replace a newer one.
       await this.serve((_, draft) => writeClubPeople(draft, path, userIds));
     };
     const batch = { userIds, stored: store() };

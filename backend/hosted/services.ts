@@ -35,7 +35,7 @@ const mostAccounts = 100;
 export const accounts: Accounts = {
   async read(keys) {
     const found = new Map<string, KnownAccount>();
-    // The SDK rejects the whole batch if one address has no text on both sides of its "@", and cards can have such addresses.
+    // Cards can have invalid addresses. The SDK rejects the whole batch if one has no text on both sides of its "@".
     const valid = keys.filter((key) => !key.startsWith('mailto:') || /^mailto:[^@]+@[^@]+$/.test(key));
     for (let at = 0; at < valid.length; at += mostAccounts) {
       const asked = valid.slice(at, at + mostAccounts);
@@ -153,7 +153,7 @@ export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[
   return gone;
 }
 
-/** Without a result if the service fails, so that other devices still get their pushes. */
+/** Registration tokens by APNs token. Empty if the service fails, so that other devices still get their pushes. */
 async function appleTokens(pushes: readonly SentPush[]): Promise<ReadonlyMap<string, string>> {
   const wanted = pushes.flatMap(({ to, isApple }) => (isApple ? to : []));
   const credential = getApp().options.credential;

@@ -11,7 +11,7 @@ export const kindOf = (path: string): string => {
 export const touches = ({ before, after }: DocumentChange, ...names: readonly string[]): boolean =>
   !before || !after || names.some((name) => !isSame(before.fields[name], after.fields[name]));
 
-/** The document's fields before and after the change, as far as it existed. */
+/** The document's fields before and after the change: only one version if it was created or deleted. */
 export const versionsOf = ({ before, after }: DocumentChange): Fields[] =>
   [before, after].flatMap((document) => (document ? [document.fields] : []));
 

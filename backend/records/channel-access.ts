@@ -76,7 +76,7 @@ export function keepChannelAccess(
   const near = new Set(channels.map(({ id }) => id));
   const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
-  // Wait until the disabled people are loaded: without them, each channel would read its match for nothing.
+  // Wait until the disabled people are loaded. Otherwise the next line would read matches to check their access.
   if (!draft.isSettled) return;
   const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
   if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
@@ -106,8 +106,8 @@ export function keepRowsIn(
 }
 
 /**
- * Updates the channel rows of people who joined a match, or of those who left it. Handle the first before a message is
- * pushed and the others afterwards, so that both get the push.
+ * Updates the channel rows of the people who joined a match, or of those who left it. Call it for joined people before
+ * new messages are pushed, and for the others afterwards, so that both get these pushes.
  */
 export function keepMatchReaders(
   draft: Draft,
@@ -166,7 +166,7 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   // The channels of a league move with it to another club.
   const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
-  // Channels can list cards that had no account yet.
+  // Channels can list a card before it has an account. The account then needs a row.
   const awaited = draft.find('chats', { allowedPlayerIds: new Having(touched('clubPlayers', 'userId')) });
   return new Set([...touched('chats', ...accessFields), ...[...moved, ...awaited].map(({ id }) => id)]);
 }
@@ -235,7 +235,10 @@ const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
     draft.find('leagueMembers', { userId: text(userId), role: new Set(['league_admin', 'super_admin']) }).length > 0);
 
-/** Archived channels of leagues that people joined or left: those of their matches and divisions, or with their row. */
+/**
+ * The channels, also archived ones, that people gain or lose with a league: those of their matches and divisions, and
+ * archived ones in which they have a row.
+ */
 function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly StoredDocument[]): StoredDocument[] {
   if (entered.size === 0) return [];
   const known = rows.filter(

@@ -54,7 +54,7 @@ export class ChannelPeople {
     return this.rowsOf(new Set([...rosters.clubAdmins.get(this.clubId), ...admins, ...this.candidates()]));
   }
 
-  /** Leaves out people without access. Reads few documents for few people. */
+  /** The rows of those people who have access. Checks each person, instead of loading everyone in the league. */
   rowsOf(people: ReadonlySet<string>): Fields[] {
     const rows: Fields[] = [];
     for (const userId of people) {

@@ -8,7 +8,7 @@ import type { KnownAccounts } from './record-world';
 
 /**
  * Updates the rows that list each user's clubs, with the user's highest role there. When a club changes, this commit
- * only updates the rows of its admins. Those of other members follow with their rights.
+ * only updates the rows of its admins. Later commits update those of the other members (`keepRights`).
  */
 export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[]): void {
   const touched = new Map<string, Set<string>>();
@@ -67,7 +67,7 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
   const club = draft.get(`clubAccounts/${clubId}`)?.fields;
   const own = cards.filter(({ fields }) => fields['clubId'] === clubId && holderOf(fields) === userId);
   const isOwner = club?.['ownerUserId'] === userId;
-  // One disabled card is enough: a second card must not restore access.
+  // One disabled card is enough to lock a user out: a second card must not restore access.
   const isOut = !isOwner && own.some(isDisabledCard);
   const hasCard = own.some(({ fields }) => fields['accountStatus'] === 'active');
   const role = isOut ? 'member' : clubRole(draft, clubId, userId) || (hasCard ? 'member' : '');
@@ -88,7 +88,7 @@ function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string,
   });
 }
 
-/** Marks pending class requests, so that admins see why they can't accept a disabled account. */
+/** Marks the user's pending requests to join a class, so that admins see why they can't accept them. */
 function markRequests(draft: Draft, clubId: string, userId: string, accountDisabled: boolean): void {
   for (const { path } of draft.find(`clubAccounts/${clubId}/trainingJoinRequests`, { userId, status: 'pending' })) {
     draft.update(path, { accountDisabled });

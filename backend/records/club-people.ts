@@ -21,7 +21,7 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
     const [, id = '', , innerId = ''] = change.path.split('/');
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
-      // `userClubAccess` doesn't include older players, who are in a league but have no card.
+      // Not `userClubAccess`: it doesn't include older players, who are in a league but have no card.
       for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);

@@ -6,8 +6,8 @@ import { kindOf, touches } from './changes';
 import type { KnownAccounts } from './record-world';
 
 /**
- * Stores the account on disabled cards that are linked only by their email address. A changed address then doesn't
- * restore access.
+ * If a disabled card has no account, stores the account with the same verified email address in `disabledUserId`. So
+ * the account stays locked out when its address changes.
  */
 export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], accounts: KnownAccounts): void {
   for (const change of changes) {
@@ -18,7 +18,7 @@ export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange
   }
 }
 
-/** The same for an account that was created after its card was disabled. */
+/** Like `keepDisabledCards`, for an account that was created after its card was disabled. */
 export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownAccounts): void {
   const email = accounts.get(userId)?.email;
   if (!email) return;
@@ -29,7 +29,10 @@ export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownA
 const addressFields = ['email', 'normalizedEmail'];
 const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
-/** Whether a shared address belongs to another card: the one with an account, otherwise the oldest. */
+/**
+ * If several cards of a club have the same address, it belongs to one with an account, otherwise to the oldest. Returns
+ * whether that is another card than this one.
+ */
 export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocument): boolean {
   const address = addressOn(card.fields);
   const cards = address

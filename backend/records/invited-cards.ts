@@ -5,7 +5,7 @@ import { kindOf, touches, versionsOf } from './changes';
 const addressOf = ({ normalizedEmail, email }: Fields): string =>
   (text(normalizedEmail) || text(email)).trim().toLowerCase();
 
-/** Copies the invited address to the card. Access rules use it to show the card before the invite is accepted. */
+/** Copies the address of a pending invite to its card, so that access rules let the invited person read the card. */
 export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[]): void {
   const cards = new Set<string>();
   for (const change of changes) {

@@ -102,7 +102,7 @@ export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress):
   if (last === undefined) return { pass: pass + 1, after: '' };
   await rows.serve((world, draft) => {
     const documents = ids.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
-    // While reads are pending, it would request documents that it doesn't need.
+    // While reads are pending, `keep` would request documents that it doesn't need.
     if (draft.isSettled) keep(draft, documents, world);
   });
   return { pass, after: last };

@@ -125,7 +125,7 @@ export function placementOf({ leagueStatus }: Fields): 'division' | 'substitute'
   return leagueStatus === 'inactive' || leagueStatus === 'disabled' ? undefined : 'division';
 }
 
-/** Updates the player's `leagueMembers` row and its mirror. Doesn't change the rows of admins. */
+/** Updates the player's `leagueMembers` row and its copy in `leagueMemberAccess`. Doesn't change the rows of admins. */
 function keepMember(draft: Draft, card: StoredDocument, leagueId: string, userId: string): void {
   const id = `${leagueId}__${userId}`;
   const stored = draft.get(`leagueMembers/${id}`)?.fields;

@@ -107,7 +107,7 @@ function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fiel
   return { ...fields, substitutions: stored.map(identify) };
 }
 
-/** The accounts that the match already stores by player id ('' for none), so that only new players' cards are read. */
+/** The stored account of each player id of the match, '' for none. So only the cards of new players must be read. */
 function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> {
   if (!isFields(people)) return new Map();
   const accounts = new Map(texts(playerIds).map((id) => [id, '']));

@@ -66,7 +66,7 @@ const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
 /** Requests for players who have left the season are not closed: these players don't play in any case. */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/** Removes substitutes who are no longer assigned from the lists of the match's channel. */
+/** When a substitute is removed from a match, also removes them from the lists in the match's channel. */
 export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
@@ -85,7 +85,7 @@ export function removeFormerSubstitutes(draft: Draft, changes: readonly Document
     draft.update(channel.path, {
       allowedUserIds: texts(allowedUserIds).filter((id) => !accounts.includes(id)),
       allowedPlayerNames: texts(allowedPlayerNames).filter((name) => !placeholders.has(name)),
-      // For a player who has left the season, the substitute's name had replaced the placeholder "Sub".
+      // Restore the placeholder "Sub" of a player who has left the season. The substitute's name had replaced it.
       participantNames: texts(participantNames).map((name) => placeholders.get(name) || name),
     });
   }

@@ -56,7 +56,7 @@ const timeOf = (value: FieldValue | undefined): number =>
 
 /**
  * Blocks a user for an hour after about 300 messages in ten minutes. Counts only every tenth message of a channel, to
- * save writes. Ignores system messages of admins: a change to a whole round can post the tenth one in many channels.
+ * save writes. Ignores system messages of admins: changing a whole round posts messages in many channels at once.
  */
 function blockFlooding(draft: Draft, { senderUserId, sequence, kind, leagueId }: Fields): void {
   if (Number(sequence) % 10 !== 0) return;

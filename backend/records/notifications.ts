@@ -9,7 +9,7 @@ import { levelOf, push } from './pushes';
 /** Writes inbox items about friendly matches and training. Users get none about their own actions. */
 export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
   const places = changes.filter(({ path }) => kindOf(path) === 'trainingEnrollments');
-  // Enrollments first: they remove earlier items about the same class.
+  // Enrollments first: they remove items about the same class, and must not remove those that requests add.
   for (const change of places) notifyOfTrainingPlace(world, draft, change);
   for (const change of changes) {
     const kind = kindOf(change.path);

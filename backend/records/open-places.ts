@@ -31,7 +31,7 @@ export function hidePrivateFields(draft: Draft, changes: readonly DocumentChange
   }
 }
 
-/** Removes invite ids from a `leagueMembers` row and its mirror. */
+/** Removes invite ids from a `leagueMembers` row and its copy in `leagueMemberAccess`. */
 function hideInviteIds(draft: Draft, { path, fields: { leagueId, userId, ...fields } }: StoredDocument): void {
   if (!invites.some((name) => fields[name])) return;
   for (const place of [path, `leagueMemberAccess/${text(leagueId)}/members/${text(userId)}`]) {

@@ -23,7 +23,7 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
     ({ after }) => acceptOlderInvite(draft, after!) ?? [],
   );
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  // Only the card of the account's holder shows the account's picture. Another card can change which one that is.
+  // If relatives share an account, only its holder's card shows the picture. A changed card can change which one it is.
   const accounts = changed('clubPlayers', 'userId', 'displayName').flatMap(versionsOf);
   const sharing = draft.find('clubPlayers', {
     userId: new Set(accounts.map(({ userId }) => text(userId)).filter(Boolean)),

@@ -17,7 +17,7 @@ import { hidePrivateFields } from './open-places';
 import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
 
-/** The collections that rows are derived from. In the hosted project, each of them has a trigger. */
+/** The collections to which the server reacts after a write of the app. In the hosted project, each has a trigger. */
 export const sources: readonly string[] = [
   'adminAuditLogs',
   'chatMessageReports',
@@ -54,7 +54,7 @@ function withDerived(draft: Draft, changes: readonly DocumentChange[]): Document
   return [...all.values()];
 }
 
-/** Adds all derived rows to the draft, including the club's list of people. */
+/** Adds all derived rows to the draft, including `clubPeople`. */
 export function keepRecords(
   draft: Draft,
   world: RecordWorld,
@@ -67,7 +67,7 @@ export function keepRecords(
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
-/** Adds the rows for roles and access, accounts in matches, mention keys, and inbox items with their pushes. */
+/** Adds all derived rows except `clubPeople`. Also reverts invalid and oversized fields, and collects pushes. */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   revertInvalidSettings(draft, changes);
@@ -97,7 +97,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => keepNotificationLevels(draft, corrected),
     () => keepMessages(world, draft, corrected),
     () => limitReports(draft, corrected),
-    // Before the rows are removed: people whom the channel still lists would keep theirs.
+    // Before the next step removes rows: people whom the channel still lists would keep theirs.
     () => removeFormerSubstitutes(draft, corrected),
     () => keepMatchReaders(draft, withDerived(draft, corrected), hasAccount, 'left'),
     () => keepNotifications(world, draft, corrected),

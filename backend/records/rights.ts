@@ -19,8 +19,8 @@ interface League extends StoredDocument {
 
 /**
  * Updates `rights`: one row per user with all roles and permissions in clubs and leagues. Access rules read it, because
- * they can't run queries. When a club or league opens, only its admins get their rows in this commit, the others later.
- * When it closes, all people lose access in this commit.
+ * they can't run queries. When a club or league opens, this commit only updates the rows of its admins, and later
+ * commits update all others. When it closes, all people lose access in this commit (up to `mostClosedAtOnce`).
  */
 export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
   const people = new Set<string>();
@@ -71,7 +71,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
 /** Rows that certainly fit into one commit. In larger clubs, the others follow in later commits. */
 const mostClosedAtOnce = 1200;
 
-/** Removes suspended clubs and deleted leagues from the stored rows, without recalculating these. */
+/** Removes suspended clubs and deleted leagues from the stored rows, without recalculating the rows. */
 function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySet<string>): void {
   const closed = [...clubIds].filter((id) => draft.get(`clubAccounts/${id}`)?.fields['status'] === 'suspended');
   const closedLeagues = leaguesOfClubs(draft, new Set(closed)).map(({ id }) => id);
@@ -103,7 +103,7 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
 const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
- * The updates that people near a changed club or league need. Finish each step for all of them before the next one:
+ * The updates for all people of a changed club or league. Finish each step for all people before the next step:
  * parallel commits must not write documents that the others query.
  */
 export const stepsFor = ({
@@ -152,7 +152,7 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
 
 const mostNames = 20;
 
-/** Current and former names from profile and cards, because a device may send messages with an old name for long. */
+/** Current and former names from profile and cards, because other devices can still send messages with an old name. */
 function namesAfter(earlier: readonly string[], sources: readonly (StoredDocument | undefined)[]): string[] {
   const current = sources.map((source) => text(source?.fields['name'] ?? source?.fields['displayName']).trim());
   return [...new Set([...current, ...earlier])].filter(Boolean).slice(0, mostNames);
@@ -214,7 +214,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
   const cardClubIds = cards.map(clubOfCard);
-  // A club can disable any email address, which alone doesn't make the user known to the club.
+  // A club can disable a card with any email address. That alone must not let its admins read the user's profile.
   const joinedIds = knownIds.filter((id) => !disabledIn.has(id) || playedClubIds.includes(id));
   return {
     clubIds,

@@ -15,8 +15,8 @@ interface Use {
 }
 
 /**
- * Checks one more use against the limits. It is stored only when the caller calls `count`. `by` should belong to one
- * user: with a shared key, all users wait for the same document.
+ * Checks one more use against the limits. The use is stored only when the caller calls `count`. The key `by` should
+ * belong to one user: with a shared key, all users wait for the same document.
  */
 export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use {
   const path = `useCounts/${createHash('sha256').update(by).digest('hex')}`;

@@ -20,7 +20,7 @@ export interface Removal {
   /** Clubs and leagues whose people need new rows. This is done first. */
   readonly near?: Surroundings;
   readonly rows?: ChannelsLeft;
-  /** Documents to delete, in this order: those with one of these values in the field. */
+  /** Documents to delete, in this order: all documents of `collection` with one of `values` in `field`. */
   readonly documents: readonly {
     readonly collection: string;
     readonly field: string;

@@ -85,7 +85,7 @@ const absence = {
 };
 const another = { ...reference, scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
 
-/** Players can't change this. */
+/** A field of matches that players can't change. */
 const elsewhere = { courtName: 'Central' };
 const absent = {
   id: 'r',
@@ -127,7 +127,7 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
   ...fields,
 });
 
-/** These are only for information. */
+/** These fields are only for information, so the rules accept ids of other people. */
 const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
 /** Admins can store ids of other people beside their name: the audit log has the real ones. */
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;

@@ -46,7 +46,7 @@ it.each(lines.map((line) => [line.who, line.does, line] as const))('accepts that
   linesRun += 1;
 });
 
-/** As from a device that still has an old name of the user. */
+/** Whether the writes are allowed from a device that still has an old name of the user. */
 async function mayByOldName(who: Person, step: Step): Promise<boolean> {
   const path = `users/${who}`;
   const known = rules.documents().get(path);

@@ -68,8 +68,8 @@ it('rejects other types and large files as profile pictures', () => {
 });
 
 /**
- * There is no emulator for storage rules. The one for documents understands the same language, so the test stores each
- * file as a document with its details as fields.
+ * Uses the emulator for documents, which understands the same language: the test stores each file as a document, with
+ * the file's details as fields.
  */
 it('gives the same answers as the emulator', { timeout: 120_000 }, async () => {
   const asDocuments = rulesText('storage.rules')

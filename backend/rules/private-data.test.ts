@@ -68,7 +68,7 @@ it('allows queries by id only to users who can read the document', async () => {
   prepare('chatMessageReports/m__ana', { leagueId: league, reportedByUserId: 'ana' });
   const paths = rules.documents().paths();
   const parentOf = (path: string) => path.split('/').slice(0, -1).join('/');
-  // One of each collection.
+  // One document of each collection.
   const samples = new Map(
     paths.map((path) => [
       path

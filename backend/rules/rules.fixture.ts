@@ -30,14 +30,14 @@ interface Answer {
 const league = 'liga-de-verao';
 const names = new Names('rules');
 
-/** Each test gets its own world. Every access is checked by our evaluator, and by the emulator if it is installed. */
+/** Each test starts with the seed. Every access is checked by our evaluator, and by the emulator if it is installed. */
 export function openRules() {
   const now = new Date();
   const heaviest = new Map<string, Verdict>();
   let mostAtOnce = 0;
   let hosted: HostedDocuments | undefined;
   let world: World;
-  /** If a test has changed nothing, the next one uses the same world. */
+  /** The version of the seeded documents. If a test has changed nothing, the next one uses the same world. */
   let untouched = -1;
   let asked = 0;
 
@@ -59,7 +59,7 @@ export function openRules() {
     untouched = world.documents.version;
   });
   afterAll(() => {
-    // Rules must stay at half of the limits.
+    // Rules may only use half of what the hosted service allows.
     for (const [what, { expressions, reads }] of heaviest) {
       expect(expressions, what).toBeLessThanOrEqual(mostExpressions / 2);
       if (what !== 'query') expect(reads, what).toBeLessThanOrEqual(mostReads / 2);
@@ -102,7 +102,7 @@ export function openRules() {
     return true;
   }
 
-  /** The result of our evaluator, with a function for the one of the emulator. */
+  /** The result of our evaluator, and the function `there` that gets the emulator's result. */
   function ask(uid: Person, question: Question): Answer {
     const caller = callerOf(uid);
     const { documents } = world;

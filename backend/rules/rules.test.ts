@@ -28,7 +28,7 @@ const rules = openRules();
 const { prepare, whoMay, does } = rules;
 const { club, league, season, division, channel, card, played, waiting } = ids;
 const { everybody, signedIn, members, admins, owners } = groups;
-/** The maximum number of values in a query. */
+/** As many ids as a query can contain. */
 const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
 /** Each line: an access, and everyone who has it. */

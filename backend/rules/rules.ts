@@ -18,11 +18,11 @@ const rules = readRules('firestore.rules');
 
 export interface Verdict {
   readonly isAllowed: boolean;
-  /** Limited by the hosted service: other documents that were read, and evaluated expressions. */
+  /** The numbers of other documents that were read, and of evaluated expressions. The hosted service limits both. */
   readonly reads: number;
   readonly expressions: number;
   readonly reason: string;
-  /** The paths of these documents. */
+  /** The paths of the other documents that were read. */
   readonly needs: ReadonlySet<string>;
 }
 
@@ -38,7 +38,7 @@ export interface RuleBill {
 export const mostReads = 10;
 export const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
-/** For each document, with all conditions that are evaluated for it. */
+/** The limit for each document, for all of its conditions together. */
 export const mostExpressions = 1000;
 
 /** Throws if any write of the draft is denied. */

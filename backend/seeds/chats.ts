@@ -4,7 +4,7 @@ import { hoursFrom } from './calendar';
 import { divisionIdOf, divisionName, type League } from './seeded-leagues';
 import type { Club, Person } from './seeded-people';
 
-/** With `systemKind`, it is a system message for the sender. `step` then describes an event of a match. */
+/** With `systemKind`, the app posts the message for the sender. `step` then describes an event of a match. */
 export type Line = readonly [sender: Person, text: string, systemKind?: string, step?: Fields];
 
 /** The general channel, which all leagues of the club share. */

@@ -14,7 +14,7 @@ const addressOf = ({ normalizedEmail, email }: Fields): string => normalizeEmail
 
 export const emailOfCard = ({ fields }: StoredDocument): string => addressOf(fields);
 
-/** The clubs that have disabled this account. It must not return through another card, an invite or a request. */
+/** The clubs that have disabled this account. It must not get in again through another card, an invite or a request. */
 export const clubsThatDisabled = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
   new Set(
     joined(

@@ -136,7 +136,7 @@ function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Call
     logoUrl: text(club.fields['logoUrl']) || undefined,
     action: invite ? 'accept_invite' : status === 'pending' ? 'request_pending' : 'request_join',
     invitation: invite ? { id: invite.id } : null,
-    // A player who was accepted and has left the club can ask again.
+    // Leaves out an accepted request: a player who has left the club since can ask again.
     request: status && status !== 'accepted' ? { status } : undefined,
     canRequest: takesRequests(club),
   };

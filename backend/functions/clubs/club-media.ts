@@ -146,7 +146,7 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
 
-/** Reads the links of a video. Each must belong to the one before it, and the league to the club. */
+/** Reads the links of a video. The league must belong to the club, the season to the league, and so on. */
 function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeof noLinks {
   const links = {
     leagueId: optionalId(data, 'leagueId'),

@@ -38,7 +38,8 @@ export const platformClubs = {
         throw refuse('already-exists', 'clubSlugTaken');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
-      // An account with a password but an unverified address may belong to another person, so it doesn't get the club.
+      // An account with a password but an unverified address may belong to another person. It gets the club later, when
+      // the address is verified (`claimAwaitedClubs`).
       const isProven = account.emailVerified || account.secret === '';
       const answer = { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
       if (isOwn) return answer;

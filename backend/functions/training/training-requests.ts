@@ -16,7 +16,7 @@ export const trainingRequests = {
       requireOpenClub(draft, clubId, caller);
       if (!isClubMember(draft, clubId, caller.uid)) throw refused('classForMembers');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
-      // An admin has already added the player.
+      // An admin has already added the player, so no request is needed.
       if (texts(group.fields['participantUserIds']).includes(caller.uid)) return;
       if (group.fields['status'] !== 'open') {
         throw refuse('failed-precondition', 'classTakesNoRequests');

@@ -39,7 +39,7 @@ process.env['FIRESTORE_EMULATOR_HOST'] = at('firestore');
 process.env['FIREBASE_AUTH_EMULATOR_HOST'] = at('auth');
 initializeApp({ projectId });
 
-/** There is no emulator for files: the local backend serves them, with access rules that read the seed's documents. */
+/** Files come from the local backend, not from an emulator. Their access rules read the documents of the seed. */
 const worlds = new Map<string, World>();
 let laidSeed: SeedName | undefined;
 const files = createLocalServer(fileRoutes, worlds);
