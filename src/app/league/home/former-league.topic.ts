@@ -18,7 +18,6 @@ export function formerLeagueTopic(player: PlayerTopic) {
     // Visitors of the demo have no account and never played.
     if (!player.userId()) return false;
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
-    if (!player.userId()) return false;
     if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;
     const plays = player.currentDivisionMembership() !== null || player.ownMatches().length > 0;
     return !plays && !player.canAccessAdmin() && !memberships.isGeneralSubstitute(player.userId(), season.id);
