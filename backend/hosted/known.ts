@@ -9,7 +9,7 @@ export interface Search {
   readonly wanted: Wanted;
 }
 
-/** Reads that a run has asked for and that are still missing. */
+/** What the work has tried to read and the cache doesn't have yet. See `Known`. */
 export class Questions {
   readonly paths = new Set<string>();
   readonly searches = new Map<string, Search>();

@@ -84,7 +84,10 @@ function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
 const clubOf = (draft: Draft, place: Fields): string =>
   leagueClubId(draft, getLeagueIdFromDivisionId(text(place['divisionId'])));
 
-/** Whether a place without a card belongs to one of these profiles. The account must be in the club. */
+/**
+ * Whether a place without a card shows the account's holder, not a relative: its name must fit one of these profiles.
+ * The account must be in the club.
+ */
 const isOwnPlace = (draft: Draft, place: Fields, profiles: readonly (Fields | undefined)[]): boolean =>
   profiles.some((profile) => mayBeOne(text(place['displayName']), namesOf(profile))) &&
   isOfClub(draft, clubOf(draft, place), text(place['userId']));

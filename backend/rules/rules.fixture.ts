@@ -189,7 +189,8 @@ export function openRules() {
     async whoMay(question: Question): Promise<string> {
       await hosted?.keepUp(world.documents);
       const answers = people.map((uid) => ask(uid, question));
-      // The emulator stores allowed writes for a moment, so these are checked one by one.
+      // The emulator briefly stores an allowed write, which could affect other checks. Only the quiet ones run in
+      // parallel.
       const isQuiet = ({ isAllowed, changes }: Answer) => !isAllowed || !changes;
       await Promise.all(answers.filter(isQuiet).map(compare));
       for (const answer of answers) if (!isQuiet(answer)) await compare(answer);

@@ -39,7 +39,7 @@ export class LoadFailedComponent {
   readonly retried = output();
 
   protected readonly icon = cloudOfflineOutline;
-  /** Without the name of the content, which the page shows above. */
+  /** The reason without "Falha ao carregar jogos: ", because the page already shows above what this is about. */
   protected readonly why = computed(() => this.reason().replace(/^Falha ao carregar [^:]+: /, ''));
   protected readonly again = computed(() =>
     this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),

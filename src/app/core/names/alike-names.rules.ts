@@ -91,7 +91,10 @@ export function toldApart(people: readonly ListedName[]): string[] {
   return people.map(({ id, called }) => withMark(called, marks.get(id)));
 }
 
-/** Adds marks to the names in matches and messages, but not to a former name. */
+/**
+ * Returns a function that adds a person's mark to their name in a match or message. A name that they no longer have
+ * stays without a mark.
+ */
 export function nameMarker(people: readonly ListedName[]): (id: string, name: string) => string {
   const marks = marksOf(people);
   const marked = new Map(people.flatMap(({ id, called }) => (marks.has(id) ? [[id, foldText(called)] as const] : [])));

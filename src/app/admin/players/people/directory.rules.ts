@@ -154,7 +154,10 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   }
 }
 
-/** The data for the details dialog. Adds the place in the selected league, and drops places in closed seasons. */
+/**
+ * The data for the details dialog: with the status in the selected league instead of the one over all leagues, and
+ * without places in player pools.
+ */
 export function buildPlayerDetailItem(
   item: PlayerDirectoryItem,
   { current, competition, noDivisionLabel }: Pick<DirectorySources, 'current' | 'competition' | 'noDivisionLabel'>,
