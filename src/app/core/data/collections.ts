@@ -53,7 +53,7 @@ export function splitPairId(id: string): [first: string, second: string] {
   return end < 0 ? [id, ''] : [id.slice(0, end), id.slice(end + 2)];
 }
 
-/** Document ids by record. Only `appNotificationState` replaces characters; none of them trims. */
+/** Functions that build document ids. They don't trim, and only `appNotificationState` replaces characters. */
 export const documentIds = {
   user: itself,
   globalAdminSettings: () => 'adminDashboard',

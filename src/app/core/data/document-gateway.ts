@@ -65,7 +65,7 @@ export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 export const openDocumentGatewayFor = async (userId: string | undefined): Promise<DocumentGateway> =>
   openDocumentGateway(await openDatabaseFor(userId));
 
-/** The only place that calls Firestore's document functions. */
+/** Reads and writes the documents of a database. No other code calls Firestore's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
   const catchUp = () => caughtUp(() => askForNothing(database));
@@ -164,7 +164,7 @@ export function openDocumentGateway(database: Firestore) {
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
     answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
 
-  /** Firestore counts as offline when only its listen stream is down. A transaction reads without that stream. */
+  /** Reads a document. If only Firestore's listen stream is down, `getDoc` fails, but a transaction can still read. */
   const look = async (path: string): Promise<DocumentSnapshot> => {
     const reference = doc(database, path);
     try {

@@ -37,7 +37,7 @@ export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   return known.length === answers.length ? known : undefined;
 }
 
-/** Follows `source`, or nothing while it returns undefined. After a failure, the last answer stays. */
+/** The latest answer of the source that `source` returns, if any. After a failure, the last answer stays. */
 export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): Signal<Answer<T>> {
   const answer = signal<Answer<T>>(undefined);
   // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.

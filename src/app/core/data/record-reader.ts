@@ -135,7 +135,7 @@ export const matching = (collection: string, fields: StoredFields, ...more: read
   where: [...Object.entries(fields).map(([name, value]): Filter => [name, '==', value]), ...more],
 });
 
-/** Trims the id. Returns an empty list for a blank id. */
+/** Wraps `read` in a function that trims the id, and returns an empty list for a blank one. */
 export const forId =
   <T>(read: (id: string) => Promise<T[]>) =>
   async (id: string): Promise<T[]> =>

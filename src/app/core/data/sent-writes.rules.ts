@@ -8,7 +8,10 @@ export function isAsSent(stored: StoredFields | undefined, write: DocumentWrite)
   return Object.entries(write.fields).every(([name, value]) => value === undefined || holds(stored[name], value, true));
 }
 
-/** A merged map may have more fields than were sent. Replaced maps, lists and empty maps may not. */
+/**
+ * Whether the stored value matches the sent one. A merged map may have more fields than were sent. Replaced maps, lists
+ * and empty maps may not.
+ */
 function holds(stored: unknown, sent: unknown, isWhole: boolean): boolean {
   if (sent === serverTime) return stored !== undefined;
   if (sent === fieldDeletion) return stored === undefined;

@@ -30,7 +30,7 @@ export const finiteNumber = (value: unknown): number =>
 export const numeric = (value: unknown): number =>
   typeof value === 'number' ? value : Number(trimmedText(value) ?? Number.NaN);
 
-/** Whole and not negative, rounded down. */
+/** A number as a count: rounded down, and at least 0. */
 export const optionalCount = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? Math.max(0, Math.floor(value)) : undefined;
 
@@ -53,7 +53,7 @@ export const texts = (value: unknown): string[] => list(value).filter((item) => 
 /** As `texts`, but a missing list stays missing. */
 export const optionalTexts = (value: unknown): string[] | undefined => optionalList(value) && texts(value);
 
-/** Undefined for a list without texts. */
+/** The texts in a list; undefined if there are none. */
 export const someTexts = (value: unknown): string[] | undefined => {
   const found = texts(value);
   return found.length > 0 ? found : undefined;
@@ -88,7 +88,7 @@ export function pickTexts<Name extends string>(
   return found;
 }
 
-/** Checks only the format: February 31 passes. */
+/** A date such as "2030-05-04". Checks only the format: February 31 passes. */
 export const calendarDate = (value: unknown): string | undefined =>
   typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value) ? value : undefined;
 

@@ -20,7 +20,7 @@ export function chatSessionTopic() {
   return {
     currentUser,
     userId: (): string => currentUser()?.id.trim() ?? visitorId ?? '',
-    /** Checks the signed-in account: the profile is cleared a moment after a sign-out. */
+    /** Checks the Firebase account, because the profile of `currentUser` is cleared a moment after a sign-out. */
     isSignedIn: (userId: string | undefined): boolean =>
       visitorId !== undefined || auth.getCurrentFirebaseUser()?.uid === userId,
     /** A platform admin has a support session for the selected club. */

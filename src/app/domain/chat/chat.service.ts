@@ -125,7 +125,7 @@ export class ChatService {
   /** Messages that were still unsent when the app was closed, and that the server then refused. */
   readonly getRefusedMessages = this.unsent.refusedIn;
   readonly forgetRefusedMessage = this.unsent.forget;
-  /** A reply was sent without its quote, because the quoted message was removed. The sender doesn't know it yet. */
+  /** Whether to notify the sender that a reply was sent without its quote, because the quoted message was removed. */
   readonly hasLostQuote = this.sending.hasLostQuote;
   readonly forgetLostQuote = this.sending.forgetLostQuote;
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
@@ -138,7 +138,7 @@ export class ChatService {
   readonly getReasonForClub = (clubId: string) => this.status.getReasonForLeague(getClubChatContextKey(clubId));
   readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
 
-  /** Makes a method safe for effects, which then don't track its signals. Drops the state of a previous user first. */
+  /** Wraps a method so that effects don't track its signals. Each call first drops the state of a previous user. */
   private operation<A extends unknown[], R>(run: (...args: A) => R): (...args: A) => R {
     return (...args) =>
       untracked(() => {

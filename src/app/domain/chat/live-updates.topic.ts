@@ -18,7 +18,7 @@ import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-/** A consumer that only waits for the first answer. */
+/** Id of the consumer that only waits for the first answer. */
 const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
@@ -34,10 +34,10 @@ interface LiveContext {
   /** Empty for the chat of a club. */
   readonly leagueId: string;
   readonly consumers: Set<string>;
-  /** Listeners without an answer yet. */
+  /** One promise for each listener that has not answered yet. */
   readonly awaited: Set<Promise<void>>;
   stop?: Unsubscribe;
-  /** A failed listener may have ended, so the next start replaces it. */
+  /** A listener has failed and may have ended, so the next start replaces all listeners. */
   hasFailed: boolean;
 }
 
@@ -95,7 +95,7 @@ export function liveUpdatesTopic(
     context.stop = followChat(context, channelsOf());
   }
 
-  /** Returns whether the chat was stopped. A refresh doesn't keep it open. */
+  /** Removes a consumer. Stops the live chat and returns true if no other consumer needs it, apart from a refresh. */
   function release(key: string, consumer: string): boolean {
     const context = contexts.get(key);
     context?.consumers.delete(consumer.trim() || defaultConsumer);

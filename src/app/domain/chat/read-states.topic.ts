@@ -131,7 +131,7 @@ export function readStatesTopic(
     void storeReadState(optimistic, previous);
   }
 
-  /** Stores the read states of one channel in the order of the calls. */
+  /** Stores a read state after the earlier ones of its channel. */
   async function storeReadState(optimistic: ChatReadState, previous: ChatReadState | undefined): Promise<void> {
     const { channelId, leagueId } = optimistic;
     const isCurrent = session.watch();

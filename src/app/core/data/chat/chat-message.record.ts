@@ -102,7 +102,7 @@ export interface ChatMessage {
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly reactionsByUser?: Readonly<Record<string, ChatMessageReaction>>;
-  /** The same reactions in the order in which they were given. */
+  /** The reactions as a list, in the order in which they were given. */
   readonly reactions?: readonly ChatMessageReaction[];
   readonly deletedAt?: string;
   readonly deletedByUserId?: string;

@@ -51,8 +51,8 @@ export function chatMessageWrites(store: DocumentStore) {
 
   return {
     /**
-     * Numbers messages in the order of the calls, and waits while offline. With `isRetry`, the message may be stored
-     * already.
+     * Stores a message with the next number of its channel. Waits for earlier calls, and while offline. Pass `isRetry`
+     * if an earlier attempt may have stored the message.
      */
     createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {

@@ -9,7 +9,7 @@ type ChannelTimes = Pick<ChatChannel, 'lastMessageAt' | 'updatedAt' | 'createdAt
 const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
   [lastMessageAt, updatedAt, createdAt].map(timeOf).find((time) => time > 0) ?? 0;
 
-/** Most recently active first, then by type, from general to specific. */
+/** Drops duplicates. Sorts the latest activity first, then by type, from general to specific. */
 export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): ChatChannel[] {
   const activity = new Map(channels.map((channel) => [channel.id, getChatChannelActivityTime(channel)]));
   const activityOf = ({ id }: ChatChannel): number => activity.get(id) ?? 0;

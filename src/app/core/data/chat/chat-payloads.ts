@@ -119,7 +119,7 @@ export const normalizeReactionMap = (value: unknown): StoredFields => ({ ...fiel
 export const isChatNotificationEvent = ({ kind, systemKind }: Pick<ChatMessage, 'kind' | 'systemKind'>): boolean =>
   kind === 'system' && !!systemKind;
 
-/** One line for the list of channels. */
+/** The message in one short line, for the list of channels. */
 export function getChatMessagePreview({ text, attachment }: Pick<ChatMessage, 'text' | 'attachment'>): string {
   const line = (text || attachment?.name || '').replace(/\s+/g, ' ').trim();
   return line.length > longestPreview ? `${line.slice(0, longestPreview - 1)}…` : line;

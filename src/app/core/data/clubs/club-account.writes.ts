@@ -75,7 +75,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const logWrite = entry && auditWrite(entry);
     await store.transaction(async ({ read, apply }) => {
       const stored = (await read(path))?.fields;
-      // An earlier attempt has stored this, but its response was lost.
+      // The same change is stored already: the response to an earlier attempt was lost.
       if (stored?.['updatedAt'] === updatedAt && stored?.['updatedByUserId'] === updatedByUserId) return;
       apply(merge(path, { sections, actions, updatedAt, updatedByUserId, firestoreUpdatedAt: serverTime }));
       if (logWrite) apply(logWrite);

@@ -105,7 +105,7 @@ export function competitionReads(reader: RecordReader) {
       return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
     },
 
-    /** The following methods take several ids, and share one live query among up to 30 of them. */
+    /** The `follow…` methods take several ids. One live query covers up to 30 of them. */
     followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
     followDivisions: reader.follow(divisions, 'seasonId', mapDivision),
     followDivisionMembers: reader.follow(divisionMembers, 'divisionId', mapDivisionMember, byField('displayName')),

@@ -42,7 +42,7 @@ interface SeasonPlaceholder {
 export interface PlacedBy {
   readonly userId: string;
   readonly name: string;
-  /** The same for all places that one action has changed. */
+  /** Time of the move. All places that one action changes get the same time. */
   readonly at: string;
 }
 
@@ -53,7 +53,7 @@ export interface DivisionMember {
   readonly clubPlayerId?: string;
   /** The same as `clubPlayerId`. In older places without that field, the id of the card or the account. */
   readonly playerId?: string;
-  /** Also set for players without an account, so it doesn't show whether there is one. */
+  /** Also set for players without an account, so don't use this field to check for an account. */
   readonly userId: string;
   readonly displayName: string;
   /** Earlier names of the player, as in the matches played under them. */

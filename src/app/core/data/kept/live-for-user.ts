@@ -82,7 +82,7 @@ export function liveForUser() {
       ofUser.delete(key);
     },
 
-    /** Follows a query, and drops documents for which `map` returns undefined. */
+    /** Returns a source that follows a query, and drops documents for which `map` returns undefined. */
     records:
       <T>(query: DocumentQuery, map: (id: string, stored: StoredFields) => T | undefined): Source<[records: T[]]> =>
       (found, failed) =>

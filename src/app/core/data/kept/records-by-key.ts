@@ -46,7 +46,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly of = derivedByKey((key) => this.entries().get(key)?.records ?? this.none);
   readonly sourceOf = (key: string): RecordSource => this.entries().get(key)?.source ?? 'mock';
   readonly errorOf = (key: string): string | undefined => this.entries().get(key)?.unread?.reason;
-  /** Undefined until the first answer. An empty list means that there are no records. */
+  /** The records of a key. Undefined until the first answer; an empty list means that there are none. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
     const entry = this.entries().get(key);
     return entry?.unread ?? (entry?.source === 'firestore' ? entry.records : undefined);
@@ -68,7 +68,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
   }
 
-  /** `change` must return the same object if nothing changes. */
+  /** Applies `change` to each record. It must return the same object if nothing changes. */
   changeEach(change: (record: T) => T): void {
     for (const [key, entry] of untracked(this.entries)) {
       const records = entry.records.map(change);
@@ -76,7 +76,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     }
   }
 
-  /** The next `load` reads the key again. */
+  /** Drops the records of a key. The next `load` reads them again. */
   forget(key: string): void {
     untracked(this.queries).delete(key);
     this.entries.update((kept) => new Map([...kept].filter(([known]) => known !== key)));

@@ -208,7 +208,7 @@ export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
       return { teamA: games(stored?.['teamA']), teamB: games(stored?.['teamB']) };
     });
 
-/** Limits invalid values, which would distort the standings. */
+/** The games that a team won in a set. Limited to 0 to 99, because invalid values would distort the standings. */
 const games = (value: unknown): number => Math.min(Math.max(Math.trunc(number(value)), 0), 99);
 
 function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {

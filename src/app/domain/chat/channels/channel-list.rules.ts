@@ -24,7 +24,7 @@ export function sortChannels(
 
 const isGlobal = (channel: ChatChannel): boolean => channel.type === 'global';
 
-/** Includes only one general channel, even if the league has several. */
+/** The channels of a league, with only one general channel, even if there are several. */
 export function channelsOfLeague(channels: readonly ChatChannel[], leagueId: string): ChatChannel[] {
   const available = channels.filter((channel) => isChannelAvailableForLeague(channel, leagueId));
   const preferred = preferredGlobalChannel(available.filter(isGlobal), leagueId);

@@ -206,8 +206,8 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   }
 
   /**
-   * A new player of a match has no access row yet. The access rules then allow a `get` of the match's channel, but no
-   * query.
+   * Reads a single channel by its path, not with a query: a new player of a match has no access row yet, and the access
+   * rules then deny queries.
    */
   async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
     if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);

@@ -15,8 +15,8 @@ export const normalizeSharedLeagueIds = (leagueId: string, sharedLeagueIds: read
   cleanedTexts([leagueId, ...sharedLeagueIds]).sort(naturalOrder);
 
 /**
- * The hash is part of stored channel ids, so it must not depend on the locale: the leagues are sorted by character
- * code.
+ * A hash of league ids, for the ids of shared channels. It must not depend on the locale, so the league ids are sorted
+ * by character code.
  */
 export function hashSharedLeagueIds(leagueIds: readonly string[]): string {
   const text = cleanedTexts(leagueIds).sort().join('|');
@@ -145,7 +145,7 @@ const metadataFields = [
   'matchPublicationsEnabled',
 ] as const satisfies readonly (keyof ChatChannel)[];
 
-/** Ignores the counter and the last message. */
+/** Compares the settings of two channels, but not their counters and last messages. */
 export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
   metadataFields.every((field) => isSameValue(some[field], other[field]));
 

@@ -18,7 +18,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
   const stored = new Map<string, ChatChannel>();
   /** Caches normalized channels: listeners emit all channels of a league, even if only one of them has changed. */
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
-  /** Channels that this device is creating. Their access rows arrive later. */
+  /** Ids of channels that this device is loading or creating. Their access rows may arrive later. */
   const expected = new Set<string>();
   /** Deleted channels, which a late response may still contain. */
   const deleted = new Set<string>();

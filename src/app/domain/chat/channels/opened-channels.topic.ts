@@ -62,7 +62,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
           found.map(({ id }) => id),
         );
 
-  /** Loads all of them at once: custom channels are few compared to match channels. */
+  /** Loads all archived custom channels of a league at once, because they are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
     if (!session.userId()) return;
     const isCurrent = session.watch();

@@ -51,7 +51,7 @@ export function messagePagesTopic(
     followEarlier(channelId);
   }
 
-  /** The latest page may have changed since the request. Then the older page may not be adjacent to it. */
+  /** Adds older messages. If the loaded range has changed since the request, they may not be adjacent to it. */
   function takeOlderPage(channelId: string, before: number, page: readonly ChatMessage[]): void {
     store.mergeMessages(page);
     const history = histories.get(channelId);
@@ -120,7 +120,7 @@ export function messagePagesTopic(
     livePages.delete(channelId);
   }
 
-  /** The first answer of the live query. An open conversation has the same query, so this costs no read. */
+  /** Reads the latest messages with a live query, which costs no read if an open conversation has the same query. */
   function latestPageOf(channelId: string): Promise<readonly ChatMessage[]> {
     let stop: Unsubscribe = () => undefined;
     return new Promise<readonly ChatMessage[]>((found, reject) => {
@@ -202,7 +202,7 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    /** All messages are loaded, back to the first one. */
+    /** Whether all messages are loaded, back to the first one. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
       return history !== undefined && !hasOlderMessages(history);
@@ -218,7 +218,7 @@ export function messagePagesTopic(
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },
-    /** No message is loaded, but there may be some: offline, the answer comes from an empty cache. */
+    /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown(channelId: string): boolean {
       if (store.getMessagesForChannelId(channelId).length > 0) return false;
       return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;

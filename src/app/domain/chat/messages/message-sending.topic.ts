@@ -180,7 +180,7 @@ export function messageSendingTopic(
     }
   }
 
-  /** Stores the messages of a channel in the order of the calls. Waits until the code that writes them is loaded. */
+  /** Stores a message after the earlier ones of its channel. Waits until the code for writes is loaded. */
   async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
     const stored = await takeTurn(channel.id, async () =>
       (await untilLoaded(data)).createChatMessageV2(message, channel, isRetry),

@@ -15,7 +15,7 @@ export interface UnsentMessage {
   readonly refusal?: string;
 }
 
-/** One entry per message: there can be hundreds, and other tabs store theirs at the same time. */
+/** Start of the user's storage keys. Each message has its own, because other tabs store theirs at the same time. */
 const keysOf = (userId: string): string => `tovalo-unsent-message ${userId} `;
 const keyOf = ({ message }: UnsentMessage): string => keysOf(message.senderUserId ?? '') + message.id;
 
