@@ -54,7 +54,7 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
   return answer.asReadonly();
 }
 
-/** A source that reads once, for data that has no live query. */
+/** Returns a source that reads only once, for data that has no live query. */
 export const readOnce =
   <T>(read: () => Promise<T>): LiveSource<T, Error> =>
   (found, failed) => {
@@ -66,7 +66,7 @@ export const readOnce =
     return () => (isWanted = false);
   };
 
-/** As `liveAnswer`, but with failures passed to a callback. */
+/** As `liveAnswer`, but calls `failed` after a failure instead of returning `Unread`. */
 export function liveRecords<T>(
   source: () => LiveSource<T> | undefined,
   failed: (message: string) => void = (message) => console.error('A live listener failed:', message),

@@ -57,7 +57,7 @@ function search(documents: ReadonlyMap<string, StoredFields>, query: DocumentQue
   return after !== undefined && start === 0 ? [] : found.slice(start, start + limit);
 }
 
-/** Merges nested maps key by key. Lists and empty maps replace the stored value. */
+/** Returns the stored fields with the changes. Nested maps are merged, lists and empty maps replace the old value. */
 function merged(stored: StoredFields, changes: StoredFields): StoredFields {
   const fields: Record<string, unknown> = { ...stored };
   for (const [name, value] of Object.entries(changes)) {

@@ -57,7 +57,7 @@ export class ChatService {
   readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
   readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
   readonly canUserSendToChannel = this.channels.canUserSendToChannel;
-  /** False until the list of channels is read. */
+  /** Whether the league's list of channels is loaded. Before that, an empty list doesn't mean that there are none. */
   readonly knowsChannelsOfLeague = this.live.knowsChannelsOf;
   readonly knowsChannelsOfClub = (clubId: string) => this.live.knowsChannelsOf(getClubChatContextKey(clubId));
   readonly getMatchChannelId = getMatchChannelId;
@@ -96,7 +96,7 @@ export class ChatService {
   readonly ensureLeagueMessagesFresh = this.refreshLeagueMessages;
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 
-  /** Archived channels load on demand: by id, or page by page for a league. */
+  /** The next methods load archived channels on demand: by id, or page by page for a league. */
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);

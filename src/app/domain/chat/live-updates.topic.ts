@@ -41,7 +41,7 @@ interface LiveContext {
   hasFailed: boolean;
 }
 
-/** Follows the chats of leagues and clubs, as far as the user may read them. */
+/** Starts and stops the live chats of leagues and clubs, with the channels that the user may read. */
 export function liveUpdatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -191,8 +191,8 @@ export function liveUpdatesTopic(
   }
 
   /**
-   * The last step of a match also archives its channel. Archived channels have no listeners, so the message about that
-   * step is read once.
+   * Keeps channels loaded that were just archived, and reads their last match steps: the last step of a match archives
+   * its channel, and the listeners don't cover archived channels.
    */
   async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();

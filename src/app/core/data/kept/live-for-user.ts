@@ -95,7 +95,7 @@ export function liveForUser() {
   };
 }
 
-/** Values by key, cleared when the user signs out. */
+/** A signal with values by key, cleared when the user signs out. */
 export const keyedCell = <T>(): KeyedCell<T> => cellOfUser<ReadonlyMap<string, T>>(() => new Map());
 
 export const setKey = <T>(cell: KeyedCell<T>, key: string, value: T): void =>

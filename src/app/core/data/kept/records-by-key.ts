@@ -55,7 +55,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
-  /** Ignored if the key has an up-to-date live answer, which may be newer than `records`. An error of the key stays. */
+  /** Sets the records of a key, unless its live query is up to date and may have newer ones. Keeps the key's error. */
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
     const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
     if (isLive && !areLiveQueriesBehind()) return;

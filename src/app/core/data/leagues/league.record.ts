@@ -24,7 +24,7 @@ import {
   type LeagueStructureSettings,
 } from './league-structure.record';
 
-/** In the order of the setup. */
+/** The states of a league, in the order in which it reaches them. */
 const leagueSetupStatuses = [
   'setup_required',
   'season_draft',

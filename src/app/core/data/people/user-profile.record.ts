@@ -46,7 +46,7 @@ export interface UserProfile {
 /** The fields that other members of a club can see, or the whole profile of the signed-in user. */
 export type KnownProfile = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'avatarUrl'> & Partial<UserProfile>;
 
-/** The stored fields. Only the gender has a default here: for the others, the session uses its own. */
+/** Reads the fields of a profile. Only the gender gets a default here: the session has its own for the others. */
 export const readUserProfile = (stored: StoredFields) => ({
   name: optionalText(stored['name']),
   email: optionalText(stored['email']),

@@ -23,7 +23,7 @@ export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatCh
   };
 }
 
-/** The access rows of a league admin, equal to those that the server maintains. */
+/** Access rows for an admin with all rights in these channels, equal to those that the server maintains. */
 export const buildAdminMemberships = (
   ...of: Parameters<typeof buildPlatformSupportMemberships>
 ): ChatChannelMembership[] =>

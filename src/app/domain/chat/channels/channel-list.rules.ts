@@ -40,7 +40,7 @@ function preferredGlobalChannel(globals: readonly ChatChannel[], leagueId: strin
 const firstActive = (channels: readonly ChatChannel[]): ChatChannel | undefined =>
   channels.find((channel) => channel.status !== 'archived') ?? channels[0];
 
-/** The club-wide channels: with the id or group of the club, or shared with one of its leagues. */
+/** The club-wide channels of a club: those with its id or group, and those shared with one of its leagues. */
 export function channelsOfClub(channels: readonly ChatChannel[], club: string): ChatChannel[] {
   const clubId = club.trim();
   if (!clubId) return [];

@@ -263,7 +263,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     return channel;
   }
 
-  /** Writes only the differences to the channel as last read, to keep changes of other users. */
+  /** Writes only the fields that differ from the last read version, to keep the changes of other users. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     const stored = channels.getStoredChannel(channel.id);

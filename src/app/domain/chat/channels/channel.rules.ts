@@ -70,7 +70,7 @@ const listsOfAccess: Record<ChatChannelAccessMode, readonly (keyof ListedPeople)
   custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames'],
 };
 
-/** All channels are kept, compared and stored in this form. Drops lists that the access mode doesn't use. */
+/** Returns the form in which channels are compared and stored, without lists that their access mode doesn't use. */
 export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
   const accessMode = accessModeOf(channel);
   const lists: (keyof ListedPeople)[] = [...listsOfAccess[accessMode]];
@@ -149,7 +149,7 @@ const metadataFields = [
 export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
   metadataFields.every((field) => isSameValue(some[field], other[field]));
 
-/** The changed fields. Removed ones are undefined. */
+/** The settings that differ between the two versions of a channel. Removed ones are undefined. */
 export function editedMetadata(stored: ChatChannel, edited: ChatChannel): Partial<ChatChannel> {
   const names = ([...metadataFields, 'clubAccountId'] as const).filter(
     (name) => !isSameValue(stored[name], edited[name]),

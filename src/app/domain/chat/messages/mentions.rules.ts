@@ -30,7 +30,7 @@ const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
 const beginsWithName = (text: string, name: string): boolean =>
   text.toLowerCase().startsWith(name.toLowerCase()) && isBoundary(text.slice(name.length));
 
-/** One entry for each user. Drops incomplete ones. */
+/** The mentions with one entry for each user, without incomplete entries. */
 function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessageMention[] {
   const cleaned = mentions
     .map(({ userId, displayName, leagueId }) => ({

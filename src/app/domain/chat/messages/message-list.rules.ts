@@ -28,7 +28,7 @@ export interface ChannelHistory {
   readonly start?: number;
 }
 
-/** Whether the channel has messages before the loaded range. */
+/** Whether the channel may have messages before the loaded range. */
 export const hasOlderMessages = ({ oldest, start }: ChannelHistory): boolean => oldest !== start;
 
 const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;

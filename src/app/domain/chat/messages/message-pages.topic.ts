@@ -149,7 +149,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Returns the number of new messages. */
+  /** Loads the next page of older messages. Returns how many of them were not loaded yet. */
   async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
     if (!channelId || loadingOlder.get(channelId)) return 0;
     if (!histories.get(channelId)) {
@@ -168,7 +168,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Skips pages whose messages are all loaded already. */
+  /** Reads older pages until one has messages that were not loaded yet. Returns their number. */
   async function readOlderPages(channelId: string, isCurrent: () => boolean): Promise<number> {
     for (;;) {
       const history = histories.get(channelId);
@@ -208,7 +208,7 @@ export function messagePagesTopic(
       return history !== undefined && !hasOlderMessages(history);
     },
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
-    /** The newest messages without a gap, and the unsent ones. Older messages load when the user scrolls to them. */
+    /** The messages to show: the newest ones, back to the first gap in the loaded messages, and the unsent ones. */
     getConversation(channelId: string): readonly ChatMessage[] {
       const held = store.getMessagesForChannelId(channelId);
       const oldest = histories.get(channelId)?.oldest ?? 0;

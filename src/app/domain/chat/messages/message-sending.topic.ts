@@ -170,7 +170,7 @@ export function messageSendingTopic(
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
-      // After a sign-out, the message is kept for the user's next visit. Otherwise the caller restores the text.
+      // After a sign-out, keep the message for the user's next visit. Otherwise drop it: the caller restores the text.
       if (written && session.isSignedIn(message.senderUserId)) unsent.forget(written);
       if (isCurrent()) {
         removeFailedMessage(before, message);

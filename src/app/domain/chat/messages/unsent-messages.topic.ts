@@ -9,7 +9,7 @@ export interface UnsentMessage {
   readonly message: ChatMessage;
   /** The channel as it was before the message. */
   readonly channel: ChatChannel;
-  /** The order of messages with the same time. */
+  /** Sorts messages that were written at the same time. */
   readonly place: number;
   /** Why the server has refused the message. The chat then offers its text again. */
   readonly refusal?: string;
