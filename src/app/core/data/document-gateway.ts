@@ -54,7 +54,7 @@ interface Sent<T> {
   readonly isUncertain?: boolean;
 }
 
-/** Like the SDK, the app counts as offline after ten seconds without an answer. */
+/** After this time without an answer, the app counts as offline, as in the SDK. */
 const answerTimeout = 10_000;
 const emptyCacheTimeout = 2000;
 /** A query limit that no result reaches. */
@@ -192,7 +192,7 @@ export function openDocumentGateway(database: Firestore) {
     if (error.code === 'permission-denied') void catchUp();
   };
 
-  /** Restarts a listener that is denied while the server may still be writing the rows that give access. */
+  /** Starts a listener, and restarts it if it is denied while the server may still be writing the access rows. */
   const followOnceReadable = (
     name: string,
     start: (answered: () => void, fail: (error: Error) => void) => Unsubscribe,
@@ -312,7 +312,7 @@ export function openDocumentGateway(database: Firestore) {
 
 const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
-/** Queues writes to the same document, so that they are stored in call order. Other writes run in parallel. */
+/** Returns a function that runs writes to the same document one after the other, and all others in parallel. */
 function queueByPath() {
   const last = new Map<string, Promise<unknown>>();
   return <T>(paths: readonly string[], work: () => Promise<T>): Promise<T> => {

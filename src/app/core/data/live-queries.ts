@@ -1,7 +1,7 @@
 import { isConnectionLost } from '../connection/until-connected';
 import type { Unsubscribe } from './document';
 
-/** Returning to a page within this time causes no new read. */
+/** How long an unused listener stays open, so that a return to a page causes no new read. */
 const closesAfter = 120_000;
 
 interface Follower<Answer extends readonly unknown[]> {

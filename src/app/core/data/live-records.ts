@@ -22,12 +22,12 @@ export class Unread {
   constructor(readonly reason: string) {}
 }
 
-/** Undefined until the first answer. An empty list means that there are no records. */
+/** The answer of a live query: undefined until it arrives, and `Unread` after a failure. */
 export type Answer<T> = T | Unread | undefined;
 
 export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
 
-/** Undefined until all answers are known, and `Unread` if one of them failed. */
+/** All answers in one list. Undefined until all are known, and `Unread` if one of them failed. */
 export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   const known: T[] = [];
   for (const answer of answers) {

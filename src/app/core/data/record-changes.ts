@@ -144,7 +144,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       return changed;
     },
 
-    /** Replaces an earlier invite completely, including its short code. */
+    /** Stores an invite. It replaces an earlier one completely, including its short code. */
     putInvite(invite: ClubInvite, earlier: ClubInvite | undefined): void {
       if (earlier?.shortCode && earlier.shortCode !== invite.shortCode) {
         apply(remove(clubInviteCodePath(earlier.shortCode)));

@@ -1,6 +1,6 @@
 import { fieldDeletion, serverTime, type DocumentWrite, type StoredFields } from './document';
 
-/** Whether the stored document is as this write leaves it. */
+/** Whether the stored document has the content that this write would give it. */
 export function isAsSent(stored: StoredFields | undefined, write: DocumentWrite): boolean {
   if (write.kind === 'remove') return stored === undefined;
   if (!stored) return false;

@@ -26,7 +26,7 @@ export const optionalFlag = (value: unknown): boolean | undefined => (typeof val
 export const finiteNumber = (value: unknown): number =>
   typeof value === 'number' && Number.isFinite(value) ? value : 0;
 
-/** Also reads numbers that are stored as text. Anything else is NaN. */
+/** A number, also if it is stored as text. NaN for anything else. */
 export const numeric = (value: unknown): number =>
   typeof value === 'number' ? value : Number(trimmedText(value) ?? Number.NaN);
 
@@ -131,7 +131,7 @@ function dateOfSeconds(value: unknown): Date | undefined {
   return new Date(seconds * 1000 + Math.floor(number(nanoseconds) / 1_000_000));
 }
 
-/** Turns Firestore timestamps into texts, which the mappers read as well. */
+/** Returns a copy with texts instead of Firestore timestamps. The mappers read both. */
 export function plain(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(plain);
   if (typeof value !== 'object' || value === null) return value;

@@ -92,7 +92,7 @@ export class ChatService {
   readonly refreshChannelsForLeague = this.operation(this.live.refreshChannelsForLeague);
   readonly refreshChannelsForClub = this.operation(this.live.refreshChannelsForClub);
   readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
-  /** The same as a refresh, because live data is always fresh. */
+  /** Does the same as `refreshLeagueMessages`, because live data is always up to date. */
   readonly ensureLeagueMessagesFresh = this.refreshLeagueMessages;
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 

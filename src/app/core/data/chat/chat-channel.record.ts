@@ -42,7 +42,7 @@ export interface ChatChannel {
   readonly allowedUserIds?: readonly string[];
   /** Ids of cards without an account. These people get access once they have an account. */
   readonly allowedPlayerIds?: readonly string[];
-  /** Names to display, first of `allowedUserIds`, then of `allowedPlayerIds`. */
+  /** The names of the people in `allowedUserIds`, and then of those in `allowedPlayerIds`. */
   readonly allowedPlayerNames?: readonly string[];
   readonly title: string;
   readonly subtitle?: string;

@@ -60,7 +60,7 @@ const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareC
 const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
   oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
-/** The newest messages of a channel. All numbered messages have `countsTowardUnread`, also after they were read. */
+/** A query for the newest messages of a channel. All numbered messages have `countsTowardUnread`, also read ones. */
 const newestOf = (channelId: string, limit: number): DocumentQuery => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [

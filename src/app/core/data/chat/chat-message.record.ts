@@ -210,7 +210,7 @@ function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefi
   return reactions.length > 0 ? reactions : undefined;
 }
 
-/** Earliest reaction first. Older messages store a list instead of a map. */
+/** The reactions to a message, earliest first. Older messages store them as a list, not as a map. */
 const mapChatMessageReactionsView = (
   byUser: Readonly<Record<string, ChatMessageReaction>> | undefined,
   earlierList: unknown,

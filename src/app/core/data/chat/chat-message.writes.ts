@@ -268,7 +268,7 @@ async function readMessage(transaction: DocumentTransaction, messageId: string):
   return message.fields;
 }
 
-/** Replaces the text of the message, which keeps its number, and the preview in the list of channels. */
+/** Replaces a message's text, but keeps its number. Also replaces the channel's preview if it shows this message. */
 async function deleteMessage(
   transaction: DocumentTransaction,
   { messageId, replacementText, deletedAt, deletedByUserId, deletedByName, ...given }: ChatMessageDeletion,

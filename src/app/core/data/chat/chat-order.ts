@@ -22,11 +22,11 @@ export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): Chat
 export const timeOfChatMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
   timeOf(firestoreCreatedAt || createdAt || sentAt);
 
-/** A message that is still being sent will get the next number, so it comes last. */
+/** A message's number for sorting. A message that is still being sent will get the next number, so it comes last. */
 const numberOf = ({ sequence, schemaVersion }: ChatMessage): number =>
   sequence ?? (schemaVersion === 2 ? Infinity : NaN);
 
-/** Within a channel, sorts by number, because device clocks differ. */
+/** Sorts messages of the same channel by number, because device clocks differ. Others are sorted by time. */
 export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
   const byNumber = a.channelId === b.channelId ? numberOf(a) - numberOf(b) : 0;
   return byNumber || timeOfChatMessage(a) - timeOfChatMessage(b) || dictionaryOrder(a.id, b.id);

@@ -41,7 +41,7 @@ export interface ClubInvite {
   readonly source?: string;
 }
 
-/** Maps a short code, which people can type, to its invite. */
+/** A short code, which people can type, and the ids of its invite. */
 export interface ClubInviteCode {
   readonly id: string;
   readonly clubInviteId: string;

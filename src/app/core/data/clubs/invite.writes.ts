@@ -53,7 +53,7 @@ export const inviteWrites = (store: DocumentStore) => ({
     try {
       await accept();
     } catch (failure) {
-      // An admin may have changed the card in the meantime: read it again, to fail with the right reason.
+      // An admin may have changed the card at the same time. Try again with the new card, to get the right error.
       if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
       await accept();
     }

@@ -17,7 +17,7 @@ export type DivisionMemberLeagueStatus = (typeof divisionMemberLeagueStatuses)[n
 const rosterExitDestinations = ['substitute', 'inactive'] as const;
 export type RosterExitDestination = (typeof rosterExitDestinations)[number];
 
-/** Marks a player who left the season. */
+/** How, when and why a player left the season. Stored in the place of that player. */
 export interface SeasonRosterExit {
   readonly status: 'withdrawn';
   readonly destination: RosterExitDestination;
@@ -74,7 +74,7 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
-/** The profile fields that a user's places show. The club manages all other fields of a place. */
+/** The fields of a user's profile that the user's places show. The club manages all other fields of a place. */
 export interface MemberProfile {
   readonly userId: string;
   readonly displayName?: string;

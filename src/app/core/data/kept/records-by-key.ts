@@ -103,7 +103,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.entries.set(entries);
   }
 
-  /** Resolves with the first answer, or when `errorOf` has the error. Keys loaded at the same time share one query. */
+  /** Resolves after the first answer or failure; see `errorOf`. Keys that load at the same time share one query. */
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);

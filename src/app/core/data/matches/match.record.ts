@@ -158,11 +158,11 @@ export interface Match {
   readonly substitutions?: readonly MatchSubstitution[];
   /** The accounts of the four players and their substitutes. Maintained by the server. */
   readonly playerUserIds?: readonly string[];
-  /** When the server last stored a change. Of two copies, the later one is valid. */
+  /** When the server last stored a change. Of two copies of a match, the one with the later time is valid. */
   readonly updatedAt?: string;
 }
 
-/** Older matches have only names. For these, the server adds `playerIds`: "name:…" where it found no player. */
+/** The id that the server added to an older match with names only. It stores "name:…" where it found no player. */
 function playerIdAt(playerIds: unknown, index: number): string | undefined {
   const id = Array.isArray(playerIds) ? trimmedText(playerIds[index]) : undefined;
   return id?.startsWith('name:') ? undefined : id;

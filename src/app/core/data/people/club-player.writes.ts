@@ -96,7 +96,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         leftPlaceIds[0] ? transaction.read(divisionMemberPath(leftPlaceIds[0])) : undefined,
       ]);
       judge?.(sceneOf(season, card, storedPlace));
-      // Accepting an invite changes the card, so this transaction is retried and also removes the new membership.
+      // If the player accepts an invite now, the card changes. The retry then also removes the new membership.
       const userId = accountOn(card, clubPlayer);
       const where = [
         ['leagueId', '==', leagueId],
@@ -164,7 +164,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           ),
       ];
       const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
-      // Placing the player changes the card, so this transaction is retried and no membership is missed.
+      // If an admin places the player in a league now, the card changes. The retry then includes the new membership.
       const rows = (
         await readAll(userId ? leagueIds.map((id) => leagueMemberPath(leagueMemberId(id, userId))) : [])
       ).filter((row) => row !== undefined);

@@ -37,7 +37,7 @@ export interface UserProfile {
   readonly adminRoleSourceLeagueId?: string;
   readonly adminRoleUpdatedAt?: string;
   readonly createdAt: string;
-  /** Only set for the signed-in user, like the two times below. */
+  /** This field and the next two are only set for the signed-in user. */
   readonly emailVerificationRequired?: boolean;
   readonly emailVerifiedAt?: string;
   readonly updatedAt?: string;

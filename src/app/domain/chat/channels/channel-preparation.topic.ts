@@ -273,7 +273,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
   }
 
-  /** `change` gets the current stored channel, and returns the fields to write. The change shows once it is stored. */
+  /** Changes a stored channel. `change` returns the fields to write. Pages show them only after they are stored. */
   async function changeChannel(
     channelId: string,
     change: (stored: ChatChannel) => Partial<ChatChannel>,

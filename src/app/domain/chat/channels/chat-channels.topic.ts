@@ -20,7 +20,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
   /** Ids of channels that this device is loading or creating. Their access rows may arrive later. */
   const expected = new Set<string>();
-  /** Deleted channels, which a late response may still contain. */
+  /** Ids of deleted channels, to ignore them in late responses. */
   const deleted = new Set<string>();
 
   const rowsByChannel = computed(() => {
@@ -102,7 +102,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     },
     replaceMemberships,
     removeMemberships: memberships.remove,
-    /** Keeps a channel until its access row arrives. */
+    /** Call this before a channel has an access row, so that the channel stays loaded until the row arrives. */
     expectAccess: (channelId: string) => void expected.add(channelId),
     isAuthorized,
     pruneChannels,

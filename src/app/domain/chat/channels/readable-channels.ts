@@ -13,7 +13,7 @@ import { buildAdminMemberships, buildPlatformSupportMemberships } from './channe
 /** The active channels that the user may read, and the user's access rows. */
 export interface ReadableChannels {
   readonly rows: readonly ChatChannelMembership[];
-  /** May lack channels whose rows have just arrived. */
+  /** The loaded channels. Some may be missing if their access rows have just arrived. */
   readonly found: readonly ChatChannel[];
 }
 

@@ -42,7 +42,7 @@ function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessag
   return [...new Map(cleaned.map((mention) => [mention.userId, mention])).values()];
 }
 
-/** Drops mentions that can't be stored, and those after the fourth. */
+/** The mentions to store with a message: at most four, and only valid ones. */
 export const normalizeMessageMentions = (
   mentions: readonly ChatMessageMention[],
   senderUserId: string,

@@ -25,7 +25,7 @@ interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
-  /** The listener has reported an error. It may still answer when the connection returns. */
+  /** Whether the listener has reported an error. It may still answer when the connection returns. */
   hasFailed: boolean;
 }
 
