@@ -144,7 +144,7 @@ export function memoryDocuments(
     written = new Map([...written, ...changes]);
     refresh();
   };
-  /** Emits the result now and after each change. */
+  /** Calls `found` with the result of `answer`, now and after each change. */
   const follow = <T>(answer: () => T, found: (answer: T) => void): (() => void) => {
     let last: string | undefined;
     const tell = () => {

@@ -6,13 +6,13 @@ export const text = (value: unknown, fallback = ''): string => (typeof value ===
 
 export const optionalText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 
-/** A blank text counts as missing. Whitespace around a text stays. */
+/** The text as stored; undefined if it is blank. */
 export const filledText = (value: unknown): string | undefined =>
   typeof value === 'string' && value.trim() ? value : undefined;
 
 export const trimmedText = (value: unknown): string | undefined => filledText(value)?.trim();
 
-/** As `trimmedText`, but a missing text is empty. */
+/** As `trimmedText`, but returns "" for a missing text. */
 export const trimmed = (value: unknown): string => trimmedText(value) ?? '';
 
 export const number = (value: unknown, fallback = 0): number => (typeof value === 'number' ? value : fallback);

@@ -150,6 +150,6 @@ export function competitionReads(reader: RecordReader) {
 const byRound = (a: Match, b: Match): number =>
   roundNumberOf(a.roundId) - roundNumberOf(b.roundId) || dictionaryOrder(a.id, b.id);
 
-/** Reads in parallel, and keeps the order of the items. */
+/** Calls `read` for all items in parallel. Returns the results in the order of the items. */
 const inOrder = async <From, To>(items: readonly From[], read: (item: From) => Promise<To[]>): Promise<To[]> =>
   (await Promise.all(items.map(read))).flat();

@@ -87,7 +87,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.entries.set(new Map());
   }
 
-  /** Replaces all records that match `isOld`, under any key. */
+  /** Removes all records that match `isOld`, and adds `records`, each under its own key. */
   replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
     const entries = new Map(untracked(this.entries));
     for (const [key, entry] of entries) {

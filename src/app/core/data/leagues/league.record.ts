@@ -71,7 +71,7 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
-  /** The run of the setup wizard that has stored the league, or is storing it. */
+  /** Id of the run of the setup wizard that has created the league, or is still creating it. */
   readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;

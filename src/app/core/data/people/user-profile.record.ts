@@ -95,7 +95,7 @@ function readNotificationSettings(stored: unknown): Partial<UserNotificationSett
   );
 }
 
-/** "joao.silva@clube.test" gives "Joao Silva". */
+/** Returns "Joao Silva" for "joao.silva@clube.test". */
 export function buildUserDisplayNameFromEmail(email: string): string {
   const name = (email.split('@', 1)[0] ?? '')
     .replace(/[._-]+/g, ' ')

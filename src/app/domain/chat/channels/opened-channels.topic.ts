@@ -11,11 +11,11 @@ import type { ChatChannelsTopic } from './chat-channels.topic';
 const pageSize = 30;
 const openedChannels = 'opened';
 
-/** Archived channels, which load on demand. */
+/** Loads archived channels, which have no listeners, when the user opens them. */
 export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
   const reader = inject(FirebaseReadService);
   const rows = new Map<string, ChatChannelMembership>();
-  /** By league: the last channel that was read, and whether there are no more. */
+  /** The state of each league's archive: the last channel that was read, and whether there are no more. */
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
   const loading = new Map<string, Promise<void>>();
 

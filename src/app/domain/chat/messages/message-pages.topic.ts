@@ -97,7 +97,7 @@ export function messagePagesTopic(
         }
       },
       (error) => {
-        // The listener may have ended, so the next start replaces it.
+        // After an error, the listener may have ended, so the next start replaces it.
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },

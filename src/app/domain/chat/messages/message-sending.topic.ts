@@ -70,7 +70,7 @@ export function messageSendingTopic(
   const data = injectDataService();
   const takeTurn = inTurn();
   const files = injectFileStorage();
-  /** By the id of a failed message: the channel as it was before that message. */
+  /** The channels as they were before each failed message, by the id of the message. */
   const failed = new Map<string, ChatChannel>();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
