@@ -44,16 +44,16 @@ export const collectionNames = {
 
 const itself = (id: string): string => id;
 
-/** Id of a document that links two others. */
+/** The id of a document that links two other documents. */
 export const pairId = (first: string, second: string): string => `${first}__${second}`;
 
-/** Splits at the last "__", because the first id can be that of a channel, which contains "__" itself. */
+/** Splits an id from `pairId` at the last "__", because the first part can be a channel id, which contains "__". */
 export function splitPairId(id: string): [first: string, second: string] {
   const end = id.lastIndexOf('__');
   return end < 0 ? [id, ''] : [id.slice(0, end), id.slice(end + 2)];
 }
 
-/** Document ids by record. Only `appNotificationState` replaces characters; none of them trims. */
+/** Functions that build document ids. They don't trim, and only `appNotificationState` replaces characters. */
 export const documentIds = {
   user: itself,
   globalAdminSettings: () => 'adminDashboard',

@@ -54,10 +54,10 @@ interface Sent<T> {
   readonly isUncertain?: boolean;
 }
 
-/** Like the SDK, the app counts as offline after ten seconds without an answer. */
+/** After this time without an answer, the app counts as offline, as in the SDK. */
 const answerTimeout = 10_000;
 const emptyCacheTimeout = 2000;
-/** A limit that no query reaches. */
+/** A query limit that no result reaches. */
 const noRealLimit = 9999;
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
@@ -65,7 +65,7 @@ export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 export const openDocumentGatewayFor = async (userId: string | undefined): Promise<DocumentGateway> =>
   openDocumentGateway(await openDatabaseFor(userId));
 
-/** The only place that calls Firestore's document functions. */
+/** Reads and writes the documents of a database. No other code calls Firestore's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
   const catchUp = () => caughtUp(() => askForNothing(database));
@@ -164,7 +164,7 @@ export function openDocumentGateway(database: Firestore) {
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
     answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
 
-  /** Firestore counts as offline when only its listen stream is down. A transaction reads without that stream. */
+  /** Reads a document. If only Firestore's listen stream is down, `getDoc` fails, but a transaction can still read. */
   const look = async (path: string): Promise<DocumentSnapshot> => {
     const reference = doc(database, path);
     try {
@@ -186,13 +186,13 @@ export function openDocumentGateway(database: Firestore) {
     return (await getDocsFromServer(asked)).docs.map(foundDocument);
   };
 
-  /** After denying a listener, Firestore delays the updates of all others until a new request. `catchUp` sends one. */
+  /** Wraps `fail`. After denying a listener, Firestore delays all others until a new request, which `catchUp` sends. */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
     if (error.code === 'permission-denied') void catchUp();
   };
 
-  /** Restarts a listener that is denied while the server may still be writing the rows that give access. */
+  /** Starts a listener, and restarts it if it is denied while the server may still be writing the access rows. */
   const followOnceReadable = (
     name: string,
     start: (answered: () => void, fail: (error: Error) => void) => Unsubscribe,
@@ -312,7 +312,7 @@ export function openDocumentGateway(database: Firestore) {
 
 const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
-/** Queues writes to the same document, so that they are stored in call order. Other writes run in parallel. */
+/** Returns a function that runs writes to the same document one after the other, and all others in parallel. */
 function queueByPath() {
   const last = new Map<string, Promise<unknown>>();
   return <T>(paths: readonly string[], work: () => Promise<T>): Promise<T> => {
@@ -382,9 +382,9 @@ async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
 /** The most documents that `isStored` reads. Callers with more writes check for themselves whether they are stored. */
 const mostChecked = 50;
 
-/** Another client was first: retry soon. Ends before `usualPatience`, so that the user sees the reason. */
+/** Retries after a conflict with another client. They end before `usualPatience`, so that the user sees the reason. */
 const race = { longestPause: 200, patience: 15_000 };
-/** The server is busy or unreachable: retry for a short time, then report it. */
+/** Retries while the server is busy or unreachable: only for a short time, then the error is reported. */
 const outage = { longestPause: 2000, patience: 8000 };
 
 const passingFailures: Readonly<Record<string, typeof race>> = {
@@ -399,7 +399,7 @@ const passingFailures: Readonly<Record<string, typeof race>> = {
   unknown: outage,
 };
 
-/** Firestore's own retries wait a second and end after five attempts: too few for a busy chat channel. */
+/** Replaces Firestore's own retries, which wait a second and end after five attempts: too few for a busy channel. */
 async function retry<T>(attempt: () => Promise<T>): Promise<T> {
   const begun = Date.now();
   for (;;) {
@@ -425,7 +425,7 @@ function sdkQuery(database: Firestore, wanted: DocumentQuery, cursor?: DocumentS
   return query(collection(database, wanted.collection), ...constraints);
 }
 
-/** Pending server timestamps read as null. */
+/** Maps a document that Firestore has returned. Pending server timestamps are null. */
 const foundDocument = (snapshot: DocumentSnapshot): StoredDocument => ({
   id: snapshot.id,
   fields: snapshot.data() ?? {},

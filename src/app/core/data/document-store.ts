@@ -119,7 +119,7 @@ export class DocumentStore {
     return (await this.open()).commit(writes);
   }
 
-  /** Retries `work` when a document that it read changes before the commit. */
+  /** Runs `work` in a transaction, and again if a document that it has read changes before the commit. */
   async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     return (await this.open()).transaction(work);
   }

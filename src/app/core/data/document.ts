@@ -22,11 +22,11 @@ export interface DocumentQuery {
   readonly where?: readonly Filter[];
   readonly orderBy?: readonly Order[];
   readonly limit?: number;
-  /** Path of the last document of the previous page. If it no longer exists, nothing is found. */
+  /** Path of the last document of the previous page. If that document no longer exists, the result is empty. */
   readonly after?: string;
 }
 
-/** `undefined` fields are not stored, at any depth. */
+/** A change of one document. Fields that are `undefined` are not stored, also in nested maps. */
 export type DocumentWrite =
   | { readonly kind: 'merge' | 'replace' | 'update'; readonly path: string; readonly fields: StoredFields }
   | { readonly kind: 'remove'; readonly path: string };
@@ -34,7 +34,7 @@ export type DocumentWrite =
 export interface DocumentTransaction {
   /** All reads must come before the first write. */
   read(path: string): Promise<StoredDocument | undefined>;
-  /** Not part of the transaction: a later change of the result causes no retry. */
+  /** Runs a query outside the transaction: if its result changes before the commit, there is no retry. */
   find(query: DocumentQuery): Promise<readonly StoredDocument[]>;
   apply(write: DocumentWrite): void;
 }

@@ -8,7 +8,7 @@ const keptAs = 'answers';
 const mostText = 1_500_000;
 const pauseBeforeSaving = 1000;
 
-/** Only the data of the league pages is cached. */
+/** The collections whose data is cached: those of the league pages. */
 const keptCollections = new Set([
   'userClubAccess',
   'clubAccounts',

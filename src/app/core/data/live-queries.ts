@@ -1,7 +1,7 @@
 import { isConnectionLost } from '../connection/until-connected';
 import type { Unsubscribe } from './document';
 
-/** Returning to a page within this time causes no new read. */
+/** How long an unused listener stays open, so that a return to a page causes no new read. */
 const closesAfter = 120_000;
 
 interface Follower<Answer extends readonly unknown[]> {
@@ -23,7 +23,7 @@ export class LiveQueries<Answer extends readonly unknown[]> {
   private readonly open = new Map<string, LiveQuery<Answer>>();
   private hasEnded = false;
 
-  /** Calls `listen` only if the query has no open listener. */
+  /** Adds a follower to a query. Calls `listen` only if the query has no open listener. */
   follow(key: string, follower: Follower<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): Unsubscribe {
     const known = this.open.get(key);
     const query = known ?? { followers: new Set() };

@@ -22,12 +22,12 @@ export class Unread {
   constructor(readonly reason: string) {}
 }
 
-/** Undefined until the first answer. An empty list means that there are no records. */
+/** The answer of a live query: undefined until it arrives, and `Unread` after a failure. */
 export type Answer<T> = T | Unread | undefined;
 
 export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
 
-/** Undefined until all answers are known, and `Unread` if one of them failed. */
+/** All answers in one list. Undefined until all are known, and `Unread` if one of them failed. */
 export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   const known: T[] = [];
   for (const answer of answers) {
@@ -37,7 +37,7 @@ export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   return known.length === answers.length ? known : undefined;
 }
 
-/** Follows `source`, or nothing while it returns undefined. After a failure, the last answer stays. */
+/** The latest answer of the source that `source` returns, if any. After a failure, the last answer stays. */
 export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): Signal<Answer<T>> {
   const answer = signal<Answer<T>>(undefined);
   // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.
@@ -54,7 +54,7 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
   return answer.asReadonly();
 }
 
-/** A source that reads once, for data that has no live query. */
+/** Returns a source that reads only once, for data that has no live query. */
 export const readOnce =
   <T>(read: () => Promise<T>): LiveSource<T, Error> =>
   (found, failed) => {
@@ -66,7 +66,7 @@ export const readOnce =
     return () => (isWanted = false);
   };
 
-/** As `liveAnswer`, but with failures passed to a callback. */
+/** As `liveAnswer`, but calls `failed` after a failure instead of returning `Unread`. */
 export function liveRecords<T>(
   source: () => LiveSource<T> | undefined,
   failed: (message: string) => void = (message) => console.error('A live listener failed:', message),

@@ -106,7 +106,7 @@ const report = (messageId: string) =>
   });
 
 type Prepared = (data: FirebaseDataService) => Promise<unknown>;
-/** The user who runs each write, and a function that prepares it. `way` tells the two runs apart. */
+/** The user who runs each write, and a function that prepares it. `way` differs between the two runs. */
 const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string) => Promise<Prepared> | Prepared]>> = {
   acceptPlayerInvite: [
     'nuno',

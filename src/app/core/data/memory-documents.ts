@@ -57,7 +57,7 @@ function search(documents: ReadonlyMap<string, StoredFields>, query: DocumentQue
   return after !== undefined && start === 0 ? [] : found.slice(start, start + limit);
 }
 
-/** Merges nested maps key by key. Lists and empty maps replace the stored value. */
+/** Returns the stored fields with the changes. Nested maps are merged, lists and empty maps replace the old value. */
 function merged(stored: StoredFields, changes: StoredFields): StoredFields {
   const fields: Record<string, unknown> = { ...stored };
   for (const [name, value] of Object.entries(changes)) {
@@ -144,7 +144,7 @@ export function memoryDocuments(
     written = new Map([...written, ...changes]);
     refresh();
   };
-  /** Emits the result now and after each change. */
+  /** Calls `found` with the result of `answer`, now and after each change. */
   const follow = <T>(answer: () => T, found: (answer: T) => void): (() => void) => {
     let last: string | undefined;
     const tell = () => {

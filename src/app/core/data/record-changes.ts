@@ -69,15 +69,15 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     match: one(matchPath, mapMatch),
     league: one(leaguePath, mapLeague),
     invite: one(clubInvitePath, mapClubInvite),
-    /** Includes the season's player pool if the league stores it as a division. */
+    /** The divisions of a season, with its player pool if the league stores that as a division. */
     divisionsOf: async (seasonId: string): Promise<Division[]> =>
       (await find(matching(collectionNames.divisions, { seasonId }))).map(({ id, fields }) => mapDivision(id, fields)),
     /** The id of the invite that has this short code; undefined if the code is free. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
-    /** Read the season first. Every roster change updates it, so a concurrent roster change causes a retry. */
+    /** The places in these divisions. Read the season first, so that a concurrent roster change causes a retry. */
     placesIn: inDivisions(collectionNames.divisionMembers, mapDivisionMember),
-    /** Concurrent changes of these matches cause no retry. Before you decide on a match, also read it by its id. */
+    /** The matches in these divisions. Their changes cause no retry: before you decide on one, read it by its id. */
     matchesIn: inDivisions(collectionNames.matches, mapMatch),
 
     addCard(card: ClubPlayer): ClubPlayer {
@@ -144,7 +144,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       return changed;
     },
 
-    /** Replaces an earlier invite completely, including its short code. */
+    /** Stores an invite. It replaces an earlier one completely, including its short code. */
     putInvite(invite: ClubInvite, earlier: ClubInvite | undefined): void {
       if (earlier?.shortCode && earlier.shortCode !== invite.shortCode) {
         apply(remove(clubInviteCodePath(earlier.shortCode)));
@@ -205,7 +205,7 @@ export const recordChangeWrites = (store: DocumentStore) => ({
 
 type ChangeRecords = ReturnType<typeof recordChangeWrites>['changeRecords'];
 
-/** Add or remove a whole place, and update its season. */
+/** Operations that add or remove a whole place, and update its season. */
 export const placeWrites = (changeRecords: ChangeRecords) => ({
   upsertDivisionMember: (member: DivisionMember): Promise<void> =>
     changeRecords(async (records) => void records.addPlace(member)),

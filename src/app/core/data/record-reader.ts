@@ -30,7 +30,7 @@ export function recordReader(store: DocumentStore) {
     return order ? records.sort(order) : records;
   };
 
-  /** Follows several queries as one. The first result waits for all of them, so that it is never partial. */
+  /** Returns a source that follows several queries as one. It emits only when all have answered, never a part. */
   const followAll =
     <T>({ queries, map, shape = asFound }: RecordView<T>): LiveSource<T[], Error> =>
     (found, failed) => {
@@ -57,7 +57,7 @@ export function recordReader(store: DocumentStore) {
 
     followAll,
 
-    /** Follows all records that have one of these ids in a field. */
+    /** Returns a function that follows all records with one of the given ids in `field`. */
     follow:
       <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>, ...more: Filter[]): FollowIds<T> =>
       (ids, found, failed) => {
@@ -71,7 +71,7 @@ export function recordReader(store: DocumentStore) {
         return followAll<T>({ queries, map, shape })(found, failed);
       },
 
-    /** Follows one document, undefined while there is none. */
+    /** Returns a source that follows one document. It emits undefined while the document doesn't exist. */
     followOne:
       <T>(collection: string, id: string, map: Mapper<T>): LiveSource<T | undefined, Error> =>
       (found, failed) =>
@@ -117,7 +117,7 @@ export function recordReader(store: DocumentStore) {
         return shape((await Promise.all(queries.map((query) => all(query, map)))).flat());
       },
 
-    /** Follows a view, with the complete list at every change. */
+    /** Returns a function that follows a view, and emits the complete list at every change. */
     live:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
       (...call: [...wanted: Wanted, found: LiveAnswer<T>, failed: (message: string) => void]): Unsubscribe => {
@@ -135,7 +135,7 @@ export const matching = (collection: string, fields: StoredFields, ...more: read
   where: [...Object.entries(fields).map(([name, value]): Filter => [name, '==', value]), ...more],
 });
 
-/** Trims the id. Returns an empty list for a blank id. */
+/** Wraps `read` in a function that trims the id, and returns an empty list for a blank one. */
 export const forId =
   <T>(read: (id: string) => Promise<T[]>) =>
   async (id: string): Promise<T[]> =>

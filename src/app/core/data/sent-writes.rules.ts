@@ -1,6 +1,6 @@
 import { fieldDeletion, serverTime, type DocumentWrite, type StoredFields } from './document';
 
-/** Whether the stored document is as this write leaves it. */
+/** Whether the stored document has the content that this write would give it. */
 export function isAsSent(stored: StoredFields | undefined, write: DocumentWrite): boolean {
   if (write.kind === 'remove') return stored === undefined;
   if (!stored) return false;
@@ -8,7 +8,10 @@ export function isAsSent(stored: StoredFields | undefined, write: DocumentWrite)
   return Object.entries(write.fields).every(([name, value]) => value === undefined || holds(stored[name], value, true));
 }
 
-/** A merged map may have more fields than were sent. Replaced maps, lists and empty maps may not. */
+/**
+ * Whether the stored value matches the sent one. A merged map may have more fields than were sent. Replaced maps, lists
+ * and empty maps may not.
+ */
 function holds(stored: unknown, sent: unknown, isWhole: boolean): boolean {
   if (sent === serverTime) return stored !== undefined;
   if (sent === fieldDeletion) return stored === undefined;

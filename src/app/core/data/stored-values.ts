@@ -6,13 +6,13 @@ export const text = (value: unknown, fallback = ''): string => (typeof value ===
 
 export const optionalText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 
-/** A blank text counts as missing. Whitespace around a text stays. */
+/** The text as stored; undefined if it is blank. */
 export const filledText = (value: unknown): string | undefined =>
   typeof value === 'string' && value.trim() ? value : undefined;
 
 export const trimmedText = (value: unknown): string | undefined => filledText(value)?.trim();
 
-/** As `trimmedText`, but a missing text is empty. */
+/** As `trimmedText`, but returns "" for a missing text. */
 export const trimmed = (value: unknown): string => trimmedText(value) ?? '';
 
 export const number = (value: unknown, fallback = 0): number => (typeof value === 'number' ? value : fallback);
@@ -26,11 +26,11 @@ export const optionalFlag = (value: unknown): boolean | undefined => (typeof val
 export const finiteNumber = (value: unknown): number =>
   typeof value === 'number' && Number.isFinite(value) ? value : 0;
 
-/** Also reads numbers that are stored as text. Anything else is NaN. */
+/** A number, also if it is stored as text. NaN for anything else. */
 export const numeric = (value: unknown): number =>
   typeof value === 'number' ? value : Number(trimmedText(value) ?? Number.NaN);
 
-/** Whole and not negative, rounded down. */
+/** A number as a count: rounded down, and at least 0. */
 export const optionalCount = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? Math.max(0, Math.floor(value)) : undefined;
 
@@ -53,7 +53,7 @@ export const texts = (value: unknown): string[] => list(value).filter((item) => 
 /** As `texts`, but a missing list stays missing. */
 export const optionalTexts = (value: unknown): string[] | undefined => optionalList(value) && texts(value);
 
-/** Undefined for a list without texts. */
+/** The texts in a list; undefined if there are none. */
 export const someTexts = (value: unknown): string[] | undefined => {
   const found = texts(value);
   return found.length > 0 ? found : undefined;
@@ -88,7 +88,7 @@ export function pickTexts<Name extends string>(
   return found;
 }
 
-/** Checks only the format: February 31 passes. */
+/** A date such as "2030-05-04". Checks only the format: February 31 passes. */
 export const calendarDate = (value: unknown): string | undefined =>
   typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value) ? value : undefined;
 
@@ -131,7 +131,7 @@ function dateOfSeconds(value: unknown): Date | undefined {
   return new Date(seconds * 1000 + Math.floor(number(nanoseconds) / 1_000_000));
 }
 
-/** Turns Firestore timestamps into texts, which the mappers read as well. */
+/** Returns a copy with texts instead of Firestore timestamps. The mappers read both. */
 export function plain(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(plain);
   if (typeof value !== 'object' || value === null) return value;

@@ -16,15 +16,15 @@ const pick = <T extends object>(record: T, names: NamesOf<T>, read: (value: unkn
 export const only = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value);
 
-/** Anything but true counts as false, also a missing record. */
+/** The named fields as true or false. Missing fields are false, also if the whole record is missing. */
 export const flags = <T extends object>(record: T | undefined, ...names: NamesOf<T>): StoredFields =>
   pick<Partial<T>>(record ?? {}, names, (value) => value === true);
 
-/** Skips falsy values ("", false, 0), so that the stored ones stay. */
+/** The named fields without falsy values ("", false, 0), so that the stored ones stay. */
 export const filled = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value || undefined);
 
-/** Deletes stored fields for which the record has no value. */
+/** The named fields. Stored fields for which the record has no value are deleted. */
 export const givenOrDeleted = <T extends object>(record: T, ...names: NamesOf<T>): StoredFields =>
   pick(record, names, (value) => value ?? fieldDeletion);
 
@@ -34,5 +34,5 @@ export const filledOrDeleted = <T extends object>(record: T, ...names: NamesOf<T
 
 export const lowerCased = (text: string): string => text.trim().toLowerCase();
 
-/** Without empty texts and duplicates. */
+/** The texts without duplicates and empty ones. */
 export const distinct = (texts: readonly string[]): string[] => [...new Set(texts)].filter((text) => text !== '');

@@ -20,17 +20,17 @@ export function chatSessionTopic() {
   return {
     currentUser,
     userId: (): string => currentUser()?.id.trim() ?? visitorId ?? '',
-    /** Checks the signed-in account: the profile is cleared a moment after a sign-out. */
+    /** Checks the Firebase account, because the profile of `currentUser` is cleared a moment after a sign-out. */
     isSignedIn: (userId: string | undefined): boolean =>
       visitorId !== undefined || auth.getCurrentFirebaseUser()?.uid === userId,
-    /** A platform admin has a support session for the selected club. */
+    /** Whether the user is a platform admin with a support session for the selected club. */
     isSupport(): boolean {
       const clubId = selectedClub()?.id;
       return !!clubId && support.isActiveForClub(clubId);
     },
-    /** Admins of the club may manage all channels of its leagues. */
+    /** Whether the user is an admin of the selected club, and so may manage all channels of its leagues. */
     runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
-    /** Returns a function that is true while the user is the same. Use it to drop late responses. */
+    /** Returns a function that returns true until the user changes. Use it to drop late responses. */
     watch(): () => boolean {
       const before = userChanges;
       return () => userChanges === before;

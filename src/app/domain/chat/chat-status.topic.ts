@@ -11,7 +11,7 @@ const liveSources = {
 } as const;
 export type LiveSource = keyof typeof liveSources;
 
-/** The key of errors without a league. */
+/** The key for errors that belong to no known league. */
 export const unknownContext = 'unknown';
 
 export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
@@ -19,7 +19,7 @@ export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 /** Chat errors by league or club. */
 export function chatStatusTopic() {
   const errors = mapCell<string>();
-  /** Keys whose error is about an unsaved message. The next saved message clears it. */
+  /** Leagues whose error is about an unsaved message. The next saved message clears that error. */
   const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
   // Most errors come from being offline. Those that persist are reported again.

@@ -57,7 +57,7 @@ export class ChatService {
   readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
   readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
   readonly canUserSendToChannel = this.channels.canUserSendToChannel;
-  /** False until the list of channels is read. */
+  /** Whether the league's list of channels is loaded. Before that, an empty list doesn't mean that there are none. */
   readonly knowsChannelsOfLeague = this.live.knowsChannelsOf;
   readonly knowsChannelsOfClub = (clubId: string) => this.live.knowsChannelsOf(getClubChatContextKey(clubId));
   readonly getMatchChannelId = getMatchChannelId;
@@ -92,11 +92,11 @@ export class ChatService {
   readonly refreshChannelsForLeague = this.operation(this.live.refreshChannelsForLeague);
   readonly refreshChannelsForClub = this.operation(this.live.refreshChannelsForClub);
   readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
-  /** The same as a refresh, because live data is always fresh. */
+  /** Does the same as `refreshLeagueMessages`, because live data is always up to date. */
   readonly ensureLeagueMessagesFresh = this.refreshLeagueMessages;
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 
-  /** Archived channels load on demand: by id, or page by page for a league. */
+  /** The next methods load archived channels on demand: by id, or page by page for a league. */
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
@@ -125,7 +125,7 @@ export class ChatService {
   /** Messages that were still unsent when the app was closed, and that the server then refused. */
   readonly getRefusedMessages = this.unsent.refusedIn;
   readonly forgetRefusedMessage = this.unsent.forget;
-  /** A reply was sent without its quote, because the quoted message was removed. The sender doesn't know it yet. */
+  /** Whether to notify the sender that a reply was sent without its quote, because the quoted message was removed. */
   readonly hasLostQuote = this.sending.hasLostQuote;
   readonly forgetLostQuote = this.sending.forgetLostQuote;
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
@@ -138,7 +138,7 @@ export class ChatService {
   readonly getReasonForClub = (clubId: string) => this.status.getReasonForLeague(getClubChatContextKey(clubId));
   readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
 
-  /** Makes a method safe for effects, which then don't track its signals. Drops the state of a previous user first. */
+  /** Wraps a method so that effects don't track its signals. Each call first drops the state of a previous user. */
   private operation<A extends unknown[], R>(run: (...args: A) => R): (...args: A) => R {
     return (...args) =>
       untracked(() => {

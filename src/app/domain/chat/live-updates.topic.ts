@@ -18,7 +18,7 @@ import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-/** A consumer that only waits for the first answer. */
+/** Id of the consumer that only waits for the first answer. */
 const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
@@ -34,14 +34,14 @@ interface LiveContext {
   /** Empty for the chat of a club. */
   readonly leagueId: string;
   readonly consumers: Set<string>;
-  /** Listeners without an answer yet. */
+  /** One promise for each listener that has not answered yet. */
   readonly awaited: Set<Promise<void>>;
   stop?: Unsubscribe;
-  /** A failed listener may have ended, so the next start replaces it. */
+  /** A listener has failed and may have ended, so the next start replaces all listeners. */
   hasFailed: boolean;
 }
 
-/** Follows the chats of leagues and clubs, as far as the user may read them. */
+/** Starts and stops the live chats of leagues and clubs, with the channels that the user may read. */
 export function liveUpdatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
@@ -95,7 +95,7 @@ export function liveUpdatesTopic(
     context.stop = followChat(context, channelsOf());
   }
 
-  /** Returns whether the chat was stopped. A refresh doesn't keep it open. */
+  /** Removes a consumer. Stops the live chat and returns true if no other consumer needs it, apart from a refresh. */
   function release(key: string, consumer: string): boolean {
     const context = contexts.get(key);
     context?.consumers.delete(consumer.trim() || defaultConsumer);
@@ -191,8 +191,8 @@ export function liveUpdatesTopic(
   }
 
   /**
-   * The last step of a match also archives its channel. Archived channels have no listeners, so the message about that
-   * step is read once.
+   * Keeps channels loaded that were just archived, and reads their last match steps: the last step of a match archives
+   * its channel, and the listeners don't cover archived channels.
    */
   async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
     const isCurrent = session.watch();

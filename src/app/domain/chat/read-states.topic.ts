@@ -36,7 +36,7 @@ export function readStatesTopic(
   const failure = signal<Unread | undefined>(undefined);
   const takeTurn = inTurn();
 
-  /** Ignores older states of the same numbering: read messages don't become unread again. */
+  /** Keeps a read state, unless a newer one of the same numbering is known: read messages must not become unread. */
   function setLocalReadState(state: ChatReadState): void {
     const held = readStates.get(state.channelId);
     if (held?.counterEpoch === state.counterEpoch && held.readCount > state.readCount) return;
@@ -72,7 +72,7 @@ export function readStatesTopic(
     return answered().has(channel.id) ? 0 : Infinity;
   }
 
-  /** Undefined until the read state is known. */
+  /** The number of unread messages in a channel; undefined until its read state is known. */
   const unreadOf = (channelId: string): Answer<number> => {
     const channel = channels.getChannelById(channelId);
     const isCounted = !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
@@ -131,7 +131,7 @@ export function readStatesTopic(
     void storeReadState(optimistic, previous);
   }
 
-  /** Stores the read states of one channel in the order of the calls. */
+  /** Stores a read state after the earlier ones of its channel. */
   async function storeReadState(optimistic: ChatReadState, previous: ChatReadState | undefined): Promise<void> {
     const { channelId, leagueId } = optimistic;
     const isCurrent = session.watch();

@@ -26,12 +26,12 @@ export const chatChannelReads = ({ all, one, once, live, followAll }: RecordRead
   listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
-  /** Includes all archived channels. No page calls this. */
+  /** Returns the read states of all channels, also of archived ones. No page calls this. */
   getChatReadStatesForUser: forId((userId) => all(matching(chatReadStates, { userId }), mapChatReadState)),
   listenChatReadStatesForUser: live(readStatesOfChannels),
 });
 
-/** Without archived channels: they can be many, so they are read only when a user opens one. */
+/** Query conditions for access rows of active channels. Archived channels can be many, so they load on demand. */
 const openAndReadable = (userId: string) => ({ userId: userId.trim(), canRead: true, channelStatus: 'active' });
 
 function openMembershipsInLeague(userId: string, leagueId: string): RecordView<ChatChannelMembership> {
@@ -46,7 +46,7 @@ function openMembershipsInLeague(userId: string, leagueId: string): RecordView<C
   };
 }
 
-/** Without the channels of divisions and matches, which are read with their league. */
+/** Access rows for general and custom channels. Those of divisions and matches are read with their league. */
 const openMembershipsInClubs = (userId: string): RecordView<ChatChannelMembership> => ({
   queries: userId.trim()
     ? [matching(chatChannelMemberships, openAndReadable(userId), ['channelType', 'in', ['global', 'custom']])]
@@ -55,7 +55,7 @@ const openMembershipsInClubs = (userId: string): RecordView<ChatChannelMembershi
   shape: readableRows,
 });
 
-/** Includes archived channels. */
+/** The user's access rows for these channels, also for archived ones. */
 const membershipsInChannels = (userId: string, channelIds: readonly string[]): RecordView<ChatChannelMembership> => ({
   queries: groupsOfChannels(userId, channelIds).map((ids) =>
     matching(chatChannelMemberships, { userId: userId.trim(), canRead: true }, ['channelId', 'in', ids]),
@@ -76,7 +76,7 @@ const channelsWithIds = (channelIds: readonly string[]): RecordView<ChatChannel>
   shape: mergeAndSortChatChannels,
 });
 
-/** All open channels of a league in one query, which only its admins may run. */
+/** All active channels of a league. Only admins may run this query. */
 function managedChannels(leagueId: string): RecordView<ChatChannel> {
   const league = leagueId.trim();
   return {
@@ -89,11 +89,11 @@ function managedChannels(leagueId: string): RecordView<ChatChannel> {
 function openChannelsOfLeague(leagueId: string): RecordView<ChatChannel> {
   const league = leagueId.trim();
   const { queries, ...view } = managedChannels(league);
-  // Older channels have only a `leagueId`.
+  // Older channels have no `sharedLeagueIds`, only a `leagueId`.
   return { ...view, queries: league ? [matching(chats, { leagueId: league, status: 'active' }), ...queries] : [] };
 }
 
-/** Most recently archived first. `after` is the id of the last channel of the previous page. */
+/** A page of a league's archive, latest first. `after` is the id of the last channel of the previous page. */
 const archivedChannels = (leagueId: string, limit: number, after = ''): RecordView<ChatChannel> => ({
   queries: leagueId.trim()
     ? [

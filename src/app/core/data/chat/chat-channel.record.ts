@@ -40,9 +40,9 @@ export interface ChatChannel {
   readonly accessMode?: ChatChannelAccessMode;
   readonly allowedDivisionIds?: readonly string[];
   readonly allowedUserIds?: readonly string[];
-  /** Cards without an account. They get access once they have one. */
+  /** Ids of cards without an account. These people get access once they have an account. */
   readonly allowedPlayerIds?: readonly string[];
-  /** Names to display, first of `allowedUserIds`, then of `allowedPlayerIds`. */
+  /** The names of the people in `allowedUserIds`, and then of those in `allowedPlayerIds`. */
   readonly allowedPlayerNames?: readonly string[];
   readonly title: string;
   readonly subtitle?: string;
@@ -64,7 +64,7 @@ export interface ChatChannel {
   readonly updatedAt?: string;
   readonly archivedAt?: string;
   readonly archivedByUserId?: string;
-  /** Required for numbered messages. */
+  /** Only channels with version 2 can number their messages. */
   readonly chatSchemaVersion?: 2;
   /** Id of the current message numbering. Read states with another id are ignored. */
   readonly counterEpoch?: string;
@@ -102,7 +102,7 @@ export function mapChatChannel(id: string, stored: StoredFields): ChatChannel {
     avatarTemplateKey: optionalText(stored['avatarTemplateKey']),
     sharedGroupId: optionalText(stored['sharedGroupId']),
     sharedLeagueIds: someTexts(stored['sharedLeagueIds']),
-    // These two check the stored type: a channel without one counts as global, but is not open to the whole club.
+    // Check the stored type here: a channel without one is mapped as global, but isn't open to the whole club.
     clubWideAccess: flag(stored['clubWideAccess'], stored['type'] === 'global'),
     matchPublicationsEnabled: flag(stored['matchPublicationsEnabled'], stored['type'] === 'division'),
     divisionId: optionalText(stored['divisionId']),

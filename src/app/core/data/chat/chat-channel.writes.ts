@@ -14,7 +14,7 @@ export const chatChannelWrites = (store: DocumentStore) => ({
   createChatChannel: (channel: ChatChannel): Promise<void> =>
     store.commit([replace(channelPath(channel.id), buildChatChannelCreatePayload(channel))]),
 
-  /** Returns false if the channel exists already. */
+  /** Creates the channel. Returns false, and changes nothing, if it exists already. */
   createMissingChatChannel: (channel: ChatChannel): Promise<boolean> =>
     store.transaction(async (transaction) => {
       if (await transaction.read(channelPath(channel.id))) return false;
@@ -40,6 +40,6 @@ export const chatChannelWrites = (store: DocumentStore) => ({
       return changed;
     }),
 
-  /** Keeps the messages, read states and reports of the channel. */
+  /** Deletes only the channel document. The messages, read states and reports of the channel stay stored. */
   deleteChatChannelDocument: (channelId: string): Promise<void> => store.remove(channelPath(channelId)),
 });

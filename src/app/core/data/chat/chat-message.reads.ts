@@ -13,7 +13,7 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
 export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  /** Calls `found` at once with the page kept on the device, if `numbering` and `count` show that it is still valid. */
+  /** Calls `found` at once with the messages cached on the device, if `numbering` and `count` show they are valid. */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
@@ -23,7 +23,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     count = Infinity,
   ): Unsubscribe {
     const kept = messagesIn(keptConversations.read(channelId, numbering) ?? []);
-    // The page may have messages of a deleted channel with the same id, which the server had not removed yet.
+    // The cached page may include messages of a deleted channel with the same id. Their numbers can exceed `count`.
     const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
     if (kept.length > 0 && !isOfEarlierChannel) found(kept);
     const { queries } = latestMessages(channelId, limit);
@@ -60,7 +60,7 @@ const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareC
 const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
   oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
-/** The newest messages of a channel. All numbered messages have `countsTowardUnread`, also after they were read. */
+/** A query for the newest messages of a channel. All numbered messages have `countsTowardUnread`, also read ones. */
 const newestOf = (channelId: string, limit: number): DocumentQuery => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [
@@ -119,11 +119,11 @@ function messageChunks(
   return { ...view, shape: (found) => shape(found).filter(isWanted) };
 }
 
-/** Only system messages that report a step of a match. */
+/** The newest system messages that report a step of a match. */
 const notifications = (channelIds: readonly string[], limit: number, isClubAdmin?: boolean): RecordView<ChatMessage> =>
   newestInChannels(channelIds, limit, isClubAdmin, ['notificationEvent', '==', true], ['step.happened', '>', '']);
 
-/** Drops deleted messages before the limit is applied. */
+/** Changes a view so that it drops deleted messages before it limits the merged results. */
 const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({
   ...view,
   shape: (found) => shape(found.filter(({ deletedAt }) => !deletedAt)),

@@ -102,7 +102,7 @@ export interface ChatMessage {
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly reactionsByUser?: Readonly<Record<string, ChatMessageReaction>>;
-  /** The same reactions in the order in which they were given. */
+  /** The reactions as a list, in the order in which they were given. */
   readonly reactions?: readonly ChatMessageReaction[];
   readonly deletedAt?: string;
   readonly deletedByUserId?: string;
@@ -210,7 +210,7 @@ function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefi
   return reactions.length > 0 ? reactions : undefined;
 }
 
-/** Earliest reaction first. Older messages store a list instead of a map. */
+/** The reactions to a message, earliest first. Older messages store them as a list, not as a map. */
 const mapChatMessageReactionsView = (
   byUser: Readonly<Record<string, ChatMessageReaction>> | undefined,
   earlierList: unknown,

@@ -51,8 +51,8 @@ export function chatMessageWrites(store: DocumentStore) {
 
   return {
     /**
-     * Numbers messages in the order of the calls, and waits while offline. With `isRetry`, the message may be stored
-     * already.
+     * Stores a message with the next number of its channel. Waits for earlier calls, and while offline. Pass `isRetry`
+     * if an earlier attempt may have stored the message.
      */
     createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {
@@ -268,7 +268,7 @@ async function readMessage(transaction: DocumentTransaction, messageId: string):
   return message.fields;
 }
 
-/** Replaces the text of the message, which keeps its number, and the preview in the list of channels. */
+/** Replaces a message's text, but keeps its number. Also replaces the channel's preview if it shows this message. */
 async function deleteMessage(
   transaction: DocumentTransaction,
   { messageId, replacementText, deletedAt, deletedByUserId, deletedByName, ...given }: ChatMessageDeletion,

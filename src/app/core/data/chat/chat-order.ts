@@ -9,7 +9,7 @@ type ChannelTimes = Pick<ChatChannel, 'lastMessageAt' | 'updatedAt' | 'createdAt
 const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
   [lastMessageAt, updatedAt, createdAt].map(timeOf).find((time) => time > 0) ?? 0;
 
-/** Most recently active first, then by type, from general to specific. */
+/** Drops duplicates. Sorts the latest activity first, then by type, from general to specific. */
 export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): ChatChannel[] {
   const activity = new Map(channels.map((channel) => [channel.id, getChatChannelActivityTime(channel)]));
   const activityOf = ({ id }: ChatChannel): number => activity.get(id) ?? 0;
@@ -22,11 +22,11 @@ export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): Chat
 export const timeOfChatMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
   timeOf(firestoreCreatedAt || createdAt || sentAt);
 
-/** A message that is still being sent will get the next number, so it comes last. */
+/** A message's number for sorting. A message that is still being sent will get the next number, so it comes last. */
 const numberOf = ({ sequence, schemaVersion }: ChatMessage): number =>
   sequence ?? (schemaVersion === 2 ? Infinity : NaN);
 
-/** Within a channel, sorts by number, because device clocks differ. */
+/** Sorts messages of the same channel by number, because device clocks differ. Others are sorted by time. */
 export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
   const byNumber = a.channelId === b.channelId ? numberOf(a) - numberOf(b) : 0;
   return byNumber || timeOfChatMessage(a) - timeOfChatMessage(b) || dictionaryOrder(a.id, b.id);

@@ -26,7 +26,7 @@ export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredField
   firestoreUpdatedAt: serverTime,
 });
 
-/** Leaves out the counter and the last message, so that they stay as stored. */
+/** The fields of a channel without its counter and last message, which stay as stored. */
 export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFields => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...givenOrDeleted(channel, 'clubAccountId', 'writeMode', 'accessMode', 'subtitle', 'sharedGroupId'),
@@ -115,11 +115,11 @@ export const normalizeChannelLeagueIds = (leagueId: string, sharedLeagueIds: unk
 
 export const normalizeReactionMap = (value: unknown): StoredFields => ({ ...fieldsOf(value) });
 
-/** Whether the message reports an event of which users are notified. */
+/** Whether the message reports an event about which users get a notification. */
 export const isChatNotificationEvent = ({ kind, systemKind }: Pick<ChatMessage, 'kind' | 'systemKind'>): boolean =>
   kind === 'system' && !!systemKind;
 
-/** One line for the list of channels. */
+/** The message in one short line, for the list of channels. */
 export function getChatMessagePreview({ text, attachment }: Pick<ChatMessage, 'text' | 'attachment'>): string {
   const line = (text || attachment?.name || '').replace(/\s+/g, ' ').trim();
   return line.length > longestPreview ? `${line.slice(0, longestPreview - 1)}…` : line;

@@ -13,7 +13,7 @@ import { chatRefusals } from './chat-refusals.texts';
 const reportPath = ({ messageId, reportedByUserId }: ChatMessageReport): string =>
   `${collectionNames.chatMessageReports}/${documentIds.chatMessageReport(messageId, reportedByUserId)}`;
 
-/** Deletes the review of an earlier report. */
+/** Fields that delete the review of an earlier report. */
 const noReview = { reviewedByUserId: fieldDeletion, reviewedByName: fieldDeletion, reviewedAt: fieldDeletion };
 
 export const chatReportWrites = (store: DocumentStore) => ({
@@ -28,7 +28,7 @@ export const chatReportWrites = (store: DocumentStore) => ({
         updatedAt: serverTime,
       });
     } catch (error) {
-      // The access rules deny reports of deleted messages. Say so, instead of reporting a missing right.
+      // The access rules deny reports of deleted messages. Show this reason, instead of a missing right.
       const isRefused = judgeFailure(error).kind === 'rights';
       const isGone = isRefused && !!(await store.read(messagePath(report.messageId)))?.fields['deletedAt'];
       throw isGone ? new Refusal(chatRefusals, 'messageGone') : error;

@@ -3,7 +3,7 @@ import type { MatchSetScore } from '../matches/match.record';
 import type { ChatSystemMessageKind } from './chat-message-kind';
 import type { ToldStep } from './told-step.record';
 
-/** Parses the step from the text of older messages, which don't store it. New messages need no phrases here. */
+/** Finds the step of a match in the text of an older message. New messages store the step, so need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
   switch (kind) {
     case 'match_result_submitted':
@@ -106,7 +106,7 @@ function nameBefore(words: RegExp, lines: readonly string[]): string | undefined
   return line?.slice(0, line.search(words)).trim() || undefined;
 }
 
-/** Skips the title: "Substitute requested" has the phrase, but no name. */
+/** The name of the absent player. Skips the title: "Substitute requested" has the phrase, but no name. */
 function absentPlayerIn(text: string): string | undefined {
   const lines = linesOf(text.replace(/^\s*🙋\s*/u, ''));
   return nameBefore(asksForSubstitute, lines.length > 1 ? lines.slice(1) : lines);

@@ -8,7 +8,7 @@ interface Conversation {
 }
 
 const most = 20;
-/** Key of the list of kept channels, latest first. */
+/** Storage key of the list of cached channels, the last opened first. */
 const listed = 'conversations';
 const keptAs = (channelId: string): string => `conversation ${channelId}`;
 

@@ -19,7 +19,7 @@ const toldSteps = [
 ] as const;
 
 const stepTexts = [
-  /** When the result or request in question was sent, as stored in the match. */
+  /** The time at which the reported result or request was sent, as stored in the match. */
   'about',
   /** The player whose result or request it is, or who is absent. The sender of the message may be another user. */
   'playerId',

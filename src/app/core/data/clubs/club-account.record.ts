@@ -55,7 +55,7 @@ export interface UserClubAccess {
   readonly status: UserClubAccessStatus;
   readonly clubName: string;
   readonly clubSlug: string;
-  /** Only set if the account is disabled. */
+  /** The owner of the club, as the person to contact. Only set if the account is disabled. */
   readonly ownerName?: string;
   readonly updatedAt?: string;
 }

@@ -14,7 +14,7 @@ import type { ClubAccountMember } from './club-account.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
-/** A transaction takes 500 writes, and one of them is for the club. */
+/** The most leagues in one transaction: it takes 500 writes, and one of them is for the club. */
 const mostLeagues = 499;
 
 const clubPath = (clubId: string): string => `${collectionNames.clubAccounts}/${clubId}`;
@@ -28,7 +28,7 @@ interface ClubIdentity {
 }
 
 export const clubAccountWrites = (store: DocumentStore) => ({
-  /** Also updates the copies of the name and logo in the club's leagues. */
+  /** Changes the name and logo of a club, and their copies in the club's leagues. */
   async updateClubIdentity({ leagues, ...identity }: ClubIdentity): Promise<void> {
     const clubId = identity.clubId.trim();
     const name = identity.name.trim();
@@ -75,7 +75,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const logWrite = entry && auditWrite(entry);
     await store.transaction(async ({ read, apply }) => {
       const stored = (await read(path))?.fields;
-      // An earlier attempt has stored this, but its response was lost.
+      // The same change is stored already: the response to an earlier attempt was lost.
       if (stored?.['updatedAt'] === updatedAt && stored?.['updatedByUserId'] === updatedByUserId) return;
       apply(merge(path, { sections, actions, updatedAt, updatedByUserId, firestoreUpdatedAt: serverTime }));
       if (logWrite) apply(logWrite);
@@ -101,7 +101,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** If the user is an admin of the given leagues, they stay in these leagues as a player. */
+  /** Removes a user from the club's accounts. In the given leagues, an admin becomes a player. */
   deleteClubAccountMember: (
     clubId: string,
     userId: string,

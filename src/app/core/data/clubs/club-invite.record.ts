@@ -41,7 +41,7 @@ export interface ClubInvite {
   readonly source?: string;
 }
 
-/** Maps a short code, which people can type, to its invite. */
+/** A short code, which people can type, and the ids of its invite. */
 export interface ClubInviteCode {
   readonly id: string;
   readonly clubInviteId: string;
@@ -85,7 +85,7 @@ export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => (
   source: optionalText(stored['source']),
 });
 
-/** Pending invites expire without a change of the stored status. */
+/** Returns "expired" for a pending invite after its end, because the stored status doesn't change then. */
 export function getEffectiveClubInviteStatus(
   { status, expiresAt }: Pick<ClubInvite, 'status' | 'expiresAt'>,
   now = Date.now(),
@@ -96,7 +96,7 @@ export function getEffectiveClubInviteStatus(
 export const inviteIdOfCode = (stored: StoredFields): string | undefined =>
   filledText(stored['clubInviteId']) ?? optionalText(stored['inviteId']);
 
-/** Reads " tvo 4k7-q2" as "TVO-4K7Q2". */
+/** Returns "TVO-4K7Q2" for " tvo 4k7-q2". */
 export function normalizeClubInviteShortCode(code: string): string {
   const characters = code.toUpperCase().replace(/[^A-Z0-9]/g, '');
   return characters.length > 3 ? `${characters.slice(0, 3)}-${characters.slice(3)}` : characters;

@@ -12,7 +12,7 @@ export interface ClubPerson {
   readonly divisionIds: readonly string[];
 }
 
-/** By account id. The server maintains one document per club. */
+/** The people of a club by account id. The server maintains one document per club. */
 export type ClubPeople = ReadonlyMap<string, ClubPerson>;
 
 /** People who have left the club are stored as null. */

@@ -53,7 +53,7 @@ export const inviteWrites = (store: DocumentStore) => ({
     try {
       await accept();
     } catch (failure) {
-      // An admin may have changed the card in the meantime: read it again, to fail with the right reason.
+      // An admin may have changed the card at the same time. Try again with the new card, to get the right error.
       if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
       await accept();
     }
@@ -103,7 +103,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   ];
 }
 
-/** Accepting twice succeeds, because the first response may have been lost. */
+/** Whether this user has accepted already. A retry then succeeds, because the first response may have been lost. */
 const isAcceptedBy = (userId: string, invite: StoredDocument | undefined): boolean =>
   invite?.fields['status'] === 'accepted' && invite.fields['acceptedByUserId'] === userId;
 
@@ -131,7 +131,7 @@ async function acceptInvite(
     read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
   ]);
   const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
-  // The club may have disabled this card since, or the user's account on another card.
+  // After the invite, the club may have disabled this card, or the user's account on another card.
   const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
   if (isDisabled) throw new Refusal(leagueRefusals, 'disabledHere');
   if (isAcceptedBy(userId, known)) return;

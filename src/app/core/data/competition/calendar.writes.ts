@@ -25,7 +25,7 @@ interface SeasonStart {
   readonly setupUpdatedAt: string;
   /** The settings that the calendar is based on. */
   readonly settings: LeagueStructureSettings;
-  /** Includes the roster lock. */
+  /** The season to store, with its roster lock. */
   readonly season: Season;
   /** The players that the calendar is based on. */
   readonly players: readonly DivisionMember[];
@@ -42,7 +42,10 @@ const rosterKey = (places: readonly DivisionMember[], counted: readonly Division
     .sort()
     .join();
 
-/** Throws if the players of these divisions have changed. Read the season first: every roster change updates it. */
+/**
+ * Throws if the players of these divisions have changed. Read the season first in the same transaction: every roster
+ * change updates the season, so a concurrent one causes a retry.
+ */
 export async function requireSameRoster(
   transaction: DocumentTransaction,
   known: readonly DivisionMember[],

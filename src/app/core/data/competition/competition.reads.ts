@@ -105,7 +105,7 @@ export function competitionReads(reader: RecordReader) {
       return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
     },
 
-    /** The following methods take several ids, and share one live query among up to 30 of them. */
+    /** The `follow…` methods take several ids. One live query covers up to 30 of them. */
     followSeasons: reader.follow(seasons, 'leagueId', mapSeason),
     followDivisions: reader.follow(divisions, 'seasonId', mapDivision),
     followDivisionMembers: reader.follow(divisionMembers, 'divisionId', mapDivisionMember, byField('displayName')),
@@ -150,6 +150,6 @@ export function competitionReads(reader: RecordReader) {
 const byRound = (a: Match, b: Match): number =>
   roundNumberOf(a.roundId) - roundNumberOf(b.roundId) || dictionaryOrder(a.id, b.id);
 
-/** Reads in parallel, and keeps the order of the items. */
+/** Calls `read` for all items in parallel. Returns the results in the order of the items. */
 const inOrder = async <From, To>(items: readonly From[], read: (item: From) => Promise<To[]>): Promise<To[]> =>
   (await Promise.all(items.map(read))).flat();

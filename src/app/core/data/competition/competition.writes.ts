@@ -15,7 +15,7 @@ const penaltyPath = (divisionId: string, playerId: string): string =>
 export const seasonPath = (seasonId: string): string => `${collectionNames.seasons}/${seasonId}`;
 export const divisionPath = (divisionId: string): string => `${collectionNames.divisions}/${divisionId}`;
 
-/** Without a roster lock, the stored one stays. */
+/** The fields of a season to write. If `season` has no roster lock, the stored one stays. */
 export const storedSeason = (season: Season): StoredFields => ({
   ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
   ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),

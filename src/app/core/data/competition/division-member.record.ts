@@ -17,7 +17,7 @@ export type DivisionMemberLeagueStatus = (typeof divisionMemberLeagueStatuses)[n
 const rosterExitDestinations = ['substitute', 'inactive'] as const;
 export type RosterExitDestination = (typeof rosterExitDestinations)[number];
 
-/** Marks a player who left the season. */
+/** How, when and why a player left the season. Stored in the place of that player. */
 export interface SeasonRosterExit {
   readonly status: 'withdrawn';
   readonly destination: RosterExitDestination;
@@ -42,7 +42,7 @@ interface SeasonPlaceholder {
 export interface PlacedBy {
   readonly userId: string;
   readonly name: string;
-  /** The same for all places that one action has changed. */
+  /** Time of the move. All places that one action changes get the same time. */
   readonly at: string;
 }
 
@@ -53,7 +53,7 @@ export interface DivisionMember {
   readonly clubPlayerId?: string;
   /** The same as `clubPlayerId`. In older places without that field, the id of the card or the account. */
   readonly playerId?: string;
-  /** Also set for players without an account, so it doesn't show whether there is one. */
+  /** Also set for players without an account, so don't use this field to check for an account. */
   readonly userId: string;
   readonly displayName: string;
   /** Earlier names of the player, as in the matches played under them. */
@@ -74,7 +74,7 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
-/** The profile fields that a user's places show. The club manages all other fields of a place. */
+/** The fields of a user's profile that the user's places show. The club manages all other fields of a place. */
 export interface MemberProfile {
   readonly userId: string;
   readonly displayName?: string;

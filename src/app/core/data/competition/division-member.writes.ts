@@ -7,7 +7,7 @@ import { distinct, filled, only, update, type Draft } from '../write-values';
 import { seasonPath } from './competition.writes';
 import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
 
-/** Updates the season with every roster change, so that a transaction that has read the season is retried. */
+/** Add this write to every roster change: it updates the season, so that transactions based on it are retried. */
 export const rosterMark = (seasonId: string): DocumentWrite => update(seasonPath(seasonId), { updatedAt: serverTime });
 export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
   distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map(rosterMark);
@@ -44,7 +44,7 @@ export function divisionMemberFields(member: MemberDraft): StoredFields {
   };
 }
 
-/** Includes empty fields, to overwrite those of an earlier exit. */
+/** The fields to write for an exit. Empty ones overwrite those of an earlier exit. */
 export const rosterExitFields = (exit: SeasonRosterExit): StoredFields => ({
   ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
   annulHistoricalPoints: exit.annulHistoricalPoints === true,

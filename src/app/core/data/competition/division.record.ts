@@ -8,7 +8,7 @@ export interface Division {
   /** The top division is 1. */
   readonly order: number;
   readonly maxPlayers: number;
-  /** 0 is Sunday. Without any, the days of the league apply. */
+  /** 0 is Sunday. If the list is empty, the days of the league apply. */
   readonly preferredDaysOfWeek: readonly number[];
 }
 

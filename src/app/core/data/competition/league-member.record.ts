@@ -15,7 +15,7 @@ export interface LeagueMember {
   readonly status: LeagueMemberStatus;
   readonly invitedAt?: string;
   readonly joinedAt?: string;
-  /** Created or raised because of the user's global role. The two fields below keep the previous values. */
+  /** The role was given or raised because of the user's global role. The next two fields keep the previous values. */
   readonly globalAdminManaged?: boolean;
   readonly globalAdminPreviousRole?: AdminRole;
   readonly globalAdminPreviousStatus?: LeagueMemberStatus;

@@ -17,7 +17,7 @@ interface Membership extends StoredFields {
   readonly userId: string;
 }
 
-/** Writes a membership and its copy for the access rules. Only the membership gets `ownFields`. */
+/** Returns the writes for a membership and its copy for the access rules. Only the membership gets `ownFields`. */
 export const writeLeagueMember = (
   { leagueId, userId, ...shared }: Membership,
   { id = leagueMemberId(leagueId, userId), ...ownFields }: StoredFields & { readonly id?: string },

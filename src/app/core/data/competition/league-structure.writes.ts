@@ -26,7 +26,7 @@ export const leagueStructureWrites = (store: DocumentStore) => ({
       if (!stored) throw new Refusal(leagueRefusals, 'leagueDeleted');
       if (opened) {
         const found = await read(seasonPath(opened.season.id));
-        // With the same creation time, it was stored by an earlier attempt whose response was lost.
+        // A season with the same creation time was stored by an earlier attempt, whose response was lost.
         if (found && found.fields['createdAt'] !== opened.season.createdAt)
           throw new Refusal(leagueRefusals, 'seasonCreated');
       }

@@ -56,7 +56,7 @@ const mapPenaltyAdjustment = (id: string, stored: StoredFields): PenaltyAdjustme
   appliedAt: optionalText(stored['appliedAt']),
 });
 
-/** Older penalties store only their sum. */
+/** The adjustments of an older penalty, which stores only their sum. */
 const earlierAdjustments = (penaltyId: string, pointsDelta: number): PenaltyAdjustment[] =>
   pointsDelta
     ? [

@@ -82,7 +82,7 @@ export function liveForUser() {
       ofUser.delete(key);
     },
 
-    /** Follows a query, and drops documents for which `map` returns undefined. */
+    /** Returns a source that follows a query, and drops documents for which `map` returns undefined. */
     records:
       <T>(query: DocumentQuery, map: (id: string, stored: StoredFields) => T | undefined): Source<[records: T[]]> =>
       (found, failed) =>
@@ -95,7 +95,7 @@ export function liveForUser() {
   };
 }
 
-/** Values by key, cleared when the user signs out. */
+/** A signal with values by key, cleared when the user signs out. */
 export const keyedCell = <T>(): KeyedCell<T> => cellOfUser<ReadonlyMap<string, T>>(() => new Map());
 
 export const setKey = <T>(cell: KeyedCell<T>, key: string, value: T): void =>

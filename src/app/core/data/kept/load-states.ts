@@ -20,7 +20,7 @@ export function loadStates(textOf: (error: Error) => string) {
     stateOf: (key: string): ClubFeatureLoadState => get(key).state,
     errorOf: (key: string): string | null => get(key).error,
     started: (key: string): void => change(key, { state: 'loading' }),
-    /** Also clears the last error. */
+    /** Marks a club or league as loaded, and clears its last error. */
     loaded: (key: string): void => change(key, { state: 'loaded', error: null }),
     failed: (key: string, error: Error): void => change(key, { state: 'error', error: textOf(error) }),
   };

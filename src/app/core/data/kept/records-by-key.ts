@@ -46,7 +46,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly of = derivedByKey((key) => this.entries().get(key)?.records ?? this.none);
   readonly sourceOf = (key: string): RecordSource => this.entries().get(key)?.source ?? 'mock';
   readonly errorOf = (key: string): string | undefined => this.entries().get(key)?.unread?.reason;
-  /** Undefined until the first answer. An empty list means that there are no records. */
+  /** The records of a key. Undefined until the first answer; an empty list means that there are none. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
     const entry = this.entries().get(key);
     return entry?.unread ?? (entry?.source === 'firestore' ? entry.records : undefined);
@@ -55,7 +55,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
-  /** Ignored if the key has an up-to-date live answer, which may be newer than `records`. An error of the key stays. */
+  /** Sets the records of a key, unless its live query is up to date and may have newer ones. Keeps the key's error. */
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
     const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
     if (isLive && !areLiveQueriesBehind()) return;
@@ -68,7 +68,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
   }
 
-  /** `change` must return the same object if nothing changes. */
+  /** Applies `change` to each record. It must return the same object if nothing changes. */
   changeEach(change: (record: T) => T): void {
     for (const [key, entry] of untracked(this.entries)) {
       const records = entry.records.map(change);
@@ -76,7 +76,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     }
   }
 
-  /** The next `load` reads the key again. */
+  /** Drops the records of a key. The next `load` reads them again. */
   forget(key: string): void {
     untracked(this.queries).delete(key);
     this.entries.update((kept) => new Map([...kept].filter(([known]) => known !== key)));
@@ -87,7 +87,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.entries.set(new Map());
   }
 
-  /** Replaces all records that match `isOld`, under any key. */
+  /** Removes all records that match `isOld`, and adds `records`, each under its own key. */
   replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
     const entries = new Map(untracked(this.entries));
     for (const [key, entry] of entries) {
@@ -103,7 +103,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.entries.set(entries);
   }
 
-  /** Resolves with the first answer, or when `errorOf` has the error. Keys loaded at the same time share one query. */
+  /** Resolves after the first answer or failure; see `errorOf`. Keys that load at the same time share one query. */
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);

@@ -12,7 +12,7 @@ interface NumberSetting extends Setting<number> {
   readonly step: 1 | 0.5;
 }
 
-/** Higher than any real number of divisions. A typing error must not freeze a page. */
+/** Higher than any real number of divisions. Without a limit, a typing error could freeze a page. */
 export const mostDivisions = 100;
 /** The most sets of a match that are stored. */
 export const mostSets = 5;

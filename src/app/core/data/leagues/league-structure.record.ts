@@ -53,7 +53,7 @@ export interface LeagueTableRankingSettings {
   readonly leagueRanking: { readonly enabled: boolean };
 }
 
-/** Its numbers and switches are defined in `league-settings.ts`. */
+/** The rules of a league. Their numbers and switches are defined in `league-settings.ts`. */
 export interface LeagueStructureSettings extends NumbersAndSwitches {
   readonly courts: readonly LeagueCourt[];
   readonly scheduling: LeagueScheduling;
@@ -182,7 +182,7 @@ export const normalizeTableRankingSettings = (
   settings?: Partial<LeagueTableRankingSettings> | null,
 ): LeagueTableRankingSettings => mapLeagueTableRankingSettings(settings);
 
-/** Null counts as missing. */
+/** Returns `given`, with the default for each field that is missing or null. */
 function withDefaults<T extends object>(defaults: T, given: Partial<T> | null | undefined): T {
   const complete = { ...defaults };
   if (given) for (const name in given) complete[name] = given[name] ?? defaults[name];

@@ -15,7 +15,7 @@ export function leagueReads(
   reader: RecordReader,
   clubs: { readonly getUserClubAccess: (userId: string) => Promise<UserClubAccess[]> },
 ) {
-  /** Older leagues store their club in another field. */
+  /** The leagues of a club. Older ones store the id of their club in `clubId`. */
   const ofClub = (clubId: string): RecordView<League> => ({
     queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
     map: mapLeague,

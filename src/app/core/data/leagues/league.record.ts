@@ -24,7 +24,7 @@ import {
   type LeagueStructureSettings,
 } from './league-structure.record';
 
-/** In the order of the setup. */
+/** The states of a league, in the order in which it reaches them. */
 const leagueSetupStatuses = [
   'setup_required',
   'season_draft',
@@ -71,7 +71,7 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
-  /** The run of the setup wizard that has stored the league, or is storing it. */
+  /** Id of the run of the setup wizard that has created the league, or is still creating it. */
   readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;

@@ -25,7 +25,7 @@ export const leaguePath = (id: string): string => `${collectionNames.leagues}/${
 const isRefused = (failure: unknown): boolean =>
   String((Object(failure) as { code?: unknown }).code).endsWith('permission-denied');
 
-/** Limits the search for a free id. */
+/** The most ids that `createLeague` tries for leagues with the same name. */
 const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
@@ -121,7 +121,7 @@ function leagueFields(league: LeagueDraft): StoredFields {
   };
 }
 
-/** The current rules, and those planned for the next season. */
+/** The fields to write for a league's current rules, and for those planned for the next season. */
 export function structureFields(league: LeagueDraft): StoredFields {
   const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
   return {

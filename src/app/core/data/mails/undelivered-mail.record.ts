@@ -8,7 +8,7 @@ export interface UndeliveredMail {
   readonly id: string;
   readonly to: string;
   readonly isGivenUp: boolean;
-  /** The recipient has no account any more, the mail server rejects the login or the e-mail, or it doesn't respond. */
+  /** The recipient's account is gone, or the mail server rejects the login or the e-mail, or doesn't respond. */
   readonly cause: (typeof undeliveredMailCauses)[number];
   /** The error message, mostly from the mail server. */
   readonly reason: string;

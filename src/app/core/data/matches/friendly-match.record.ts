@@ -4,7 +4,7 @@ import { longAgo, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedT
 export const friendlyMatchCapacities = [4, 8, 12] as const;
 export type FriendlyMatchCapacity = (typeof friendlyMatchCapacities)[number];
 
-/** From the strongest to the beginners. */
+/** The levels of players, from the strongest to beginners. */
 export const friendlyMatchLevels = ['m1', 'm2', 'm3', 'm4', 'm5', 'm6'] as const;
 export type FriendlyMatchLevel = (typeof friendlyMatchLevels)[number];
 

@@ -103,7 +103,7 @@ export function changedMatch(match: Match, changes: Partial<Match>): Match {
   return { ...match, ...changes, ...(isChange && { updatedAt }) };
 }
 
-/** The fields named in `changes`, as they are stored, with the values of `match`. */
+/** The fields to write for `changes`. Their values come from `match`, which already has the changes. */
 export function changedMatchFields(match: Match, changes: Partial<Match>): StoredFields {
   const whole = matchPayload(match, { deleteEmptySchedule: true });
   return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));

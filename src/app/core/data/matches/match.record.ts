@@ -158,11 +158,11 @@ export interface Match {
   readonly substitutions?: readonly MatchSubstitution[];
   /** The accounts of the four players and their substitutes. Maintained by the server. */
   readonly playerUserIds?: readonly string[];
-  /** When the server last stored a change. Of two copies, the later one is valid. */
+  /** When the server last stored a change. Of two copies of a match, the one with the later time is valid. */
   readonly updatedAt?: string;
 }
 
-/** Older matches have only names. For these, the server adds `playerIds`: "name:…" where it found no player. */
+/** The id that the server added to an older match with names only. It stores "name:…" where it found no player. */
 function playerIdAt(playerIds: unknown, index: number): string | undefined {
   const id = Array.isArray(playerIds) ? trimmedText(playerIds[index]) : undefined;
   return id?.startsWith('name:') ? undefined : id;
@@ -208,7 +208,7 @@ export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
       return { teamA: games(stored?.['teamA']), teamB: games(stored?.['teamB']) };
     });
 
-/** Limits invalid values, which would distort the standings. */
+/** The games that a team won in a set. Limited to 0 to 99, because invalid values would distort the standings. */
 const games = (value: unknown): number => Math.min(Math.max(Math.trunc(number(value)), 0), 99);
 
 function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {

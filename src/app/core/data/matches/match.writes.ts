@@ -29,7 +29,10 @@ export const matchWrites = (store: DocumentStore) => ({
     }),
 });
 
-/** Missing workflow fields are deleted. A missing date, time or note is deleted only with `deleteEmptySchedule`. */
+/**
+ * The fields of a match to write. Missing workflow fields are deleted. A missing date, time or note is deleted only
+ * with `deleteEmptySchedule`.
+ */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
@@ -70,7 +73,7 @@ const workflowPayload = (meta: MatchWorkflowMeta = {}): StoredFields => ({
   ...filledOrDeleted(meta, 'approvedByUserIds'),
 });
 
-/** Undefined instead of an empty map, which would clear the stored one. */
+/** The filled fields. Undefined if there are none, because an empty map would clear the stored one. */
 function filledMap(fields: object): StoredFields | undefined {
   const filledFields = Object.entries(fields).filter(([, value]) => value);
   return filledFields.length > 0 ? Object.fromEntries(filledFields) : undefined;

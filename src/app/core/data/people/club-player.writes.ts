@@ -80,7 +80,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       ].forEach(transaction.apply);
     }),
 
-  /** Admins of the league keep their role. */
+  /** Removes a player from a league. An admin of the league keeps that role. */
   removeClubPlayerLeagueMembership: ({
     membership,
     clubPlayer,
@@ -96,7 +96,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         leftPlaceIds[0] ? transaction.read(divisionMemberPath(leftPlaceIds[0])) : undefined,
       ]);
       judge?.(sceneOf(season, card, storedPlace));
-      // Accepting an invite changes the card, so this transaction is retried and also removes the new membership.
+      // If the player accepts an invite now, the card changes. The retry then also removes the new membership.
       const userId = accountOn(card, clubPlayer);
       const where = [
         ['leagueId', '==', leagueId],
@@ -164,7 +164,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           ),
       ];
       const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
-      // Placing the player changes the card, so this transaction is retried and no membership is missed.
+      // If an admin places the player in a league now, the card changes. The retry then includes the new membership.
       const rows = (
         await readAll(userId ? leagueIds.map((id) => leagueMemberPath(leagueMemberId(id, userId))) : [])
       ).filter((row) => row !== undefined);
@@ -193,7 +193,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
 
 type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
 
-/** Without an e-mail address, the stored one stays. */
+/** The fields of a card to write. Without an e-mail address, the stored one stays. */
 export function clubPlayerFields(player: CardDraft): StoredFields {
   const card = newClubPlayer(player);
   return {
@@ -208,7 +208,7 @@ export function clubPlayerFields(player: CardDraft): StoredFields {
 
 export const clubPlayerPath = ({ id }: { readonly id: string }): string => `${collectionNames.clubPlayers}/${id}`;
 
-/** Also true if no membership is stored. */
+/** Whether the user has no role above "player" in the league. Also true if no membership is stored. */
 const isPlayer = (member: StoredDocument | undefined): boolean => (member?.fields['role'] ?? 'player') === 'player';
 
 /** The account on the stored card, because the person may have accepted an invite since the page was loaded. */
@@ -228,7 +228,7 @@ const sceneOf = (
   place: place && mapDivisionMember(place.id, place.fields),
 });
 
-/** Changes only the division, status and card of an existing place. */
+/** Returns the write for a place. If the place exists, only its division, status and card change. */
 function writePlace(place: DivisionMember, stored: StoredDocument | undefined): DocumentWrite {
   const { divisionId, leagueStatus, clubPlayerId, placedBy } = place;
   const moved = { divisionId, leagueStatus, clubPlayerId, playerId: clubPlayerId, placedBy, updatedAt: serverTime };
@@ -261,7 +261,7 @@ const writeActiveLeagues = (clubPlayer: ClubPlayer, leagueIds: readonly string[]
     firestoreUpdatedAt: serverTime,
   });
 
-/** Without a role, the stored one stays. */
+/** Returns the writes for a user's league membership. Without a role, the stored one stays. */
 const writePlayerMember = (
   { leagueId, clubId, clubPlayerId, joinedAt }: MembershipDraft,
   member: { readonly userId: string; readonly role: 'player' | undefined; readonly status: LeagueMemberStatus },

@@ -20,7 +20,7 @@ export interface ClubPersonKnown extends KnownPerson {
 
 interface Sources {
   readonly cards: readonly ClubPlayer[];
-  /** With the names that the users have chosen. */
+  /** The accounts in the club, with the names that the users have chosen. */
   readonly accounts: readonly Pick<KnownProfile, 'id' | 'name' | 'nickname' | 'email'>[];
   /** Needed for older places without a card: no other record has their players. */
   readonly places?: readonly DivisionMember[];
@@ -96,7 +96,7 @@ export interface MeaningLine {
   readonly meant: PersonMeant<ClubPersonKnown>;
 }
 
-/** The address in a list entry, if the matched person has none yet. */
+/** The e-mail address in a list entry, to add to the matched card if the person has none yet. */
 export function firstAddressOf({ email = '', meant: { person } }: MeaningLine): FirstAddress | undefined {
   const hasNone = person?.emails.length === 0 && !person.hasAccount && !person.isDisabled;
   return hasNone && isEmailAddress(email) ? { cardId: person.id, email: emailKey(email) } : undefined;

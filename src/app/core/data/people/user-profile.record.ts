@@ -37,7 +37,7 @@ export interface UserProfile {
   readonly adminRoleSourceLeagueId?: string;
   readonly adminRoleUpdatedAt?: string;
   readonly createdAt: string;
-  /** Only set for the signed-in user, like the two times below. */
+  /** This field and the next two are only set for the signed-in user. */
   readonly emailVerificationRequired?: boolean;
   readonly emailVerifiedAt?: string;
   readonly updatedAt?: string;
@@ -46,7 +46,7 @@ export interface UserProfile {
 /** The fields that other members of a club can see, or the whole profile of the signed-in user. */
 export type KnownProfile = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'avatarUrl'> & Partial<UserProfile>;
 
-/** The stored fields. Only the gender has a default here: for the others, the session uses its own. */
+/** Reads the fields of a profile. Only the gender gets a default here: the session has its own for the others. */
 export const readUserProfile = (stored: StoredFields) => ({
   name: optionalText(stored['name']),
   email: optionalText(stored['email']),
@@ -95,7 +95,7 @@ function readNotificationSettings(stored: unknown): Partial<UserNotificationSett
   );
 }
 
-/** "joao.silva@clube.test" gives "Joao Silva". */
+/** Returns "Joao Silva" for "joao.silva@clube.test". */
 export function buildUserDisplayNameFromEmail(email: string): string {
   const name = (email.split('@', 1)[0] ?? '')
     .replace(/[._-]+/g, ' ')

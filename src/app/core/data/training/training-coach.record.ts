@@ -12,7 +12,7 @@ export interface CoachAvailability {
   readonly endTime: string;
 }
 
-/** One day off. */
+/** A day on which the coach is not available. */
 export interface CoachUnavailability {
   readonly date: string;
   readonly kind: 'vacation' | 'unavailable';

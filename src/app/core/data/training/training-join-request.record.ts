@@ -13,7 +13,7 @@ export interface TrainingJoinRequest {
   readonly displayName: string;
   readonly email?: string;
   readonly status: TrainingJoinRequestStatus;
-  /** The club has disabled the player's account since. The request can't be accepted until it is enabled again. */
+  /** The club has disabled the player's account. The request can't be accepted until the account is enabled again. */
   readonly accountDisabled: boolean;
   readonly requestedAt: string;
   readonly requestCount: number;

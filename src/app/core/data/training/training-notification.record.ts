@@ -15,7 +15,7 @@ export interface TrainingNotification {
   readonly clubId: string;
   readonly groupId: string;
   readonly requestId?: string;
-  /** The player lost a place in the class, instead of having a request rejected. */
+  /** True if the player lost a place in the class, false if a request to join was rejected. */
   readonly hadPlace: boolean;
   readonly title: string;
   readonly body: string;

@@ -42,8 +42,8 @@ export function injectBaseChannels() {
   }
 
   /**
-   * Loads the divisions if needed. Returns none if that fails: generated names would overwrite the titles of the
-   * channels.
+   * Returns the stored divisions of a season, and loads them if needed. Returns none if that fails, because the
+   * generated names of the app would overwrite the titles of the channels.
    */
   async function storedDivisions({ id }: Season) {
     const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
@@ -68,7 +68,7 @@ export function injectBaseChannels() {
     });
   }
 
-  /** Returns false in a support session, which can't write. The next visit of a club admin creates the channels. */
+  /** Returns false in a support session, which can't create channels. The next visit of a club admin creates them. */
   return async function prepareBaseChannels(leagues: readonly League[], language: AppLanguage): Promise<boolean> {
     if (!untracked(mayWriteInChats)) return false;
     const withClub = leagues.find((league) => getLeagueClubId(league) !== '');

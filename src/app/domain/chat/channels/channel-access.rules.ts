@@ -8,7 +8,7 @@ export interface ChatAccessContext {
 
 const byCode = (ids: readonly string[]): string[] => cleanedTexts(ids).sort();
 
-/** Several leagues can give a user access to the same channel. The rights add up. */
+/** Merges a user's access rows for one channel. Several leagues can give access to it, and the rights add up. */
 export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatChannelMembership | null {
   const [first, ...others] = rows;
   if (!first || others.length === 0) return first ?? null;
@@ -23,7 +23,7 @@ export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatCh
   };
 }
 
-/** The access rows of a league admin, equal to those that the server maintains. */
+/** Access rows for an admin with all rights in these channels, equal to those that the server maintains. */
 export const buildAdminMemberships = (
   ...of: Parameters<typeof buildPlatformSupportMemberships>
 ): ChatChannelMembership[] =>

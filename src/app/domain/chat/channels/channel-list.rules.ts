@@ -24,7 +24,7 @@ export function sortChannels(
 
 const isGlobal = (channel: ChatChannel): boolean => channel.type === 'global';
 
-/** Includes only one general channel, even if the league has several. */
+/** The channels of a league, with only one general channel, even if there are several. */
 export function channelsOfLeague(channels: readonly ChatChannel[], leagueId: string): ChatChannel[] {
   const available = channels.filter((channel) => isChannelAvailableForLeague(channel, leagueId));
   const preferred = preferredGlobalChannel(available.filter(isGlobal), leagueId);
@@ -40,7 +40,7 @@ function preferredGlobalChannel(globals: readonly ChatChannel[], leagueId: strin
 const firstActive = (channels: readonly ChatChannel[]): ChatChannel | undefined =>
   channels.find((channel) => channel.status !== 'archived') ?? channels[0];
 
-/** The club-wide channels: with the id or group of the club, or shared with one of its leagues. */
+/** The club-wide channels of a club: those with its id or group, and those shared with one of its leagues. */
 export function channelsOfClub(channels: readonly ChatChannel[], club: string): ChatChannel[] {
   const clubId = club.trim();
   if (!clubId) return [];

@@ -206,8 +206,8 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   }
 
   /**
-   * A new player of a match has no access row yet. The access rules then allow a `get` of the match's channel, but no
-   * query.
+   * Reads a single channel by its path, not with a query: a new player of a match has no access row yet, and the access
+   * rules then deny queries.
    */
   async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
     if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);
@@ -263,7 +263,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     return channel;
   }
 
-  /** Writes only the differences to the channel as last read, to keep changes of other users. */
+  /** Writes only the fields that differ from the last read version, to keep the changes of other users. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     const stored = channels.getStoredChannel(channel.id);
@@ -273,7 +273,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
   }
 
-  /** `change` gets the current stored channel, and returns the fields to write. The change shows once it is stored. */
+  /** Changes a stored channel. `change` returns the fields to write. Pages show them only after they are stored. */
   async function changeChannel(
     channelId: string,
     change: (stored: ChatChannel) => Partial<ChatChannel>,

@@ -33,13 +33,13 @@ export const messageSummary = (message: ChatMessage | undefined): ChannelSummary
 const take = (channel: ChatChannel, fields: readonly (keyof ChatChannel)[]): Partial<ChatChannel> =>
   Object.fromEntries(fields.map((field) => [field, channel[field]]));
 
-/** Restores the summary and the update time of an earlier version. */
+/** The channel with the last message and the update time of its earlier version `before`. */
 export const withSummaryOf = (channel: ChatChannel, before: ChatChannel): ChatChannel => ({
   ...channel,
   ...take(before, [...summaryFields, 'updatedAt']),
 });
 
-/** Takes the counter and the summary from `stored`, unless a later message has increased the counter already. */
+/** Returns `held` with the counter and last message of `stored`, unless `held` already counts a later message. */
 export function mergeChannelProgress(held: ChatChannel, stored: ChatChannel): ChatChannel {
   const isAhead = held.counterEpoch === stored.counterEpoch && (held.messageCount ?? 0) > (stored.messageCount ?? 0);
   return isAhead ? held : { ...held, ...take(stored, [...counterFields, ...summaryFields, 'updatedAt']) };

@@ -15,8 +15,8 @@ export const normalizeSharedLeagueIds = (leagueId: string, sharedLeagueIds: read
   cleanedTexts([leagueId, ...sharedLeagueIds]).sort(naturalOrder);
 
 /**
- * The hash is part of stored channel ids, so it must not depend on the locale: the leagues are sorted by character
- * code.
+ * A hash of league ids, for the ids of shared channels. It must not depend on the locale, so the league ids are sorted
+ * by character code.
  */
 export function hashSharedLeagueIds(leagueIds: readonly string[]): string {
   const text = cleanedTexts(leagueIds).sort().join('|');
@@ -70,7 +70,7 @@ const listsOfAccess: Record<ChatChannelAccessMode, readonly (keyof ListedPeople)
   custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames'],
 };
 
-/** All channels are kept, compared and stored in this form. Drops lists that the access mode doesn't use. */
+/** Returns the form in which channels are compared and stored, without lists that their access mode doesn't use. */
 export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
   const accessMode = accessModeOf(channel);
   const lists: (keyof ListedPeople)[] = [...listsOfAccess[accessMode]];
@@ -145,11 +145,11 @@ const metadataFields = [
   'matchPublicationsEnabled',
 ] as const satisfies readonly (keyof ChatChannel)[];
 
-/** Ignores the counter and the last message. */
+/** Compares the settings of two channels, but not their counters and last messages. */
 export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
   metadataFields.every((field) => isSameValue(some[field], other[field]));
 
-/** The changed fields. Removed ones are undefined. */
+/** The settings that differ between the two versions of a channel. Removed ones are undefined. */
 export function editedMetadata(stored: ChatChannel, edited: ChatChannel): Partial<ChatChannel> {
   const names = ([...metadataFields, 'clubAccountId'] as const).filter(
     (name) => !isSameValue(stored[name], edited[name]),

@@ -18,9 +18,9 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
   const stored = new Map<string, ChatChannel>();
   /** Caches normalized channels: listeners emit all channels of a league, even if only one of them has changed. */
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
-  /** Channels that this device is creating. Their access rows arrive later. */
+  /** Ids of channels that this device is loading or creating. Their access rows may arrive later. */
   const expected = new Set<string>();
-  /** Deleted channels, which a late response may still contain. */
+  /** Ids of deleted channels, to ignore them in late responses. */
   const deleted = new Set<string>();
 
   const rowsByChannel = computed(() => {
@@ -102,7 +102,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     },
     replaceMemberships,
     removeMemberships: memberships.remove,
-    /** Keeps a channel until its access row arrives. */
+    /** Call this before a channel has an access row, so that the channel stays loaded until the row arrives. */
     expectAccess: (channelId: string) => void expected.add(channelId),
     isAuthorized,
     pruneChannels,

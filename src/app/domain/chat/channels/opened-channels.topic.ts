@@ -11,11 +11,11 @@ import type { ChatChannelsTopic } from './chat-channels.topic';
 const pageSize = 30;
 const openedChannels = 'opened';
 
-/** Archived channels, which load on demand. */
+/** Loads archived channels, which have no listeners, when the user opens them. */
 export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
   const reader = inject(FirebaseReadService);
   const rows = new Map<string, ChatChannelMembership>();
-  /** By league: the last channel that was read, and whether there are no more. */
+  /** The state of each league's archive: the last channel that was read, and whether there are no more. */
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
   const loading = new Map<string, Promise<void>>();
 
@@ -62,7 +62,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
           found.map(({ id }) => id),
         );
 
-  /** Loads all of them at once: custom channels are few compared to match channels. */
+  /** Loads all archived custom channels of a league at once, because they are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
     if (!session.userId()) return;
     const isCurrent = session.watch();

@@ -13,7 +13,7 @@ import { buildAdminMemberships, buildPlatformSupportMemberships } from './channe
 /** The active channels that the user may read, and the user's access rows. */
 export interface ReadableChannels {
   readonly rows: readonly ChatChannelMembership[];
-  /** May lack channels whose rows have just arrived. */
+  /** The loaded channels. Some may be missing if their access rows have just arrived. */
   readonly found: readonly ChatChannel[];
 }
 
@@ -24,15 +24,18 @@ export type ReadableChannelsSource = (
 
 const fewChannels = 10;
 
-/** League admins have dozens of active channels: two queries by league replace many by id. */
+/** Whether to query channels by league: admins have dozens of active ones, which would take many queries by id. */
 const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
   rows.length > fewChannels && rows.every((row) => row.canManage);
 
-/** The queries for the channels of a league or of the user's clubs, by the role of the user. */
+/** Live queries for the channels of a league or of the user's clubs. They depend on the user's role. */
 export function injectReadableChannels(session: ChatSessionTopic) {
   const reader = inject(FirebaseReadService);
 
-  /** Reports changed rights at once. Restarts the query for channels only when the readable ones change. */
+  /**
+   * Returns a source that follows access rows and the channels that they name. It emits changed rights at once, and
+   * restarts the query for channels only when other channels become readable.
+   */
   const byRows =
     (listenToRows: LiveSource<ChatChannelMembership[]>, leagueId = ''): ReadableChannelsSource =>
     (emit, failed) => {
@@ -83,7 +86,7 @@ export function injectReadableChannels(session: ChatSessionTopic) {
       leagueId,
     );
 
-  /** Without a query for access rows: club admins have all rights in all channels. */
+  /** Returns a source without a query for access rows, because club admins have all rights in all channels. */
   const ofClubAdmin =
     (leagueId: string): ReadableChannelsSource =>
     (emit, failed) => {

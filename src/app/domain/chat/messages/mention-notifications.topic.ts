@@ -33,7 +33,7 @@ export function mentionNotificationsTopic(session: ChatSessionTopic) {
     isMessageMentioningCurrentUser,
     getMentionNotificationMessagesForChannelId: (channelId: string): readonly ChatMessage[] =>
       byChannel().get(channelId) ?? noMessages,
-    /** Replaces all messages that a live query has found. */
+    /** Sets the messages that a live query has found, and drops its earlier ones. */
     replaceMentions: found.set,
     keepChannels(isKept: (channelId: string) => boolean): void {
       for (const [query, messages] of found.all()) {

@@ -21,16 +21,16 @@ const longestQuery = 60;
 const longest = { userId: 180, displayName: 120, leagueId: 180 };
 const mentionOfAll = '@todos';
 
-/** The characters allowed before the "@" of a mention. */
+/** Whether the "@" of a mention may follow this character. */
 const mayPrecede = (character: string): boolean => /^[\s([{"'`“‘«¿¡]?$/.test(character);
-/** An apostrophe before a letter belongs to the name, as in "O'Neill". */
+/** Whether a name ends before this text. An apostrophe before a letter belongs to the name, as in "O'Neill". */
 const isBoundary = (text: string): boolean => /^(?:$|[\s.,…!?;:()\]}"`”»]|['’](?!\p{L}))/u.test(text);
 const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
 const beginsWithName = (text: string, name: string): boolean =>
   text.toLowerCase().startsWith(name.toLowerCase()) && isBoundary(text.slice(name.length));
 
-/** One entry for each user. Drops incomplete ones. */
+/** The mentions with one entry for each user, without incomplete entries. */
 function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessageMention[] {
   const cleaned = mentions
     .map(({ userId, displayName, leagueId }) => ({
@@ -42,7 +42,7 @@ function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessag
   return [...new Map(cleaned.map((mention) => [mention.userId, mention])).values()];
 }
 
-/** Drops mentions that can't be stored, and those after the fourth. */
+/** The mentions to store with a message: at most four, and only valid ones. */
 export const normalizeMessageMentions = (
   mentions: readonly ChatMessageMention[],
   senderUserId: string,
@@ -131,7 +131,7 @@ export const filterMentionsPresentInText = (
     .filter(({ displayName }) => containsMention(withoutLonger(text, displayName, mentions), `@${displayName}`))
     .slice(0, mostMentions);
 
-/** Removes longer names: "@João Silva (Joca)" must not also mention "João Silva". */
+/** The text without mentions of longer names: "@João Silva (Joca)" must not also mention "João Silva". */
 const withoutLonger = (text: string, name: string, mentions: readonly ChatMessageMention[]): string =>
   mentions
     .map(({ displayName }) => oneLine(displayName).toLowerCase())

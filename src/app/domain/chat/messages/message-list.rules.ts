@@ -28,7 +28,7 @@ export interface ChannelHistory {
   readonly start?: number;
 }
 
-/** Compares numbers, because the list can have gaps: notifications load separately. */
+/** Whether the channel may have messages before the loaded range. */
 export const hasOlderMessages = ({ oldest, start }: ChannelHistory): boolean => oldest !== start;
 
 const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
@@ -61,7 +61,7 @@ export function historyAfterOlderPage(
   };
 }
 
-/** Goes back from `sequence` to the first gap in the loaded messages. */
+/** The number of the oldest message that is loaded without a gap between it and message `sequence`. */
 function unbrokenFrom(held: readonly ChatMessage[], sequence: number): number {
   let index = held.findIndex((message) => message.sequence === sequence);
   while (index > 0 && held[index - 1]?.sequence === numberOf(held[index]) - 1) index--;

@@ -25,7 +25,7 @@ interface LivePage {
   readonly consumers: Set<string>;
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
-  /** The listener has reported an error. It may still answer when the connection returns. */
+  /** Whether the listener has reported an error. It may still answer when the connection returns. */
   hasFailed: boolean;
 }
 
@@ -51,7 +51,7 @@ export function messagePagesTopic(
     followEarlier(channelId);
   }
 
-  /** The latest page may have changed since the request. Then the older page may not be adjacent to it. */
+  /** Adds older messages. If the loaded range has changed since the request, they may not be adjacent to it. */
   function takeOlderPage(channelId: string, before: number, page: readonly ChatMessage[]): void {
     store.mergeMessages(page);
     const history = histories.get(channelId);
@@ -97,7 +97,7 @@ export function messagePagesTopic(
         }
       },
       (error) => {
-        // The listener may have ended, so the next start replaces it.
+        // After an error, the listener may have ended, so the next start replaces it.
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
@@ -120,7 +120,7 @@ export function messagePagesTopic(
     livePages.delete(channelId);
   }
 
-  /** The first answer of the live query. An open conversation has the same query, so this costs no read. */
+  /** Reads the latest messages with a live query, which costs no read if an open conversation has the same query. */
   function latestPageOf(channelId: string): Promise<readonly ChatMessage[]> {
     let stop: Unsubscribe = () => undefined;
     return new Promise<readonly ChatMessage[]>((found, reject) => {
@@ -149,7 +149,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Returns the number of new messages. */
+  /** Loads the next page of older messages. Returns how many of them were not loaded yet. */
   async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
     if (!channelId || loadingOlder.get(channelId)) return 0;
     if (!histories.get(channelId)) {
@@ -168,7 +168,7 @@ export function messagePagesTopic(
     }
   }
 
-  /** Skips pages whose messages are all loaded already. */
+  /** Reads older pages until one has messages that were not loaded yet. Returns their number. */
   async function readOlderPages(channelId: string, isCurrent: () => boolean): Promise<number> {
     for (;;) {
       const history = histories.get(channelId);
@@ -202,13 +202,13 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    /** All messages are loaded, back to the first one. */
+    /** Whether all messages are loaded, back to the first one. */
     isConversationWhole(channelId: string): boolean {
       const history = histories.get(channelId);
       return history !== undefined && !hasOlderMessages(history);
     },
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
-    /** The newest messages without a gap, and the unsent ones. Older messages load when the user scrolls to them. */
+    /** The messages to show: the newest ones, back to the first gap in the loaded messages, and the unsent ones. */
     getConversation(channelId: string): readonly ChatMessage[] {
       const held = store.getMessagesForChannelId(channelId);
       const oldest = histories.get(channelId)?.oldest ?? 0;
@@ -218,7 +218,7 @@ export function messagePagesTopic(
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },
-    /** No message is loaded, but there may be some: offline, the answer comes from an empty cache. */
+    /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown(channelId: string): boolean {
       if (store.getMessagesForChannelId(channelId).length > 0) return false;
       return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;

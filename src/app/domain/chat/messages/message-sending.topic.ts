@@ -70,7 +70,7 @@ export function messageSendingTopic(
   const data = injectDataService();
   const takeTurn = inTurn();
   const files = injectFileStorage();
-  /** By the id of a failed message: the channel as it was before that message. */
+  /** The channels as they were before each failed message, by the id of the message. */
   const failed = new Map<string, ChatChannel>();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
@@ -170,7 +170,7 @@ export function messageSendingTopic(
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
-      // After a sign-out, the message is kept for the user's next visit. Otherwise the caller restores the text.
+      // After a sign-out, keep the message for the user's next visit. Otherwise drop it: the caller restores the text.
       if (written && session.isSignedIn(message.senderUserId)) unsent.forget(written);
       if (isCurrent()) {
         removeFailedMessage(before, message);
@@ -180,7 +180,7 @@ export function messageSendingTopic(
     }
   }
 
-  /** Stores the messages of a channel in the order of the calls. Waits until the code that writes them is loaded. */
+  /** Stores a message after the earlier ones of its channel. Waits until the code for writes is loaded. */
   async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
     const stored = await takeTurn(channel.id, async () =>
       (await untilLoaded(data)).createChatMessageV2(message, channel, isRetry),

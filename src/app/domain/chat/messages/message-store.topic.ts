@@ -48,7 +48,7 @@ export function messageStoreTopic() {
     getMessagesForChannelId,
     getMessageById,
     mergeMessages,
-    /** Replaces the loaded version. Unlike `mergeMessages`, this can undo a removal. */
+    /** Replaces the loaded version of a message. Unlike `mergeMessages`, this can undo its removal. */
     putMessage: (message: ChatMessage): void =>
       channels.set(
         message.channelId,

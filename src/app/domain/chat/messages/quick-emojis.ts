@@ -1,4 +1,4 @@
-/** Offered in every conversation; leagues add their own. */
+/** The emojis offered in every conversation. Leagues can add their own. */
 export const defaultEmojiOptions = [
   ...['🙂', '😂', '😅', '😍', '😎', '🤔', '👏', '🙏', '👍', '👎', '✅', '🔥', '💪', '🎾', '🥎', '🏟️', '🏆', '🥇'],
   ...['🏅', '⚡', '⏱️', '📣', '🤝', '💧', '👟', '🧢', '🎯', '🚀', '⭐', '❤️', '🙌', '🎽', '🦵', '🧤', '🕹️'],

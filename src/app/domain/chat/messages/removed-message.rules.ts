@@ -5,7 +5,7 @@ export const removedByAdminText = 'Mensagem removida pelo administrador.';
 
 const hiddenCharacters = /[\u0300-\u036f\u200b-\u200d\u2060\ufeff]/g;
 
-/** Ignores case, accents, punctuation and invisible characters. */
+/** The text for comparisons, without differences in case, accents, punctuation and invisible characters. */
 const removalKey = (text: string): string =>
   text
     .normalize('NFKD')

@@ -9,13 +9,13 @@ export interface UnsentMessage {
   readonly message: ChatMessage;
   /** The channel as it was before the message. */
   readonly channel: ChatChannel;
-  /** The order of messages with the same time. */
+  /** Sorts messages that were written at the same time. */
   readonly place: number;
   /** Why the server has refused the message. The chat then offers its text again. */
   readonly refusal?: string;
 }
 
-/** One entry per message: there can be hundreds, and other tabs store theirs at the same time. */
+/** Start of the user's storage keys. Each message has its own, because other tabs store theirs at the same time. */
 const keysOf = (userId: string): string => `tovalo-unsent-message ${userId} `;
 const keyOf = ({ message }: UnsentMessage): string => keysOf(message.senderUserId ?? '') + message.id;
 
