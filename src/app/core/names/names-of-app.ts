@@ -1,4 +1,4 @@
-/** The app sends messages under these names. The access rules refuse them for accounts. */
+/** The app sends messages under these names. The access rules do not let users take them. */
 const namesOfApp: readonly string[] = ['sistema', 'tovalo'];
 
 export const isNameOfApp = (name: string): boolean => namesOfApp.includes(name.trim().toLowerCase());

@@ -1,6 +1,6 @@
 import { foldText } from './text-keys';
 
-/** With "s" as "z", "Zé" matches the end of "José". */
+/** Replaces "s" by "z", so that "Zé" matches the end of "José". */
 const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
 const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 

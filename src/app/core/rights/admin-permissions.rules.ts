@@ -56,7 +56,7 @@ export const isSectionPermission = (key: string): key is SectionPermissionKey =>
 export const isActionPermission = (key: string): key is ActionPermissionKey =>
   isPlayerManagementAction(key) || isChatManagementAction(key);
 
-/** Null for "roles", which has no flag, and for unknown sections. */
+/** The name of the section's permission flag. Null for "roles", which has no flag, and for unknown sections. */
 export const getDashboardPermissionKeyForSection = (key: string): SectionPermissionKey | null =>
   isSectionPermission(key) ? key : null;
 

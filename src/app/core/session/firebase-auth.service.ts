@@ -23,7 +23,9 @@ export function resolveContinueUrl(candidate: string | undefined, fallback = log
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
 }
 
-/** For actions of the user: fails if the script takes too long. A retry waits for the same download. */
+/**
+ * Loads the accounts SDK for an action of the user. Fails if that takes too long. A retry waits for the same download.
+ */
 const accountsInTime = () => withPatience(loadAccounts());
 
 /** The number of sign-ins and sign-outs in progress in this tab. */

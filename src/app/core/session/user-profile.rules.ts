@@ -14,7 +14,7 @@ import { emailKey } from '../names/text-keys';
 /** The fields of an account that a profile uses. */
 export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
 
-/** Missing fields stay unchanged. */
+/** Changes to a profile. Fields that are missing here stay unchanged. */
 export type ProfileFieldUpdates = Partial<
   Pick<UserProfile, 'language'> & Record<'name' | 'nickname' | 'avatarUrl' | 'gender', string | null>
 >;
