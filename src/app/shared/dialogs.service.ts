@@ -12,7 +12,7 @@ export interface Question {
   readonly heading: string;
   readonly message?: string;
   readonly confirm: string;
-  /** Without it, there is nothing to decide: the user can only confirm. */
+  /** The label of the button that cancels. Without a label, there is no such button, and the user can only confirm. */
   readonly cancel?: string;
   /** The action can't be undone. */
   readonly destructive?: boolean;

@@ -42,7 +42,7 @@ export const platformSuperAdminGuard: CanActivateFn = async () => {
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch (error) {
-    // A missing script says nothing about the user.
+    // A script did not load, so the user may still have access: show the error instead of the sign-in page.
     if (judgeFailure(error).kind === 'download') throw error;
     return router.parseUrl('/platform/login');
   }
@@ -94,7 +94,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
         return true;
       }
     } catch (error) {
-      // A missing script says nothing about the user.
+      // A script did not load, so the user may still have access: show the error instead of the sign-in page.
       if (judgeFailure(error).kind === 'download') throw error;
       console.error('Failed to open the signed-in user:', error);
     }
@@ -104,7 +104,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     keepAskedAddress(url);
     return router.parseUrl('/auth/login');
   }
-  /** Guards don't run again for a page that is already open, so check the context here. */
+  /** Runs both guards. Angular doesn't run `appContextGuard` again for a page that is already open. */
   async function checkWithContext(): Promise<true | UrlTree> {
     const verdict = await check();
     return verdict === true ? runInInjectionContext(injector, () => openContext(router.url)) : verdict;

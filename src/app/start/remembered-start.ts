@@ -61,7 +61,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     lastAnswers.close();
     documents.prepare();
-    // Don't wait for `check`: on a slow connection, the league would take as long again.
+    // Load current data while `check` runs: on a slow connection, one after the other would take twice as long.
     refresh().catch(() => undefined);
     const verdict = await check();
     if (verdict !== true) {

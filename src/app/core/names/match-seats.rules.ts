@@ -27,7 +27,7 @@ const nameKey = (name: string): string => slugOf(name) || foldText(name);
 /** For players who are known only by name. The prefix prevents collisions with other ids. */
 const idOfName = (name: string): string => `name:${nameKey(name)}`;
 
-/** Team A, then team B, without substitutes. */
+/** The four original players of a match: team A, then team B. Substitutes are not included. */
 export const playersOf = ({ teamA, teamB }: Teams): [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer] => [
   { id: teamA.player1Id || idOfName(teamA.player1Name), name: teamA.player1Name },
   { id: teamA.player2Id || idOfName(teamA.player2Name), name: teamA.player2Name },

@@ -31,13 +31,13 @@ export class ClubContextService {
     this.select(named(this.selected()?.id) ?? named(localKeep.read(selectedKey)?.trim()) ?? selectable[0] ?? null);
   }
 
-  /** Does not store the selection: the next start opens a club of the user. */
+  /** Opens the club of a support session. The selection is not stored: the next start opens a club of the user. */
   setAvailableClubsForPlatformSupport(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     this.selected.set(this.available()[0] ?? null);
   }
 
-  /** False if the club cannot be selected. */
+  /** Returns false if the club cannot be selected. */
   selectClub(club: ContextClub): boolean {
     if (!isSelectableClub(club)) return false;
     this.select(club);
@@ -54,7 +54,7 @@ export class ClubContextService {
     if (this.selected()?.id === club.id) this.selected.set(club);
   }
 
-  /** False if the club of the league cannot be selected. */
+  /** Selects the club of a league. Returns false if that club cannot be selected. */
   selectClubForLeague(league: League): boolean {
     const clubId = getLeagueClubId(league);
     return clubId !== '' && (this.selected()?.id === clubId || this.selectClubById(clubId));

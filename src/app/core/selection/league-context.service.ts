@@ -44,7 +44,7 @@ export class LeagueContextService {
     this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
 
-  /** Does not store the selection: the next start opens a league of the user. */
+  /** Opens a league of a support session. The selection is not stored: the next start opens a league of the user. */
   setAvailableLeaguesForPlatformSupport(leagues: readonly League[]): void {
     this.list(leagues);
     this.selected.set(pickActiveOrFirstLeague(this.available()));

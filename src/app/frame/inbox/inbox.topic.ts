@@ -101,7 +101,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
       const found = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
-      // A class of an archived coach has no coach.
+      // Leave out the name of an archived coach.
       const isCoachGone = !!found && training.getCoach(found.coachId)?.status === 'archived';
       const group = isCoachGone ? { ...found, coachName: '' } : found;
       const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);

@@ -34,7 +34,7 @@ export class AdminWorkService {
   private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
   private readonly clubLeagues = computed(() => filterLeaguesByClub(this.leagues.availableLeagues(), this.clubId()));
   private readonly rights = adminRights(this.clubLeagues);
-  /** Sections that are closed to the user have no tasks for them. */
+  /** The sections that the user may open. Tasks of other sections are not counted. */
   readonly sections = computed(
     () => {
       const hasLeague = this.leagueId() !== '' || this.clubLeagues().length > 0;
@@ -82,7 +82,7 @@ export class AdminWorkService {
     this.recounts.update((times) => times + 1);
   }
 
-  /** Tasks are counted after the league's own data has loaded. */
+  /** Whether the league's own data has loaded. The tasks are counted after that. */
   private isLeagueRead(): boolean {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }

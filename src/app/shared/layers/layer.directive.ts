@@ -30,7 +30,7 @@ import { NavigationStart, Router } from '@angular/router';
 })
 export class LayerDirective {
   readonly isOpen = input.required<boolean>({ alias: 'appLayer' });
-  /** Can't be closed while an operation is running. */
+  /** Prevents the user from closing the dialog, for instance while an operation is running. */
   readonly locked = input(false);
   /** If false, the page around the dialog can still be used. */
   readonly modal = input(true);
