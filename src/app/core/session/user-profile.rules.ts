@@ -90,7 +90,10 @@ export function mapUserProfile(uid: string, email: string, stored: StoredFields,
   };
 }
 
-/** Stored values replace those on this device, except the email address and blank names and pictures. */
+/**
+ * Merges the stored profile into the one on this device. Stored values win, except the email address and blank names
+ * and pictures.
+ */
 export function mergeStoredProfile(current: UserProfile, stored: StoredFields): UserProfile {
   const found = readUserProfile(stored);
   return {

@@ -174,7 +174,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
   }
 
-  /** Notifications of friendly matches show in every league, but their channel belongs to one. */
+  /**
+   * Selects the league of a notification's channel. Friendly matches notify users in every league, but have a channel
+   * in only one.
+   */
   function selectLeagueOf(ofLeague: string): void {
     const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
     if (!league) return;
@@ -189,7 +192,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
     readAppNotificationCount: computed(() => readAppNotifications().length),
     failure,
-    /** While true, an empty list doesn't mean that there are no notifications. */
+    /** True while the league loads. Until then, an empty list doesn't mean that there are no notifications. */
     isComing: player.isLeagueOnItsWay,
     notificationsOpen: notificationsOpen.asReadonly(),
     notificationTab: notificationTab.asReadonly(),
