@@ -122,7 +122,7 @@ export class FirebaseAuthService {
     finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
   }
 
-  /** Retries until the email address is verified, at most `attempts` times. */
+  /** Reloads the account until its email address is verified, but at most `attempts` times. */
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;

@@ -36,7 +36,7 @@ export function unfinishedSignUp(email: string | null | undefined): UnfinishedSi
   }
 }
 
-/** Marks a step as done. */
+/** Marks a step of the sign-up as done. */
 export function finishSignUp(email: string | null | undefined, part: 'profile' | 'needsMail'): void {
   const kept = unfinishedSignUp(email);
   if (kept) keep({ ...kept, [part]: undefined });

@@ -70,7 +70,7 @@ import { LayerDirective } from './layer.directive';
       flex-basis: calc(100% - var(--opener-top));
     }
 
-    /* Not modal: leaves the page below the control usable. */
+    /* A popover that is not modal leaves the page below its control usable. */
     dialog.above:not(:modal) {
       height: var(--opener-top);
     }
