@@ -15,7 +15,7 @@ import { reasonOf } from './refusal';
  */
 const longestWait = () => localBackend?.rowsTake ?? 12_000;
 const pauseBetween = 700;
-/** Shorter waits are not shown to the user. */
+/** The app tells the user about a wait only if it takes longer than this. */
 const shownAfter = 1000;
 /** After a final refusal, the same request is not retried for this time if it is refused again. */
 const refusalCachedFor = 10_000;

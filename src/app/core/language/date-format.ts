@@ -1,6 +1,6 @@
 import type { AppLanguage } from './app-language';
 
-/** "sexta, 25/12", "Fri 25 Dec" */
+/** The format of a day, such as "sexta, 25/12" or "Fri 25 Dec". */
 export const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as const;
 
 const formats = new Map<string, Intl.DateTimeFormat>();
@@ -35,10 +35,10 @@ const months: Partial<Record<AppLanguage, readonly string[]>> = {
 
 const twoDigits = (number: number): string => String(number).padStart(2, '0');
 
-/** "18:05" in local time */
+/** The local time, such as "18:05". */
 export const clockText = (time: Date): string => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 
-/** "25/12" */
+/** The day and the month, such as "25/12". */
 export const dayInNumbers = (time: Date): string => `${twoDigits(time.getDate())}/${twoDigits(time.getMonth() + 1)}`;
 
 /** Formats like `dayParts`, but without `Intl`. */

@@ -13,7 +13,7 @@ export interface ListedName {
   readonly nickname?: string;
   readonly division?: string;
   readonly league?: string;
-  /** Only for lists that admins see. */
+  /** The email address. Set it only in lists that admins see. */
   readonly email?: string;
   /** When the person joined. */
   readonly since?: string;

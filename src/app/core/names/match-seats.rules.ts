@@ -13,7 +13,7 @@ export interface NamedPlace {
   readonly playerId?: string;
   readonly userId?: string;
   readonly displayName: string;
-  /** Old matches may contain these names. */
+  /** The names that the player had before. Old matches may contain them. */
   readonly formerNames?: readonly string[];
   readonly createdAt?: string;
 }
@@ -21,7 +21,7 @@ export interface NamedPlace {
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 type Known = Teams & Partial<Pick<Match, 'substitutions' | 'scheduledDate' | 'playerUserIds'>>;
 
-/** `slugOf` is empty for names without Latin letters. */
+/** Normalizes a name for comparisons. Needs a fallback, because `slugOf` is empty for names without Latin letters. */
 const nameKey = (name: string): string => slugOf(name) || foldText(name);
 
 /** For players who are known only by name. The prefix prevents collisions with other ids. */

@@ -3,6 +3,6 @@ const namesOfApp: readonly string[] = ['sistema', 'tovalo'];
 
 export const isNameOfApp = (name: string): boolean => namesOfApp.includes(name.trim().toLowerCase());
 
-/** Empty if the name is reserved for the app. */
+/** Returns the trimmed name, or an empty text if the name is reserved for the app. */
 export const nameForPerson = (name: string | null | undefined): string =>
   name && !isNameOfApp(name) ? name.trim() : '';

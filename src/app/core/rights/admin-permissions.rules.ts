@@ -60,7 +60,7 @@ export const isActionPermission = (key: string): key is ActionPermissionKey =>
 export const getDashboardPermissionKeyForSection = (key: string): SectionPermissionKey | null =>
   isSectionPermission(key) ? key : null;
 
-/** The defaults, overridden by stored booleans. */
+/** Returns the default flags, overridden by the stored ones. Ignores stored values that are not booleans. */
 function takeFlags<T extends Readonly<Record<string, boolean>>>(defaults: T, stored: unknown): T {
   if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return defaults;
   const flags = new Map<string, unknown>(Object.entries(stored));

@@ -2,7 +2,7 @@ import type { LeagueMember } from '../data/competition/league-member.record';
 import type { ClubMemberRole } from '../data/clubs/club-account.record';
 import type { AdminRole } from '../data/people/user-profile.record';
 
-/** A league without a club belongs to every club. */
+/** Whether a league belongs to the selected club. A league without a club belongs to every club. */
 export const isLeagueInSelectedClub = (selectedClubId: string, leagueClubId: string): boolean =>
   leagueClubId.trim() === '' || leagueClubId.trim() === selectedClubId.trim();
 

@@ -10,7 +10,7 @@ import { dictionaryOrder } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-club-id';
 
-/** The role is known only for clubs in the list of the user. */
+/** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
 export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'disabledAccount'>>;
 
 /** The clubs that the user may open, and the selected one, which is stored for the next start. */
@@ -23,7 +23,7 @@ export class ClubContextService {
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
 
-  /** Keeps the selected club if it is still available. */
+  /** Replaces the list of clubs. The selected club stays selected if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     const selectable = this.available().filter(isSelectableClub);

@@ -37,7 +37,7 @@ export class LeagueContextService {
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
 
-  /** Keeps the selected league if it is still available. */
+  /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
     this.list(leagues.length === 0 ? this.builtIn : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');

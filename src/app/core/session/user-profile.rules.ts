@@ -54,7 +54,7 @@ export function profileOfAccount(
   return {
     id: account.uid,
     name: nameForPerson(known?.name) || displayNameOf(account),
-    // A reserved domain, which never receives mail.
+    // An account without an address gets one in a reserved domain, which never receives mail.
     email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
     avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),

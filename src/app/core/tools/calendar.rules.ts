@@ -11,7 +11,7 @@ export const localDate = (now = new Date()): string =>
 
 export const isCalendarDate = (date: string): boolean => !Number.isNaN(dayOf(date));
 
-/** Returns an invalid date unchanged. */
+/** Adds days to a date. Returns an invalid date unchanged. */
 export const addDays = (date: string, days: number): string =>
   isCalendarDate(date) ? dateOf(dayOf(date) + days * dayInMs) : date;
 
