@@ -79,7 +79,7 @@ export function injectMatchQuestions() {
       return `${a1} / ${a2} vs ${b1} / ${b2}\n${slotLabelOf(match, language, open)}`;
     });
 
-  /** True if there were new matches to report. */
+  /** Tells the user about matches that have come into conflict since the question. Returns true if there are any. */
   async function reportNewClashes(
     league: League,
     stored: Match,

@@ -166,7 +166,7 @@ const unplayed = '—';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScoreBoardComponent {
-  /** Team A, then team B. */
+  /** The four players: team A, then team B. */
   readonly players = input.required<readonly BoardPlayer[]>();
   readonly sets = input.required<readonly BoardSet[]>();
 

@@ -156,13 +156,13 @@ async function openContext(url: string): Promise<true | UrlTree> {
   return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
 }
 
-/** Imported on demand, since this code is large. */
+/** Loads the league's data. The service is imported on demand, because its code is large. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
     const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
-    // Without an open page, continue: failing would leave an empty screen.
+    // At the start of the app, continue without the data: an error would leave an empty screen.
     if (injector.get(Router).navigated) throw error;
     console.error('Failed to load the selected league:', error);
   }

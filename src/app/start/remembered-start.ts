@@ -18,7 +18,7 @@ import { showLastVisit } from '../core/start/last-visit';
 import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-/** The profile page isn't included: its data needs a confirmed sign-in. */
+/** Pages that can open with cached data. The profile page is missing, because its data needs a confirmed sign-in. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
 /** Requests to the backend wait until the page shows, but not longer than this. */

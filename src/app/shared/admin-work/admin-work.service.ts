@@ -49,7 +49,7 @@ export class AdminWorkService {
     computed(() => this.sections().includes('matches')),
   );
 
-  /** Undefined until counted. */
+  /** The number of tasks in each section. Undefined until they are counted. */
   readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
     const clubId = this.clubId();
     const classRequests = this.training.getPendingRequestsForClub(clubId).length;
@@ -77,7 +77,7 @@ export class AdminWorkService {
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }
 
-  /** Counts tasks again for which there is no listener. */
+  /** Counts the tasks again that have no listener. */
   countAnew(): void {
     this.recounts.update((times) => times + 1);
   }

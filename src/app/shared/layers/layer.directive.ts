@@ -78,13 +78,13 @@ export class LayerDirective {
   }
 
   protected handleCancel(event: Event): void {
-    // File inputs inside the dialog fire `cancel`, too.
+    // Ignore the `cancel` event of file inputs inside the dialog.
     if (event.target !== this.dialog) return;
     event.preventDefault();
     this.askToClose();
   }
 
-  /** Browsers fire `cancel` only for modal dialogs. */
+  /** Closes a dialog that is not modal. Browsers fire `cancel` only for modal dialogs. */
   protected handleEscape(): void {
     if (this.dialog.open && !this.modal()) this.askToClose();
   }
@@ -110,7 +110,7 @@ export class LayerDirective {
     this.isPageLeft = false;
     const { activeElement, body } = document;
     const beside = this.beside();
-    // Some browsers don't focus a button when it is clicked.
+    // Some browsers don't focus a clicked button, so the active element may be the body.
     this.opener = activeElement === body ? (beside ?? body) : activeElement;
     if (beside) this.place(beside);
     // The last element is on top. Outside its page, the dialog stays visible when Ionic hides the page.

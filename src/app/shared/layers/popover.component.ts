@@ -147,7 +147,7 @@ export class PopoverComponent {
   readonly closeLabel = input.required<string>();
   readonly beside = input.required<HTMLElement>();
   readonly above = input(false);
-  /** Aligned with the left side of its control instead of the right side. */
+  /** Aligns the card with the left side of its control instead of the right side. */
   readonly fromLeft = input(false);
   /** Dims the page. */
   readonly veiled = input(false);

@@ -109,7 +109,7 @@ export class QuestionComponent {
   readonly question = input.required<Question>();
   /** Adds a text field: its text is the answer. */
   readonly written = input<WrittenAnswer>();
-  /** Undefined if the user cancels. */
+  /** Emits the answer, or undefined if the user cancels. */
   readonly answered = output<string | undefined>();
 
   protected readonly text = signal('');
