@@ -42,7 +42,7 @@ export const platformSuperAdminGuard: CanActivateFn = async () => {
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch (error) {
-    // A script did not load, so the user may still have access: show the error instead of the sign-in page.
+    // If a script did not load, the user may still have access: show the error instead of the sign-in page.
     if (judgeFailure(error).kind === 'download') throw error;
     return router.parseUrl('/platform/login');
   }
@@ -94,7 +94,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
         return true;
       }
     } catch (error) {
-      // A script did not load, so the user may still have access: show the error instead of the sign-in page.
+      // If a script did not load, the user may still have access: show the error instead of the sign-in page.
       if (judgeFailure(error).kind === 'download') throw error;
       console.error('Failed to open the signed-in user:', error);
     }

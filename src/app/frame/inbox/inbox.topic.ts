@@ -192,7 +192,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
     readAppNotificationCount: computed(() => readAppNotifications().length),
     failure,
-    /** True while the league loads. Until then, an empty list doesn't mean that there are no notifications. */
+    /**
+     * True while nothing of the selected league is loaded. Until then, an empty list doesn't mean that there are no
+     * notifications.
+     */
     isComing: player.isLeagueOnItsWay,
     notificationsOpen: notificationsOpen.asReadonly(),
     notificationTab: notificationTab.asReadonly(),

@@ -84,7 +84,7 @@ export class LayerDirective {
     this.askToClose();
   }
 
-  /** Closes a dialog that is not modal. Browsers fire `cancel` only for modal dialogs. */
+  /** Handles Escape in dialogs that are not modal, because browsers fire `cancel` only for modal ones. */
   protected handleEscape(): void {
     if (this.dialog.open && !this.modal()) this.askToClose();
   }
