@@ -2,7 +2,7 @@ const combiningMarks = /[\u0300-\u036f]/g;
 
 const withoutMarks = (text: string): string => text.normalize('NFD').replace(combiningMarks, '');
 
-/** Normalizes a text for comparisons: " João SÁ " becomes "joao sa". */
+/** Normalizes a text for comparisons: " João  SÁ " becomes "joao sa". */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
 const emoji =
