@@ -10,7 +10,7 @@ import { lastAnswers } from '../core/data/last-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { showsLastVisit } from '../core/start/last-visit';
 
-/** Admits the club's admins, and those of the selected league. */
+/** Opens the dashboard only for admins of the club or of the selected league. */
 export const adminRouteGuard: CanActivateFn = async () => {
   const router = inject(Router);
   const backend = inject(FirebaseReadService);

@@ -37,7 +37,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     active = { userId, leagueId, clubId };
   }
 
-  // Listeners start one after the other, so let the league's own data go first.
+  // Listeners start one after the other, so the data of the selected league has to come first.
   effect(() => {
     const isTooEarly = player.isLeagueOnItsWay();
     const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];

@@ -14,7 +14,7 @@ const platformClubsPath = '/platform/clubs';
 /** The local backend serves the app and the platform on one host. */
 const platformClubsAddress = localBackend ? platformClubsPath : platformAddress(platformClubsPath);
 
-/** How long a session that was ended elsewhere may still look open. */
+/** How often to check whether the support session was ended in another window. */
 const checkEveryMs = 30_000;
 
 const isOver = (error: unknown): boolean => {

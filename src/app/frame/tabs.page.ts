@@ -86,7 +86,7 @@ interface Tab {
       font-weight: inherit;
     }
 
-    /* Beside the icon. A long number covers the icon, so that it isn't cut off at the edge of the tab. */
+    /* The count is beside the icon. A long number covers the icon, so that it isn't cut off at the edge of the tab. */
     .count {
       position: absolute;
       top: 4px;

@@ -10,7 +10,7 @@ const page = (path: string, load: () => Promise<Type<unknown>>): Route => ({
   path,
   canMatch: [
     () => {
-      // An error shows when the router loads the page itself.
+      // Ignore an error here: the router loads the page again and reports it.
       load().catch(() => undefined);
       return true;
     },

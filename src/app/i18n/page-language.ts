@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** Falls back to Portuguese, also for a stored "en": only exact codes count. */
+/** Returns a supported language. Any other code means Portuguese, even "en". */
 export const exactLanguage = (language: string | null | undefined): AppLanguage =>
   language === 'en-GB' || language === 'es-ES' ? language : 'pt-PT';
 

@@ -24,12 +24,12 @@ class RefusalTexts {
   }
 }
 
-/** Services report errors in Portuguese. Translates them to the user's language. */
+/** Translates errors of services, which are in Portuguese, to the user's language. */
 @Pipe({ name: 'refusal', pure: false })
 export class RefusalPipe implements PipeTransform {
   private readonly texts = inject(RefusalTexts);
 
-  /** Keeps unknown texts. */
+  /** Returns an unknown text unchanged. */
   transform(text: string): string {
     const language = this.texts.language();
     return (language !== 'pt-PT' && this.texts.translate()?.(text, language)) || text;

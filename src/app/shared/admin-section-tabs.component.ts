@@ -126,7 +126,7 @@ export interface AdminSectionTab {
       font-size: var(--text-small);
     }
 
-    /* Larger touch area. */
+    /* Makes the touch area larger than the button. */
     .filter button::after {
       content: '';
       position: absolute;

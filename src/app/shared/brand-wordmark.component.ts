@@ -31,7 +31,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
     }
 
     .app-brand__tovalo {
-      /* Without it, the tight letter spacing cuts off the outer letters. */
+      /* Without this padding, the tight letter spacing cuts off the outer letters. */
       padding-inline: 0.04em 0.105em;
       background: linear-gradient(#4f95ff 12%, #1c49b4 88%) text;
       color: transparent;

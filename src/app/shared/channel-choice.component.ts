@@ -103,7 +103,7 @@ interface ChannelOption {
 })
 export class ChannelChoiceComponent {
   readonly channels = input.required<readonly ChannelOption[] | undefined>();
-  /** Shown if the list is empty. */
+  /** The text to show if there are no channels. */
   readonly none = input('');
   /** The error, if the channels could not be read. */
   readonly failure = input<string | null>(null);

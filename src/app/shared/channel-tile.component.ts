@@ -78,7 +78,7 @@ import type { ChannelTile } from './channel-tile.rules';
 export class ChannelTileComponent {
   readonly tile = input.required<ChannelTile>();
   readonly size = input(48);
-  /** Empty beside the title, where the tile is only decoration. */
+  /** The alternative text of the picture. Empty beside the title, where the tile is only decoration. */
   readonly alt = input('');
   /** Loads the picture at once, if it is visible from the start. */
   readonly eager = input(false);

@@ -8,7 +8,7 @@ type ChannelTileColour = (typeof channelTileColours)[number];
 export interface ChannelTile {
   readonly letters: string;
   readonly colour: ChannelTileColour;
-  /** Empty without a picture. */
+  /** The URL of the picture. Empty if there is none. */
   readonly url: string;
 }
 

@@ -64,12 +64,14 @@ export class DialogComponent {
   readonly eyebrow = input<string>();
   /** The logo of the club or league that the dialog is about. */
   readonly logo = input<{ readonly initials: string; readonly url: string }>();
-  /** Without it, there is no "×": the content must offer a way to close the dialog. */
+  /**
+   * The label of the "×" button. Without a label, there is no "×": the content must offer a way to close the dialog.
+   */
   readonly closeLabel = input<string>();
-  /** For tables and many short fields. */
+  /** Makes the dialog wider, for tables and many short fields. */
   readonly wide = input(false);
   readonly open = input.required<boolean>();
-  /** Can't be closed while an operation is running. */
+  /** Prevents the user from closing the dialog, for instance while an operation is running. */
   readonly locked = input(false);
   /** A request to close: the parent must set `open` to false. */
   readonly closed = output();

@@ -4,7 +4,7 @@ import { pause } from '../core/tools/time';
 import { float } from './in-sight';
 import type { WrittenAnswer } from './layers/question.component';
 
-/** Long enough to notice a toast and to read it in the sun. */
+/** How long a toast stays at least: long enough to notice it, and to read it in the sun. */
 const shortestToastMs = 3200;
 const letterMs = 60;
 
@@ -12,9 +12,9 @@ export interface Question {
   readonly heading: string;
   readonly message?: string;
   readonly confirm: string;
-  /** Without it, there is nothing to decide: the user can only confirm. */
+  /** The label of the button that cancels. Without a label, there is no such button, and the user can only confirm. */
   readonly cancel?: string;
-  /** The action can't be undone. */
+  /** Whether the question is about an action that can't be undone. */
   readonly destructive?: boolean;
   /** A class for the alert. Its buttons get it with the suffixes "__cancel" and "__confirm". */
   readonly cssClass?: string;

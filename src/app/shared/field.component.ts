@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, model } fr
 
 import { AppLanguageService } from '../core/language/app-language.service';
 
-/** The limits of the access rules. */
+/** The longest texts that the access rules allow, by the type of the field. */
 const longest = { text: 120, email: 254, password: null } as const;
 
 /** Explains why no more text can be typed; undefined below the limit. */

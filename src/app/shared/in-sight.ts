@@ -23,7 +23,7 @@ export function float(line: HTMLElement): () => void {
 
 /**
  * Lets a message float if it is off the screen or under the keyboard. With the next tap or key, it returns to its place
- * in the page.
+ * in the page. The returned function ends this at once.
  */
 export function keepInSight(answer: HTMLElement): () => void {
   const nextInput = new AbortController();

@@ -55,7 +55,7 @@ export class LogoComponent {
   readonly url = input<string | null>();
   /** The colour of the logo's own league, if another one is selected. */
   readonly colour = input<string>();
-  /** Empty beside the name, where the logo is only decoration. */
+  /** The alternative text of the logo. Empty beside the name, where the logo is only decoration. */
   readonly alt = input('');
   readonly failed = output();
 

@@ -272,7 +272,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: var(--text-small);
       font-weight: var(--weight-card);
       line-height: 1.35;
-      /* Keeps the end visible: it says how late a match is. */
+      /* Wrap a long text instead of cutting it off: its end says how late a match is. */
       overflow-wrap: break-word;
       text-wrap: balance;
     }
@@ -353,7 +353,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       }
     }
 
-    /* Large font size: the players are listed below the court. */
+    /* With a large font, list the players below the court. */
     @container (width < 15em) {
       .name,
       .corner {

@@ -32,7 +32,10 @@ interface Clashes {
   readonly busy: readonly string[];
 }
 
-/** Asks for a confirmation before unusual changes of a match. A confirmed question isn't asked again. */
+/**
+ * Returns functions that ask for a confirmation before unusual changes of a match. A confirmed question isn't asked
+ * again.
+ */
 export function injectMatchQuestions() {
   const dialogs = inject(DialogsService);
   const readEngagements = injectClubEngagements();
@@ -76,7 +79,7 @@ export function injectMatchQuestions() {
       return `${a1} / ${a2} vs ${b1} / ${b2}\n${slotLabelOf(match, language, open)}`;
     });
 
-  /** True if there were new matches to report. */
+  /** Tells the user about matches that have come into conflict since the question. Returns true if there are any. */
   async function reportNewClashes(
     league: League,
     stored: Match,
@@ -126,7 +129,7 @@ export function injectMatchQuestions() {
       return isShared ? 'shared' : 'stored';
     },
 
-    /** If the substitute has another match at that time, the user has to confirm. True to continue. */
+    /** If the substitute has another match at that time, the user has to confirm. Returns false if the user cancels. */
     async mayStandIn(league: League, match: Match, person: MatchPlayer, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day) return true;
@@ -143,7 +146,7 @@ export function injectMatchQuestions() {
       });
     },
 
-    /** If the match is planned for a later day, the user has to confirm. True to continue. */
+    /** If the match is planned for a later day, the user has to confirm. Returns false if the user cancels. */
     async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
       if (!day || !isCalendarDate(day) || day <= localDate()) return true;

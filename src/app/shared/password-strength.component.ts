@@ -4,7 +4,7 @@ import type { PasswordStrength } from '../core/session/password-strength.rules';
 
 type StrengthWords = Readonly<Record<'strengthWeak' | 'strengthGood' | 'strengthStrong', string>>;
 
-/** An empty password counts as weak. */
+/** The word for the strength of a password. An empty password counts as weak. */
 export function strengthLabel(text: StrengthWords, tone: PasswordStrength['tone']): string {
   if (tone === 'strong') return text.strengthStrong;
   return tone === 'medium' ? text.strengthGood : text.strengthWeak;

@@ -1,4 +1,4 @@
-/** Each player always gets the same one. */
+/** Backgrounds for players without a photo. Each player always gets the same gradient. */
 const gradients = [
   ['#0f766e', '#14b8a6'],
   ['#2563eb', '#38bdf8'],

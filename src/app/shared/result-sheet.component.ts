@@ -144,14 +144,14 @@ export class ResultSheetComponent {
   readonly language = input.required<AppLanguage>();
   readonly open = input.required<boolean>();
   readonly busy = input(false);
-  /** Its time is shown in the sheet. */
+  /** The match of the result. The sheet shows its time. */
   readonly match = input<Match | null>();
   readonly teams = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
-  /** The league counts a set that is played after the match was decided. */
+  /** Whether the league counts a set that is played after the match was decided. */
   readonly allSetsCount = input(false);
   readonly isPlayer = input(true);
-  /** A result becomes official without an admin if enough players accept it. */
+  /** Whether a result becomes official without an admin if enough players accept it. */
   readonly settledByPlayers = input(false);
   readonly canType = input(true);
   readonly canSubmit = input(true);

@@ -97,7 +97,7 @@ const unplayed = '—';
       text-align: center;
     }
 
-    /* As wide as a heading needs. The names get the rest. */
+    /* The columns of the sets are as wide as their headings need. The names get the rest. */
     td + td,
     td + th,
     th + td {
@@ -156,7 +156,7 @@ const unplayed = '—';
       }
     }
 
-    /* Large font size: only the names on their line. */
+    /* With a large font, hide the photos, so that the names have enough space. */
     @container (width < 17em) {
       .faces {
         display: none;
@@ -166,7 +166,7 @@ const unplayed = '—';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScoreBoardComponent {
-  /** Team A, then team B. */
+  /** The four players: team A, then team B. */
   readonly players = input.required<readonly BoardPlayer[]>();
   readonly sets = input.required<readonly BoardSet[]>();
 

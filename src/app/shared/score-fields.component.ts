@@ -87,7 +87,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       grid-column: 4;
     }
 
-    /* Large font size: the name of a set is above its fields, so that each field stays below its team. */
+    /* With a large font, the name of a set is above its fields, so that each field stays below its team. */
     @container (width < 15em) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);

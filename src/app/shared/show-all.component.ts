@@ -21,8 +21,8 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
 };
 
 /**
- * The last child of a long list, with a button to see all rows. On a phone, the list shows only five rows before that,
- * which keeps the content below it within reach.
+ * A button that shows all rows of a long list. It must be the last child of the list. On a phone, the list shows only
+ * five rows before that, which keeps the content below it within reach.
  */
 @Component({
   selector: 'app-show-all, li[appShowAll]',

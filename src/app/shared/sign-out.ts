@@ -6,7 +6,10 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PushNotificationService } from '../domain/push/push-notification.service';
 
-/** Signs out. The order matters: the push token can only be removed while the user is signed in. */
+/**
+ * Returns a function that signs the user out. The order of the steps matters: the push token can only be removed while
+ * the user is signed in.
+ */
 export function signOutOperation(): () => Promise<void> {
   const push = inject(PushNotificationService);
   const auth = inject(FirebaseAuthService);

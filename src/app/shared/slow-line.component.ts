@@ -15,7 +15,10 @@ import { lateRowsTexts } from './late-rows.texts';
 
 const quietFor = 3000;
 
-/** Explains a slow connection after a while. The time restarts when `waitsFor` changes; "" waits for nothing. */
+/**
+ * Returns a text that explains a slow connection, undefined for the first three seconds. The time restarts when the
+ * result of `waitsFor` changes. If `waitsFor` returns "", nothing is loading.
+ */
 export function slowLineText(waitsFor: () => string = () => 'this'): Signal<string | undefined> {
   const languages = inject(AppLanguageService);
   const isLong = signal(false);
@@ -64,7 +67,7 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SlowLineComponent {
-  /** There is already a spinner beside it. */
+  /** Whether there is already a spinner beside this component. */
   readonly hasSpinner = input(false);
 
   /** What the user is waiting for; empty while nothing loads. */

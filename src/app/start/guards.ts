@@ -42,7 +42,7 @@ export const platformSuperAdminGuard: CanActivateFn = async () => {
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch (error) {
-    // A missing script says nothing about the user.
+    // If a script did not load, the user may still have access: show the error instead of the sign-in page.
     if (judgeFailure(error).kind === 'download') throw error;
     return router.parseUrl('/platform/login');
   }
@@ -94,7 +94,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
         return true;
       }
     } catch (error) {
-      // A missing script says nothing about the user.
+      // If a script did not load, the user may still have access: show the error instead of the sign-in page.
       if (judgeFailure(error).kind === 'download') throw error;
       console.error('Failed to open the signed-in user:', error);
     }
@@ -104,7 +104,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     keepAskedAddress(url);
     return router.parseUrl('/auth/login');
   }
-  /** Guards don't run again for a page that is already open, so check the context here. */
+  /** Runs both guards. Angular doesn't run `appContextGuard` again for a page that is already open. */
   async function checkWithContext(): Promise<true | UrlTree> {
     const verdict = await check();
     return verdict === true ? runInInjectionContext(injector, () => openContext(router.url)) : verdict;
@@ -156,13 +156,13 @@ async function openContext(url: string): Promise<true | UrlTree> {
   return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
 }
 
-/** Imported on demand, since this code is large. */
+/** Loads the league's data. The service is imported on demand, because its code is large. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
     const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
-    // Without an open page, continue: failing would leave an empty screen.
+    // At the start of the app, continue without the data: an error would leave an empty screen.
     if (injector.get(Router).navigated) throw error;
     console.error('Failed to load the selected league:', error);
   }

@@ -18,7 +18,7 @@ import { showLastVisit } from '../core/start/last-visit';
 import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-/** The profile page isn't included: its data needs a confirmed sign-in. */
+/** Pages that can open with cached data. The profile page is missing, because its data needs a confirmed sign-in. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
 /** Requests to the backend wait until the page shows, but not longer than this. */
@@ -61,7 +61,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     lastAnswers.close();
     documents.prepare();
-    // Don't wait for `check`: on a slow connection, the league would take as long again.
+    // Load current data while `check` runs: on a slow connection, one after the other would take twice as long.
     refresh().catch(() => undefined);
     const verdict = await check();
     if (verdict !== true) {

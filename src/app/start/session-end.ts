@@ -19,6 +19,6 @@ export function leaveWithUser(): void {
     // If another user has signed in meanwhile, the sign-in page redirects them.
     void router.navigateByUrl('/auth/login?session=ended', { replaceUrl: true });
   };
-  // Restoring the sign-in is slow on phones, so let the first page open before.
+  // Wait until the first page is open, because restoring the sign-in is slow on phones.
   void whenOpen(router).then(() => auth.whenUserLeaves(left));
 }

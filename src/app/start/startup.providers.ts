@@ -19,7 +19,7 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: FETCH_HOME, useValue: fetchHome },
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
   provideIonic({
-    // The same look on all platforms, so that only one needs testing.
+    // The app looks the same on all platforms, so that only one look needs testing.
     mode: 'ios',
     useSetInputAPI: true,
     // `registerNativeBackButtonHandler` handles the back button. Ionic would navigate back a second time.

@@ -13,7 +13,10 @@ import { projectConnection } from '../../../config/firebase.config';
 import { staySignedInThroughOutages } from './accounts-outage';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
 
-/** Exports only what the app uses, because the bundle includes every export of a dynamically loaded module. */
+/**
+ * Exports only those parts of the SDK that the app uses: the bundle includes every export of a dynamically loaded
+ * module.
+ */
 export {
   applyActionCode,
   checkActionCode,

@@ -18,7 +18,7 @@ export const isBackendConfigured = (): boolean => projectConnection !== undefine
 /** Address of the local backend; undefined with the hosted project. */
 export const localBackend = projectConnection?.localBackend;
 
-/** Undefined until `openAuth` is called: the accounts SDK loads after the first screen. */
+/** The auth instance. Undefined until `openAuth` is called, because the accounts SDK loads after the first screen. */
 export const openedAuth = (): Auth | undefined => auth;
 
 export const openAuth = (create: () => Auth): Auth => (auth ??= create());

@@ -11,8 +11,9 @@ export function setDefaultProbe(probe: Probe): void {
 }
 
 /**
- * Waits until all listeners have everything that was stored before this call, but at most three seconds. It reads one
- * more document: the SDK applies updates in the order in which the server stored them, so that answer comes last.
+ * Waits until all listeners have everything that was stored before this call, but at most three seconds. To find out,
+ * it reads a document from the server: the SDK applies updates in the order in which the server stored them, so the
+ * answer to this read comes after them.
  */
 export async function caughtUp(probe = defaultProbe): Promise<void> {
   const answered = probe?.().then(

@@ -32,15 +32,15 @@ function requireDatabase(): Firestore {
 }
 
 /**
- * The app reconnects if it was in the background for longer than this. Phones silently close the connections of hidden
- * apps, and the SDK would notice that only after half a minute.
+ * Time in the background, in milliseconds, after which the app reconnects. Phones silently close the connections of
+ * hidden apps, and the SDK would notice that only after half a minute.
  */
 const reconnectsAfter = 5000;
 let hiddenSince = Infinity;
 let reconnecting: Promise<void> = Promise.resolve();
 /**
- * Resolves when the last reconnect is complete. If a read fails and this promise has changed since its start, the
- * reconnect is the cause, and the read can be repeated.
+ * Returns the promise of the last reconnect. If a read fails and this function returns another promise than at the
+ * start of the read, the reconnect has interrupted the read, which can be repeated.
  */
 export const connectionInUse = (): Promise<void> => reconnecting;
 
@@ -54,7 +54,10 @@ document.addEventListener('visibilitychange', () => {
   }
 });
 
-/** The database for this user, without data that the SDK has cached for another one. */
+/**
+ * Opens the database for this user. After a change of user, it opens a new instance, because the SDK has cached data of
+ * the previous user in the old one.
+ */
 export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> =>
   takeTurn('database', async () => {
     if (database && reader === userId) return database;

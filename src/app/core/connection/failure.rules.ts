@@ -10,7 +10,7 @@ export class CodedError extends Error {
   }
 }
 
-/** A script did not load because a new release has removed it. */
+/** The error code if a script did not load because a new release has removed it. */
 export const newReleaseCode = 'new-release';
 
 const kindOfCode: Readonly<Record<string, FailureKind>> = {
@@ -45,16 +45,18 @@ const kindOfCode: Readonly<Record<string, FailureKind>> = {
 const failedDownload = /dynamically imported module|importing a module script|loading chunk/i;
 const failedRequest = /failed to fetch|load failed|networkerror|client is offline/i;
 const missingRight = /missing or insufficient permissions/i;
-/** Generic messages of the platform and its SDK, which are not written for users. */
+/** Matches generic messages of Firebase and its SDK, which are not written for users. */
 const platformWords = /^(backend error|unknown backend|response is |internal error|request timed? ?out|firebase)/i;
 
-/** The error code. Some errors of this app have it as their message. */
+/** Returns the code of an error, or an empty text. Some errors of this app have the code as their message. */
 export const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
   const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
   return /^[\w-]+(\/[\w-]+)?$/.test(named) ? named.toLowerCase().replaceAll('_', '-') : '';
 };
 
-/** `sentence` is the message of the error, if a server function or this app wrote it for users. */
+/**
+ * Finds the kind of an error. `sentence` is the error's message, if a server function or this app wrote it for users.
+ */
 export function judgeFailure(failure: unknown): { readonly kind: FailureKind; readonly sentence?: string } {
   if (typeof failure !== 'object' || failure === null) return { kind: 'unknown' };
   const code = codeOf(failure);

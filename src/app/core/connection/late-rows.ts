@@ -10,50 +10,58 @@ import { reasonOf } from './refusal';
 // retried, and a refusal counts only after `longestWait`.
 
 /**
- * Long enough for a cold start of the functions, and shorter than `usualPatience`: otherwise the user would see a
- * timeout instead of the refusal.
+ * How long refused requests are retried: long enough for a cold start of the functions, and shorter than
+ * `usualPatience`. Otherwise the user would see a timeout instead of the refusal.
  */
 const longestWait = () => localBackend?.rowsTake ?? 12_000;
 const pauseBetween = 700;
-/** Shorter waits are not shown to the user. */
+/** The app tells the user about a wait only if it takes longer than this. */
 const shownAfter = 1000;
-/** After a refusal, the next attempts are refused without another wait. */
+/** After a final refusal, the same request is not retried for this time if it is refused again. */
 const refusalCachedFor = 10_000;
 
 interface Waiting {
   readonly count: WritableSignal<number>;
-  /** Until when a refusal counts at once, by the name of the request. */
+  /** Until when refusals of a request are not retried, by the name of the request. */
   readonly refusedUntil: Map<string, number>;
 }
 const reading: Waiting = { count: signal(0), refusedUntil: new Map() };
 const storing: Waiting = { count: signal(0), refusedUntil: new Map() };
 
-/** Whether a read or a write waits for rows. */
+/** Whether a read or a write waits for rows that the server has not derived yet. */
 export const awaitsRows = computed(() => reading.count() + storing.count() > 0);
-/** Whether a write waits for rows. */
+/** Whether a write waits for rows that the server has not derived yet. */
 export const isChangeLate = computed(() => storing.count() > 0);
 
-/** What the user could read before. If it is refused now, a right was removed, and waiting does not help. */
+/**
+ * The names of requests that have succeeded before. If one is refused now, a right was removed, and a retry does not
+ * help.
+ */
 const readable = new Set<string>();
 
-/** Call this when the user changes: the next one has other rights. */
+/**
+ * Forgets which requests succeeded or were refused. Call this when the user changes: the next user has other rights.
+ */
 export function forgetAccess(): void {
   readable.clear();
   for (const { refusedUntil } of [reading, storing]) refusedUntil.clear();
 }
 
-/** Access to invites depends on the email address, not on rows. */
+/**
+ * Whether a request reads invites. A retry does not help: access to invites depends on the email address, not on rows.
+ */
 const isInvite = (name: string): boolean =>
   /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites)\b/.test(name);
 
-/** Refusals of these names count at once: the user probably has no access. */
+/** Refusals of the requests with these names are not retried, because the user probably has no access. */
 export function expectRefusals(names: readonly string[]): void {
   for (const name of names) reading.refusedUntil.set(name, Date.now() + refusalCachedFor);
 }
 
 /**
- * `name` identifies the request: the path of a document, a query as JSON, or a function with its arguments.
- * `wasReadable` is true if an earlier run of the app has read it.
+ * Runs the read `ask`, and retries it if it is refused because rows may be missing. `name` identifies the request: the
+ * path of a document, a query as JSON, or a function with its arguments. `wasReadable` is true if the same request
+ * succeeded in an earlier run of the app.
  */
 export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasReadable = false): Promise<T> {
   if (isInvite(name)) return ask();
@@ -65,11 +73,14 @@ export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasRe
   });
 }
 
-/** `names` identify what `work` changes, such as paths of documents. `work` may add names while it runs. */
+/**
+ * Runs the write `work`, and retries it if it is refused because rows may be missing. `names` identify what `work`
+ * changes, such as paths of documents. `work` may add names while it runs.
+ */
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
   onceAllowed(names, storing, work);
 
-/** Waits until `hasCome`, but not longer than rows can take. */
+/** Waits until `hasCome` returns true, but not longer than `longestWait`. */
 export async function rowsHaveCome(hasCome: () => boolean): Promise<void> {
   const begun = Date.now();
   reading.count.update((count) => count + 1);

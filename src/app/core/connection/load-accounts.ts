@@ -1,6 +1,6 @@
 import { pause } from '../tools/time';
 
-/** Retries, because the app does not work without this script. */
+/** Loads the script with the accounts SDK. Retries after errors, because the app does not work without it. */
 export async function loadAccounts(tries = 3): Promise<typeof import('./accounts')> {
   try {
     return await import('./accounts');

@@ -5,7 +5,7 @@ let isReleased = (): Promise<boolean> => Promise.resolve(false);
 /** Sets the check for a newer release of the app. */
 export const askAboutReleases = (check: typeof isReleased): void => void (isReleased = check);
 
-/** Loads a script on demand. If a new release has removed it, the error says so. */
+/** Loads a script on demand. Throws an error with `newReleaseCode` if a new release has removed the script. */
 export async function loadNeeded<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load();

@@ -21,7 +21,7 @@ export class Refusal<Texts, Reason extends keyof Texts> extends Error {
   }
 }
 
-/** Why a server function has refused. Compare this, never the message. */
+/** Returns why a server function has refused a call. Compare this reason, never the message of the error. */
 export function reasonOf(failure: unknown): RefusalReason | undefined {
   const { details } = Object(failure) as { readonly details?: { readonly reason?: unknown } };
   return typeof details?.reason === 'string' ? (details.reason as RefusalReason) : undefined;

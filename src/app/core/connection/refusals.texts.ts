@@ -344,7 +344,7 @@ export const refusalTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
 
 export type RefusalReason = keyof typeof ptPT;
 
-/** Undefined for a reason that this release of the app does not know yet. */
+/** The text for a reason. Undefined if this release of the app does not know the reason yet. */
 export function refusalWords(reason: string, value: string, language: AppLanguage): string | undefined {
   const words = Object.hasOwn(ptPT, reason) ? refusalTexts[language][reason as RefusalReason] : undefined;
   return typeof words === 'function' ? words(value) : words;

@@ -24,15 +24,17 @@ async function callableNamed(name: string) {
   return httpsCallable<object, unknown>(functions, name);
 }
 
-/** For functions that process all data of a club or a league. */
+/** The timeout for functions that process all data of a club or a league. */
 export const longPatience = 70_000;
 
 type LocalFunctions = Readonly<Record<string, (payload: object) => Promise<{ readonly data: unknown }>>>;
 let localFunctions: LocalFunctions = {};
-/** In demo mode, these functions run in the browser. */
+/** Sets functions that run in the browser instead of on the server. Demo mode needs them. */
 export const answerCallsWith = (functions: LocalFunctions): void => void (localFunctions = functions);
 
-/** The answer is not validated: callers check it. Show errors with `failureText`. */
+/**
+ * Calls a server function by its name. The answer is not validated: callers check it. Show errors with `failureText`.
+ */
 export async function callServerFunction(
   name: string,
   payload: object = {},
@@ -91,7 +93,7 @@ export async function wordsOfRefusal(reason: string, value = ''): Promise<string
   return texts?.refusalWords(reason, value, language);
 }
 
-/** The SDK would send undefined fields as null. */
+/** Removes undefined fields, because the SDK would send them as null. */
 const withoutUndefined = (payload: object): object =>
   Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
 

@@ -20,7 +20,7 @@ const mimeTypes: Readonly<Record<string, string>> = {
   pdf: 'application/pdf',
 };
 
-/** Some phones leave out the type of a file. */
+/** The type of a file. Some phones leave it out: then the extension decides. */
 const getAttachmentMimeType = ({ name, type }: File): string =>
   type.trim().toLowerCase() || (mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '');
 

@@ -2,7 +2,7 @@ import { slugOf } from '../names/text-keys';
 
 const longestBase = 80;
 
-/** "Relatório Final.PDF" becomes "relatorio-final.pdf". */
+/** Returns a file name that is safe in a URL: "Relatório Final.PDF" becomes "relatorio-final.pdf". */
 export function buildSafeFileName(name: string): string {
   const dot = name.lastIndexOf('.');
   const base = slugOf(dot < 0 ? name : name.slice(0, dot)).slice(0, longestBase) || 'ficheiro';

@@ -10,7 +10,7 @@ import { buildSafeFileName, formatFileSize } from './file-names.rules';
 import { ImageOptimizationService } from './image-optimization.service';
 import { chatThumbnail, picturePresets, validatePicture, type PicturePreset } from './picture-presets';
 
-/** Store both: deleting the file needs its path. */
+/** Store the URL and the path: the app needs the path to delete the file. */
 export interface StoredFileRef {
   readonly url: string;
   readonly storagePath: string;
@@ -21,7 +21,7 @@ interface LeagueFile {
   readonly file: File;
 }
 
-/** Browsers may cache a file forever, because each upload gets a new path. */
+/** Browsers may cache a public file forever, because each upload gets a new path. */
 const publicCaching = 'public,max-age=31536000,immutable';
 const privateCaching = 'private,max-age=86400';
 const thumbnailSuffix = '.thumbnail.webp';

@@ -6,7 +6,7 @@ import { aPicture, turned } from './picture.fixture';
 const box = { maxWidth: 640, maxHeight: 640 };
 const service = () => TestBed.inject(ImageOptimizationService);
 
-/** The size, and the colours of the four corners, row by row. */
+/** Returns the size of a picture and the colours of its four corners, row by row. */
 async function seen(picture: Blob): Promise<string> {
   const { width, height } = await createImageBitmap(picture);
   const context = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D;

@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 
 import { loadNeeded } from '../connection/needed-part';
 
-/** Loads the upload code with the first file: most users never send one. */
+/** Returns a function that loads the upload service on demand, because most users never send a file. */
 export function injectFileStorage() {
   const injector = inject(Injector);
   return async () =>

@@ -1,6 +1,6 @@
 import { redrawPicture, type Redrawing, type Redrawn } from './redraw-picture';
 
-/** Resizing a photo would block the main thread of a slow phone for seconds. */
+/** Resizes a picture in a worker. On the main thread, a photo would block a slow phone for seconds. */
 export async function redrawInBackground(redrawing: Redrawing): Promise<Redrawn> {
   if (typeof Worker === 'undefined' || typeof OffscreenCanvas === 'undefined') return redrawPicture(redrawing);
   const worker = new Worker(new URL('./redraw-picture.worker', import.meta.url), { type: 'module' });

@@ -4,7 +4,7 @@ export interface Redrawing {
   readonly height: number;
   readonly type: string;
   readonly quality: number;
-  /** 0 for no limit. */
+  /** The target size of the file. The result can be larger. 0 means no target. */
   readonly maxBytes: number;
 }
 
@@ -14,7 +14,7 @@ const mostAttempts = 4;
 
 export const encoderQuality = (quality: number): number => Math.min(0.92, Math.max(0.45, quality));
 
-/** Runs in a worker, or on the main thread if there is none. */
+/** Resizes a picture. Runs in a worker, or on the main thread if the browser has no workers. */
 export async function redrawPicture({ picture, maxBytes, ...wanted }: Redrawing): Promise<Redrawn> {
   const decoded = await createImageBitmap(picture).catch(() => undefined);
   if (!decoded) return 'undecodable';

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 
-/** The phone apps cannot download or print: they use the share sheet. */
+/** Whether the app shares files instead of downloading or printing them, which the phone apps cannot do. */
 export const sharesFiles = (): boolean => Capacitor.isNativePlatform();
 
 /** Opens the share sheet. Returns false if the user cancels it. */

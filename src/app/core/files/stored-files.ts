@@ -8,7 +8,7 @@ import { usualPatience, withPatience } from '../connection/patience';
 /** Extends the timeout for large files: a poor mobile connection uploads 40 kB a second. */
 const bytesPerMs = 40;
 
-/** Returns the download URL. Import this module dynamically: it loads the storage SDK. */
+/** Uploads a file and returns its download URL. Import this module dynamically: it loads the storage SDK. */
 export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
   // While offline, the SDK would retry until its timeout.
   if (!navigator.onLine) throw new CodedError('unavailable');

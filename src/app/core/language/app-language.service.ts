@@ -32,7 +32,7 @@ export class AppLanguageService {
     return entries[this.language()];
   }
 
-  /** For a single message that needs no table of texts. */
+  /** Returns the text in the current language. For single messages, which need no table of texts. */
   readonly translate = (portuguese: string, english: string, spanish: string): string =>
     this.resolve({ 'pt-PT': portuguese, 'en-GB': english, 'es-ES': spanish });
 }

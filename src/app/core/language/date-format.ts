@@ -1,13 +1,13 @@
 import type { AppLanguage } from './app-language';
 
-/** "sexta, 25/12", "Fri 25 Dec" */
+/** The format of a day, such as "sexta, 25/12" or "Fri 25 Dec". */
 export const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as const;
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * Caches formats, because creating one is slow. On phones, the first format of a run takes even longer, so the first
- * pages use `weekdayText` and `clockText` instead.
+ * Returns a date format, from a cache, because creating one is slow. On phones, the first format of a run takes even
+ * longer, so the first pages use `weekdayText` and `clockText` instead.
  */
 export function dateFormat(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = `${language} ${JSON.stringify(options)}`;
@@ -19,7 +19,7 @@ export function dateFormat(language: string, options: Intl.DateTimeFormatOptions
   return format;
 }
 
-/** Assumes that users are in the time zone of their club. */
+/** The time zone of the device. The app assumes that users are in the time zone of their club. */
 export const deviceTimeZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const weekdays: Record<AppLanguage, readonly string[]> = {
@@ -27,7 +27,7 @@ const weekdays: Record<AppLanguage, readonly string[]> = {
   'en-GB': ['Sun ', 'Mon ', 'Tue ', 'Wed ', 'Thu ', 'Fri ', 'Sat '],
   'es-ES': ['dom, ', 'lun, ', 'mar, ', 'mié, ', 'jue, ', 'vie, ', 'sáb, '],
 };
-/** Portuguese writes the month as a number. */
+/** Portuguese is missing here, because it writes the month as a number. */
 const months: Partial<Record<AppLanguage, readonly string[]>> = {
   'en-GB': ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec'],
   'es-ES': ['ene', 'feb', 'mar', 'abr', 'may', 'jun', 'jul', 'ago', 'sept', 'oct', 'nov', 'dic'],
@@ -35,10 +35,10 @@ const months: Partial<Record<AppLanguage, readonly string[]>> = {
 
 const twoDigits = (number: number): string => String(number).padStart(2, '0');
 
-/** "18:05" in local time */
+/** The local time, such as "18:05". */
 export const clockText = (time: Date): string => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 
-/** "25/12" */
+/** The day and the month, such as "25/12". */
 export const dayInNumbers = (time: Date): string => `${twoDigits(time.getDate())}/${twoDigits(time.getMonth() + 1)}`;
 
 /** Formats like `dayParts`, but without `Intl`. */

@@ -2,7 +2,10 @@ type Texts<Field extends string> = Readonly<Partial<Record<Field, string>>>;
 
 type Order = (a: string, b: string) => number;
 
-/** The code of a plain letter (or digit) without case and accent, 1 at the end of the text, 0 for anything else. */
+/**
+ * The character code of a plain letter or digit, without case and accent. 1 at the end of the text, 0 for any other
+ * character.
+ */
 function letterAt(text: string, at: number, withDigits: boolean): number {
   if (at === text.length) return 1;
   const code = text.charCodeAt(at);
@@ -10,7 +13,10 @@ function letterAt(text: string, at: number, withDigits: boolean): number {
   return (letter >= 97 && letter <= 122) || (withDigits && code >= 48 && code <= 57) ? letter : 0;
 }
 
-/** Creating a collator is slow on phones. Most texts differ in a plain letter first, so only the others need it. */
+/**
+ * Returns a function that compares two texts. It creates a collator only if plain letters do not decide the order,
+ * because that is slow on phones.
+ */
 function orderOf(options: Intl.CollatorOptions = {}): Order {
   let order: Order | undefined;
   const withDigits = !options.numeric;
@@ -27,10 +33,10 @@ function orderOf(options: Intl.CollatorOptions = {}): Order {
 
 export const dictionaryOrder = orderOf();
 
-/** "Divisão 2" comes before "divisao 10". Ignores case and accents. */
+/** Compares two texts: "Divisão 2" comes before "divisao 10". Ignores case and accents. */
 export const naturalOrder = orderOf({ numeric: true, sensitivity: 'base' });
 
-/** Sorts records by the first of these fields that differs. Missing texts come first. */
+/** Returns a function that compares two records by the first of these fields that differs. Missing texts come first. */
 export const byField =
   <Field extends string>(...fields: readonly Field[]) =>
   (a: Texts<Field>, b: Texts<Field>): number => {
@@ -41,7 +47,7 @@ export const byField =
     return 0;
   };
 
-/** 0 for a missing or invalid time. */
+/** The time in milliseconds, or 0 if it is missing or invalid. */
 export const timeOf = (text: string | undefined): number => Date.parse(text ?? '') || 0;
 
 export const latestFirst =

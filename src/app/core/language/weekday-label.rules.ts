@@ -1,14 +1,14 @@
 import type { AppLanguage } from './app-language';
 import { foldText } from '../names/text-keys';
 
-/** Starts with Sunday. */
+/** The days of the week, from Sunday to Saturday. */
 export const weekdayNames: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo', 'segunda-feira', 'terça-feira', 'quarta-feira', 'quinta-feira', 'sexta-feira', 'sábado'],
   'en-GB': ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'],
   'es-ES': ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'],
 };
 
-/** Users leave out accents and the hyphen of "segunda-feira". */
+/** Normalizes the name of a weekday, because users leave out accents and the hyphen of "segunda-feira". */
 const keyOf = (name: string): string => foldText(name).replace('-', ' ');
 
 const weekdayOfName = new Map(

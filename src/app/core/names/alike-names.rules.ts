@@ -13,16 +13,17 @@ export interface ListedName {
   readonly nickname?: string;
   readonly division?: string;
   readonly league?: string;
-  /** Only for lists that admins see. */
+  /** The email address. Set it only in lists that admins see. */
   readonly email?: string;
   /** When the person joined. */
   readonly since?: string;
 }
 
 /**
- * The text in brackets after a name that others in the list share: the first of full name, nickname, division, league
- * and email address that is unique among them, or else a number in the order of joining. Numbers count within a
- * division, so that a player usually has the same one in the lists of the division and of the league.
+ * Finds the people in a list who share a name. Returns, by their ids, the text in brackets after the name: the first of
+ * full name, nickname, division, league and email address that is unique among them, or else a number in the order of
+ * joining. Numbers count within a division, so that a player usually has the same one in the lists of the division and
+ * of the league.
  */
 export function marksOf(people: readonly ListedName[]): ReadonlyMap<string, string> {
   const marks = new Map<string, string>();
@@ -72,7 +73,7 @@ interface Listed extends KnownPerson {
   readonly createdAt?: string;
 }
 
-/** For lists of places that show full names. */
+/** Describes a place for `marksOf`, for lists that show full names. */
 export const listedName = (place: Listed, division?: string): ListedName => ({
   id: personIdOf(place),
   called: place.displayName,
@@ -85,7 +86,7 @@ const compare = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 export const withMark = (name: string, mark: string | undefined): string => (mark ? `${name} (${mark})` : name);
 
-/** The names of a list with their marks. */
+/** Returns the names of a list. Names that several people share get a mark in brackets, see `marksOf`. */
 export function toldApart(people: readonly ListedName[]): string[] {
   const marks = marksOf(people);
   return people.map(({ id, called }) => withMark(called, marks.get(id)));

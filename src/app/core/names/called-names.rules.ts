@@ -37,7 +37,7 @@ export function calledTeams<P extends { readonly name: string }>(
   return teams.map((team) => team.map((player) => ({ ...player, called: called.next().value ?? player.name })));
 }
 
-/** "Ana / Rui" */
+/** The short names of a team, such as "Ana / Rui". */
 export const calledPair = (team: readonly { readonly called: string }[]): string =>
   team.map(({ called }) => called).join(' / ');
 

@@ -47,7 +47,7 @@ export function parseRoundId(roundId: string): { divisionId: string; number: num
 
 export const isPlayerPoolDivisionId = (divisionId: string): boolean => divisionId.endsWith(playerPool);
 
-/** Undefined for the player pool of a season. */
+/** The season and the league of a division. Undefined for the player pool of a season. */
 const parentsOfDivision = (id: string): Parents | undefined => (isPlayerPoolDivisionId(id) ? undefined : placeOf(id));
 export const extractSeasonIdFromDivisionId = (divisionId: string): string | undefined =>
   parentsOfDivision(divisionId)?.seasonId;

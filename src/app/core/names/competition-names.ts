@@ -1,4 +1,4 @@
-/** The English demo league. */
+/** The id of the English demo league. All other leagues get Portuguese names. */
 const englishLeagueId = 'liga-corvel';
 
 const portuguese = { season: 'Época', division: 'Divisão', round: 'Jornada', player: 'Jogador' };

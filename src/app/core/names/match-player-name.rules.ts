@@ -1,7 +1,10 @@
 import type { Match } from '../data/matches/match.record';
 import { playersOf, type MatchPlayer } from './match-seats.rules';
 
-/** The player or the substitute, as "(Sub) Eva Couto". "Sub" if the player left the season and has no substitute. */
+/**
+ * The person who plays in the place of `player`: the player, or a substitute as "(Sub) Eva Couto". The name is "Sub" if
+ * the player left the season and has no substitute.
+ */
 export function onCourtFor({ substitutions = [] }: Pick<Match, 'substitutions'>, player: MatchPlayer): MatchPlayer {
   const substitution = substitutions.find(
     ({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === player.id,
@@ -26,7 +29,7 @@ export const withoutSubstituteMark = (displayName: string): string => displayNam
 
 type Four<T> = [T, T, T, T];
 
-/** Team A, then team B, including substitutes. */
+/** The four people who play a match: team A, then team B. Substitutes are in the place of the players they replace. */
 export const peopleOnCourt = (match: Match): Four<MatchPlayer> =>
   playersOf(match).map((player) => onCourtFor(match, player)) as Four<MatchPlayer>;
 

@@ -13,7 +13,7 @@ export interface NamedPlace {
   readonly playerId?: string;
   readonly userId?: string;
   readonly displayName: string;
-  /** Old matches may contain these names. */
+  /** The names that the player had before. Old matches may contain them. */
   readonly formerNames?: readonly string[];
   readonly createdAt?: string;
 }
@@ -21,13 +21,13 @@ export interface NamedPlace {
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 type Known = Teams & Partial<Pick<Match, 'substitutions' | 'scheduledDate' | 'playerUserIds'>>;
 
-/** `slugOf` is empty for names without Latin letters. */
+/** Normalizes a name for comparisons. Needs a fallback, because `slugOf` is empty for names without Latin letters. */
 const nameKey = (name: string): string => slugOf(name) || foldText(name);
 
 /** For players who are known only by name. The prefix prevents collisions with other ids. */
 const idOfName = (name: string): string => `name:${nameKey(name)}`;
 
-/** Team A, then team B, without substitutes. */
+/** The four original players of a match: team A, then team B. Substitutes are not included. */
 export const playersOf = ({ teamA, teamB }: Teams): [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer] => [
   { id: teamA.player1Id || idOfName(teamA.player1Name), name: teamA.player1Name },
   { id: teamA.player2Id || idOfName(teamA.player2Name), name: teamA.player2Name },

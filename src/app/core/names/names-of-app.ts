@@ -1,8 +1,8 @@
-/** The app sends messages under these names. The access rules refuse them for accounts. */
+/** The app sends messages under these names. The access rules do not let users take them. */
 const namesOfApp: readonly string[] = ['sistema', 'tovalo'];
 
 export const isNameOfApp = (name: string): boolean => namesOfApp.includes(name.trim().toLowerCase());
 
-/** Empty if the name is reserved for the app. */
+/** Returns the trimmed name, or an empty text if the name is reserved for the app. */
 export const nameForPerson = (name: string | null | undefined): string =>
   name && !isNameOfApp(name) ? name.trim() : '';

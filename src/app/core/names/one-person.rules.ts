@@ -1,6 +1,6 @@
 import { foldText } from './text-keys';
 
-/** With "s" as "z", "Zé" matches the end of "José". */
+/** Replaces "s" by "z", so that "Zé" matches the end of "José". */
 const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
 const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 
@@ -50,8 +50,8 @@ export function mayBeOne(nameOnCard: string, { name, nickname }: NamedAccount): 
 }
 
 /**
- * Several people can play with one account, even a father and a son called João. This finds its holder by the closest
- * name. An extra word on the card counts more than a missing one; the first card wins a tie.
+ * Finds the person who holds an account, by the closest name. Several people can play with one account, even a father
+ * and a son called João. An extra word on the card counts more than a missing one; the first card wins a tie.
  */
 export function holderAmong<T>(
   people: readonly T[],

@@ -2,7 +2,7 @@ const combiningMarks = /[\u0300-\u036f]/g;
 
 const withoutMarks = (text: string): string => text.normalize('NFD').replace(combiningMarks, '');
 
-/** For comparisons: " João  SÁ " and "joao sa" are the same. */
+/** Normalizes a text for comparisons: " João  SÁ " becomes "joao sa". */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
 const emoji =
@@ -12,15 +12,15 @@ const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
 /** Removes emoji, and separators at both ends: "Zita 🎾 Vale -" becomes "Zita Vale". */
 export const bareName = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
 
-/** For comparing names of people. Names from pasted lists may contain emoji. */
+/** Normalizes a person's name for comparisons. Removes emoji, which names in pasted lists may contain. */
 export const personNameKey = (name: string): string => foldText(bareName(name));
 
-/** Email addresses are stored and compared in this form. */
+/** Normalizes an email address. Addresses are stored and compared in this form. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 
 export const isEmailAddress = (text: string): boolean => /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]{2,}$/.test(text.trim());
 
-/** Like `foldText`, and "@ana" is the same as "ana". */
+/** Normalizes a nickname for comparisons, like `foldText`. Also removes the "@" of "@ana". */
 export const foldName = (text: string): string => foldText(text.trim().replace(/^@+/, ''));
 
 /** "Liga de Verão!" becomes "liga-de-verao". */

@@ -56,11 +56,11 @@ export const isSectionPermission = (key: string): key is SectionPermissionKey =>
 export const isActionPermission = (key: string): key is ActionPermissionKey =>
   isPlayerManagementAction(key) || isChatManagementAction(key);
 
-/** Null for "roles", which has no flag, and for unknown sections. */
+/** The name of the section's permission flag. Null for "roles", which has no flag, and for unknown sections. */
 export const getDashboardPermissionKeyForSection = (key: string): SectionPermissionKey | null =>
   isSectionPermission(key) ? key : null;
 
-/** The defaults, overridden by stored booleans. */
+/** Returns the default flags, overridden by the stored ones. Ignores stored values that are not booleans. */
 function takeFlags<T extends Readonly<Record<string, boolean>>>(defaults: T, stored: unknown): T {
   if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return defaults;
   const flags = new Map<string, unknown>(Object.entries(stored));
@@ -132,7 +132,10 @@ export interface MatchRights {
   readonly choosesPlayers: boolean;
 }
 
-/** The overview contains the queue of results, so the right to open it includes deciding them. */
+/**
+ * The rights of an admin in matches. The overview lists the results that need a decision, so an admin who may open the
+ * overview may also decide results.
+ */
 export function matchRightsOf(rights: AdminRights): MatchRights {
   const { role, sections } = rights;
   const mayOpen = (...keys: readonly SectionPermissionKey[]) =>
@@ -151,13 +154,16 @@ export interface ChatRights {
   readonly archives: boolean;
 }
 
-/** `isLeagueAdmin` includes admins of this league alone. They moderate its channels, but have no dashboard rights. */
+/**
+ * `isLeagueAdmin` is also true for users who are admins of this league only. They moderate its channels, but have no
+ * rights in the dashboard.
+ */
 export const chatRightsOf = (rights: AdminRights, isLeagueAdmin: boolean): ChatRights => ({
   moderates: isLeagueAdmin && !rights.readsChatsOnly && (rights.role !== 'league_admin' || rights.sections.chat),
   archives: mayPerformAction('archiveChatChannels', rights),
 });
 
-/** An admin who may not open a section is redirected to the first of these that is open. */
+/** An admin who may not open a section is redirected to the first section in this list that they may open. */
 export const fallbackSections = [
   'overview',
   'players',

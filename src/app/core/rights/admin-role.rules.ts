@@ -2,7 +2,7 @@ import type { LeagueMember } from '../data/competition/league-member.record';
 import type { ClubMemberRole } from '../data/clubs/club-account.record';
 import type { AdminRole } from '../data/people/user-profile.record';
 
-/** A league without a club belongs to every club. */
+/** Whether a league belongs to the selected club. A league without a club belongs to every club. */
 export const isLeagueInSelectedClub = (selectedClubId: string, leagueClubId: string): boolean =>
   leagueClubId.trim() === '' || leagueClubId.trim() === selectedClubId.trim();
 
@@ -15,7 +15,7 @@ const adminRoleOf: Record<ClubMemberRole, AdminRole> = {
 export const mapClubRoleToAdminRole = (clubRole: ClubMemberRole | undefined, fallback: AdminRole): AdminRole =>
   (clubRole && adminRoleOf[clubRole]) ?? fallback;
 
-/** For users without a role in the club: the app-wide role, or else the highest one in any league. */
+/** The role of a user who has none in the club: the app-wide role, or else the highest one in any league. */
 export function resolveRoleFromLeagueMemberships(
   userId: string,
   storedRole: AdminRole | undefined,
@@ -28,7 +28,7 @@ export function resolveRoleFromLeagueMemberships(
   return (['super_admin', 'league_admin'] as const).find((role) => roles.includes(role)) ?? 'player';
 }
 
-/** Includes users who are admins of this league only. */
+/** Whether a user may open the dashboard. Also true for users who are admins of this league only. */
 export const canOpenAdminFromMembership = (
   hasAdminAccess: boolean,
   membership: Pick<LeagueMember, 'role' | 'status'> | null | undefined,

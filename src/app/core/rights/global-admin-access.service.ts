@@ -104,7 +104,7 @@ export class GlobalAdminAccessService {
     this.keep({ place, settings });
   }
 
-  /** Takes a live update for the selected club. */
+  /** Applies a live update of the settings of the selected club. */
   takeSettings(settings: LeagueAdminDashboardSettings | null): void {
     this.keep({ place: this.place(), settings });
   }
@@ -127,7 +127,7 @@ export class GlobalAdminAccessService {
     return loaded?.place === place ? loaded : undefined;
   }
 
-  /** Drops the answer if the user or the club has changed. */
+  /** Applies and caches the settings. Ignores them if the user or the club has changed since the request. */
   private keep(answer: ClubSettings): void {
     if (answer.place !== this.place()) return;
     this.loaded.set(answer);

@@ -3,7 +3,7 @@ import { dictionaryOrder } from '../language/text-order';
 
 const keyOf = ({ leagueId, userId }: LeagueMember): string => `${leagueId.trim()}__${userId.trim()}`;
 
-/** Keeps the last record of each user and league. */
+/** Merges the members of several lists. If a user has several records in a league, the last one stays. */
 export const mergeLeagueMembers = (members: readonly LeagueMember[]): LeagueMember[] =>
   [
     ...new Map(
@@ -13,7 +13,7 @@ export const mergeLeagueMembers = (members: readonly LeagueMember[]): LeagueMemb
     ).values(),
   ].sort((a, b) => dictionaryOrder(a.leagueId, b.leagueId) || dictionaryOrder(a.userId, b.userId));
 
-/** The record of an app-wide league admin. It keeps their previous role and status. */
+/** The membership of an app-wide league admin. It also stores the role and status that the user had before. */
 export function globalLeagueAdmin(
   leagueId: string,
   userId: string,

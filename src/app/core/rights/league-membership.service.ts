@@ -24,7 +24,7 @@ export class LeagueMembershipService {
   private readonly loaded = cellOfUser<readonly LeagueMember[]>(() => []);
   readonly memberships = this.loaded.asReadonly();
   private questions = 0;
-  /** The latest read of each league that was answered: answers to earlier reads are stale. */
+  /** The number of the latest answered read, by league. Answers to reads with a lower number are stale. */
   private readonly answered = new Map<string, number>();
 
   constructor() {
@@ -44,7 +44,7 @@ export class LeagueMembershipService {
     return this.memberships().find(isWanted) ?? null;
   }
 
-  /** Reads all members. Never fails: after an error, the known ones stay. */
+  /** Reads all members of a league. Never fails: after an error, the members that are already known stay. */
   refreshLeagueMemberships(leagueId: string): Promise<void> {
     return this.refresh(leagueId, 'everybody');
   }
@@ -66,7 +66,7 @@ export class LeagueMembershipService {
         member.leagueId === leagueId && (member.userId === user?.id ? !isLate : whose === 'everybody');
       this.loaded.update((known) => [...known.filter((member) => !isRead(member)), ...members.filter(isRead)]);
     } catch {
-      // The known memberships stay.
+      // After an error, the memberships that are already known stay.
     }
   }
 

@@ -67,7 +67,7 @@ export function followRights(isTooEarly = () => false, closed: () => void = () =
     },
     failed,
   );
-  // The owner's settings for the other admins.
+  // Follow the settings in which the club's owner restricts what the other admins may do.
   followDocument(
     () =>
       clubId() && userId() && rights.canAccessAdmin()

@@ -34,7 +34,7 @@ export interface CreatePlatformClubResult {
 
 interface SupportSessionHandoff {
   readonly session: PlatformSupportSession;
-  /** Valid once. */
+  /** A code that can be used only once. */
   readonly handoffCode: string;
 }
 

@@ -10,7 +10,7 @@ import { dictionaryOrder } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-club-id';
 
-/** The role is known only for clubs in the list of the user. */
+/** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
 export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'disabledAccount'>>;
 
 /** The clubs that the user may open, and the selected one, which is stored for the next start. */
@@ -23,7 +23,7 @@ export class ClubContextService {
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
 
-  /** Keeps the selected club if it is still available. */
+  /** Replaces the list of clubs. The selected club stays selected if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     const selectable = this.available().filter(isSelectableClub);
@@ -31,13 +31,13 @@ export class ClubContextService {
     this.select(named(this.selected()?.id) ?? named(localKeep.read(selectedKey)?.trim()) ?? selectable[0] ?? null);
   }
 
-  /** Does not store the selection: the next start opens a club of the user. */
+  /** Opens the club of a support session. The selection is not stored: the next start opens a club of the user. */
   setAvailableClubsForPlatformSupport(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     this.selected.set(this.available()[0] ?? null);
   }
 
-  /** False if the club cannot be selected. */
+  /** Returns false if the club cannot be selected. */
   selectClub(club: ContextClub): boolean {
     if (!isSelectableClub(club)) return false;
     this.select(club);
@@ -54,7 +54,7 @@ export class ClubContextService {
     if (this.selected()?.id === club.id) this.selected.set(club);
   }
 
-  /** False if the club of the league cannot be selected. */
+  /** Selects the club of a league. Returns false if that club cannot be selected. */
   selectClubForLeague(league: League): boolean {
     const clubId = getLeagueClubId(league);
     return clubId !== '' && (this.selected()?.id === clubId || this.selectClubById(clubId));

@@ -9,7 +9,7 @@ const channelsOf = (colour: string): number[] => {
   return [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16));
 };
 
-/** "56, 128, 255" */
+/** The red, green and blue of a colour, such as "56, 128, 255". */
 export const hexToRgb = (colour: string): string => channelsOf(colour).join(', ');
 
 /** Adds `delta` to each channel. A negative one makes the colour darker. */

@@ -17,7 +17,7 @@ const demoLeague = (league: Pick<League, 'id' | 'name' | 'clubId' | 'clubName' |
     chatSettings: defaultLeagueChatSettings,
   });
 
-/** Shown if no backend is configured. */
+/** The leagues of the demo mode, which runs if no backend is configured. */
 export const demoLeagues: readonly League[] = [
   demoLeague({
     id: 'liga-varzino',

@@ -3,14 +3,14 @@ import type { ClubAccount } from '../data/clubs/club-account.record';
 
 type ClubOfLeague = Pick<League, 'clubAccountId' | 'clubId' | 'accountId'>;
 
-/** Empty if the league has no club. */
+/** The id of the league's club. Empty if the league has no club. */
 export const getLeagueClubId = (league: ClubOfLeague | null | undefined): string =>
   (league?.clubAccountId ?? league?.clubId ?? league?.accountId ?? '').trim();
 
 export const leagueBelongsToClub = (league: ClubOfLeague, clubId: string): boolean =>
   clubId.trim() !== '' && getLeagueClubId(league) === clubId.trim();
 
-/** Returns all leagues if `clubId` is empty. */
+/** Returns the leagues of a club, or all leagues if `clubId` is empty. */
 export const filterLeaguesByClub = <T extends ClubOfLeague>(leagues: readonly T[], clubId: string): readonly T[] =>
   clubId.trim() === '' ? leagues : leagues.filter((league) => leagueBelongsToClub(league, clubId));
 

@@ -37,14 +37,14 @@ export class LeagueContextService {
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
 
-  /** Keeps the selected league if it is still available. */
+  /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
     this.list(leagues.length === 0 ? this.builtIn : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
     this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
 
-  /** Does not store the selection: the next start opens a league of the user. */
+  /** Opens a league of a support session. The selection is not stored: the next start opens a league of the user. */
   setAvailableLeaguesForPlatformSupport(leagues: readonly League[]): void {
     this.list(leagues);
     this.selected.set(pickActiveOrFirstLeague(this.available()));

@@ -88,7 +88,7 @@ export class CurrentUserService {
     });
   }
 
-  /** Writes are queued. A failed one does not stop the next. */
+  /** Stores the profile after all earlier writes, even if one of them has failed. */
   async syncCurrentUserToFirestore(profile: UserProfile): Promise<void> {
     await this.inTurn(() => this.writeCurrentUserToFirestore(profile));
   }

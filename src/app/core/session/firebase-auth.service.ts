@@ -23,7 +23,9 @@ export function resolveContinueUrl(candidate: string | undefined, fallback = log
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
 }
 
-/** For actions of the user: fails if the script takes too long. A retry waits for the same download. */
+/**
+ * Loads the accounts SDK for an action of the user. Fails if that takes too long. A retry waits for the same download.
+ */
 const accountsInTime = () => withPatience(loadAccounts());
 
 /** The number of sign-ins and sign-outs in progress in this tab. */
@@ -120,7 +122,7 @@ export class FirebaseAuthService {
     finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
   }
 
-  /** Retries until the email address is verified, at most `attempts` times. */
+  /** Reloads the account until its email address is verified, but at most `attempts` times. */
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;

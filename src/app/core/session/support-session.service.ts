@@ -47,7 +47,7 @@ function readKeptSession(): PlatformSupportSession | null {
     if (session?.id && session.clubId && isUsable(session)) return session;
     sessionKeep.keep(storageKey, undefined);
   } catch {
-    // Invalid JSON.
+    // The stored text is not valid JSON. Treat it as missing.
   }
   return null;
 }

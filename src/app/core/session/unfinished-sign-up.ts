@@ -24,7 +24,7 @@ const keep = (signUp: UnfinishedSignUp): void =>
 export const beginSignUp = (email: string, profile: SignUpProfile): void =>
   keep({ email: emailKey(email), profile, needsMail: true });
 
-/** For a sign-up that the accounts service has refused. */
+/** Deletes the stored form of a sign-up that the accounts service has refused. */
 export const abandonSignUp = (): void => localKeep.keep(keepKey, undefined);
 
 export function unfinishedSignUp(email: string | null | undefined): UnfinishedSignUp | undefined {
@@ -36,7 +36,7 @@ export function unfinishedSignUp(email: string | null | undefined): UnfinishedSi
   }
 }
 
-/** Marks a step as done. */
+/** Marks a step of the sign-up as done. */
 export function finishSignUp(email: string | null | undefined, part: 'profile' | 'needsMail'): void {
   const kept = unfinishedSignUp(email);
   if (kept) keep({ ...kept, [part]: undefined });
@@ -50,7 +50,7 @@ const wayOnKey = 'tovalo-sign-up-leads-to';
  */
 export const keepWayOn = (address: string): void => localKeep.keep(wayOnKey, address);
 
-/** Returns the address once. */
+/** Returns the stored address and deletes it. */
 export function takeWayOn(): string | undefined {
   const address = localKeep.read(wayOnKey);
   localKeep.keep(wayOnKey, undefined);

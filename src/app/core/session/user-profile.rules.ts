@@ -14,7 +14,7 @@ import { emailKey } from '../names/text-keys';
 /** The fields of an account that a profile uses. */
 export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
 
-/** Missing fields stay unchanged. */
+/** Changes to a profile. Fields that are missing here stay unchanged. */
 export type ProfileFieldUpdates = Partial<
   Pick<UserProfile, 'language'> & Record<'name' | 'nickname' | 'avatarUrl' | 'gender', string | null>
 >;
@@ -54,7 +54,7 @@ export function profileOfAccount(
   return {
     id: account.uid,
     name: nameForPerson(known?.name) || displayNameOf(account),
-    // A reserved domain, which never receives mail.
+    // An account without an address gets one in a reserved domain, which never receives mail.
     email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
     avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
@@ -90,7 +90,10 @@ export function mapUserProfile(uid: string, email: string, stored: StoredFields,
   };
 }
 
-/** Stored values replace those on this device, except the email address and blank names and pictures. */
+/**
+ * Merges the stored profile into the one on this device. Stored values win, except the email address and blank names
+ * and pictures.
+ */
 export function mergeStoredProfile(current: UserProfile, stored: StoredFields): UserProfile {
   const found = readUserProfile(stored);
   return {

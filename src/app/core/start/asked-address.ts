@@ -7,7 +7,7 @@ export function keepAskedAddress(url: string): void {
   if (url.startsWith('/app/admin?')) sessionKeep.keep(keptKey, url);
 }
 
-/** Returns the address once. */
+/** Returns the stored address and deletes it. */
 export function takeAskedAddress(): string | undefined {
   const address = sessionKeep.read(keptKey);
   sessionKeep.keep(keptKey, undefined);

@@ -30,8 +30,8 @@ function selectPreferredLeague(leagues: readonly League[], context: LeagueContex
 
 /**
  * Reads the clubs and leagues of the user, and keeps the selection if it still exists. Fails only if the connection is
- * lost: after other errors no club is selected, and the next page tells the user what to do. Drops the result if it is
- * no longer `wanted`.
+ * lost: after other errors no club is selected, and the next page tells the user what to do. Ignores the answer if
+ * `wanted` returns false by the time it arrives.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,
@@ -123,7 +123,10 @@ async function rebuildClubs(
   }
 }
 
-/** With `clubId`, only leagues of this club count, so that a user in a club without leagues stays there. */
+/**
+ * Returns the selected league if the user may still open it, or else another one. With `clubId`, only leagues of this
+ * club count, so that a user in a club without leagues stays there.
+ */
 export async function resolveAccessibleLeague(
   leagues: LeagueContextService,
   userId: string,

@@ -9,7 +9,7 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
 
-/** Reads the lists of clubs and leagues again while the app is open. */
+/** Returns a function that reads the lists of clubs and leagues again while the app is open. */
 export function injectLeagueLists(): () => Promise<void> {
   const read = inject(FirebaseReadService);
   const { currentUser } = inject(CurrentUserService);

@@ -9,8 +9,8 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 
 /**
- * Applies each new answer of the server. Applies the last one again if the selected club or league changes, such as
- * after a save.
+ * Calls `apply` with each new answer of the server. Calls it with the last answer again if the selected club or league
+ * changes, such as after a save.
  */
 function applyLive<T>(answer: () => T | undefined, apply: (answer: T) => void): void {
   let last: T | undefined;

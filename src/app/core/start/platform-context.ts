@@ -1,6 +1,8 @@
 import { platformAdminHosts } from '../../../config/hosts.config';
 
-/** The same build also serves the host of the platform, where it opens the platform pages. */
+/**
+ * Whether the app runs on the platform's host. The same build serves that host, and opens the platform's pages there.
+ */
 export function isPlatformAdminHost(hostname = globalThis.location?.hostname ?? ''): boolean {
   const host = hostname.toLowerCase();
   return platformAdminHosts.includes(host) || host.startsWith('admin.');

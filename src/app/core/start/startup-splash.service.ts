@@ -25,14 +25,17 @@ export class StartupSplashService {
   /** True while `comeBackFor` shows the splash again, so that an earlier, still pending dismissal does not hide it. */
   private hasComeBack = false;
 
-  /** All callers share the first dismissal, with its minimum time. */
+  /** Hides the splash after its minimum time. All callers share the first dismissal, with the time of that call. */
   async dismiss(minimumDisplayTime = shownAtLeast): Promise<void> {
     if (!this.visible()) return;
     this.dismissal ??= this.fadeAway(minimumDisplayTime);
     await this.dismissal;
   }
 
-  /** Stays until `work` ends. The page below is empty, or a sign-in page that the user does not need. */
+  /**
+   * While `work` runs, the splash is not closed by its timeout. The page below it is empty, or a sign-in page that the
+   * user does not need.
+   */
   async stayFor<T>(work: Promise<T>): Promise<T> {
     clearTimeout(this.safetyTimer);
     const timer = setTimeout(() => this.waitingLongSignal.set(true), quietFor);

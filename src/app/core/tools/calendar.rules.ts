@@ -1,6 +1,6 @@
 const dayInMs = 86_400_000;
 
-/** Midnight in UTC: calendar dates have no time zone. */
+/** The date as a number: midnight in UTC, because calendar dates have no time zone. NaN for an invalid date. */
 const dayOf = (date: string): number => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? Date.parse(date) : NaN);
 
 const dateOf = (day: number): string => new Date(day).toISOString().slice(0, 10);
@@ -11,11 +11,11 @@ export const localDate = (now = new Date()): string =>
 
 export const isCalendarDate = (date: string): boolean => !Number.isNaN(dayOf(date));
 
-/** Returns an invalid date unchanged. */
+/** Adds days to a date. Returns an invalid date unchanged. */
 export const addDays = (date: string, days: number): string =>
   isCalendarDate(date) ? dateOf(dayOf(date) + days * dayInMs) : date;
 
-/** 0 is Sunday. Undefined for an invalid date. */
+/** The day of the week, where 0 is Sunday. Undefined for an invalid date. */
 export const weekdayOf = (date: string): number | undefined =>
   isCalendarDate(date) ? new Date(dayOf(date)).getUTCDay() : undefined;
 

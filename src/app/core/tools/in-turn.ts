@@ -1,4 +1,7 @@
-/** A queue for each key. It runs work in the order of the calls, and continues after a failure. */
+/**
+ * Returns a function that runs work in the order of its calls, with one queue for each key. A failure does not stop the
+ * queue.
+ */
 export function inTurn() {
   const last = new Map<string, Promise<unknown>>();
   return <T>(key: string, work: () => Promise<T>): Promise<T> => {

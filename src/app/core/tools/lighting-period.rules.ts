@@ -1,6 +1,6 @@
 export type LightingPeriod = 'night' | 'golden-hour' | 'day';
 
-/** In degrees. */
+/** The coordinates of a place, in degrees. */
 interface SunLocation {
   readonly latitude: number;
   readonly longitude: number;

@@ -1,4 +1,4 @@
-/** The last item of each id, in the place of the first. */
+/** Removes items with the same id: the last one stays, in the place of the first. */
 export const uniqueById = <T extends { readonly id: string }>(items: readonly T[]): T[] => [
   ...new Map(items.map((item) => [item.id, item])).values(),
 ];
@@ -15,7 +15,7 @@ export function sameFields<T extends object>(a: T, b: T): boolean {
   return names.length === Object.keys(b).length && names.every((name) => sameValue(a[name], b[name]));
 }
 
-/** The fields of `after` that differ. */
+/** Returns the fields of `after` that differ from those of `before`. */
 export function changedFields<T extends object>(before: T, after: T): Partial<T> {
   const changes: Partial<T> = {};
   for (const name of Object.keys(after) as (keyof T)[]) {

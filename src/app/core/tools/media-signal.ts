@@ -1,6 +1,6 @@
 import { DestroyRef, DOCUMENT, inject, signal, type Signal } from '@angular/core';
 
-/** Follows a media query until the caller is destroyed. */
+/** Returns a signal that says whether a media query matches. It is updated until the caller is destroyed. */
 export function mediaSignal(query: string): Signal<boolean> {
   const media = inject(DOCUMENT).defaultView?.matchMedia(query);
   const matches = signal(media?.matches ?? false);

@@ -1,6 +1,8 @@
 import { DestroyRef, effect, EnvironmentInjector, inject, signal, untracked, type Signal } from '@angular/core';
 
-/** Some things change without an update from the backend: a match ends, or a day begins. */
+/**
+ * How often the time is updated. Some things change without an update from the backend: a match ends, or a day begins.
+ */
 const periodMs = 30_000;
 
 /** The current time in milliseconds, updated while `isShown`. */

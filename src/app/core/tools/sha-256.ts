@@ -5,7 +5,7 @@ const primes = (count: number): number[] => {
   }
   return found;
 };
-/** The first 32 bits of the fractional part. */
+/** The first 32 bits of the fractional part of a number. */
 const fraction = (value: number): number => ((value % 1) * 2 ** 32) | 0;
 
 const constants = primes(64).map((prime) => fraction(Math.cbrt(prime)));

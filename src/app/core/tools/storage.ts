@@ -20,7 +20,7 @@ const guarded = (storage: () => Storage) => ({
       if (value === undefined) storage().removeItem(key);
       else storage().setItem(key, value);
     } catch {
-      // The app works without it.
+      // The app works without the stored value.
     }
   },
 });

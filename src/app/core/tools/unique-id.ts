@@ -1,4 +1,4 @@
-/** `randomUUID` exists only over HTTPS. */
+/** Returns a random id. Needs a fallback, because `randomUUID` exists only over HTTPS. */
 export const uniqueId = (): string =>
   typeof crypto.randomUUID === 'function'
     ? crypto.randomUUID()

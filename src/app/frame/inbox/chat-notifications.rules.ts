@@ -106,7 +106,7 @@ function buildResultNotification(
       body: texts.allApprovals(approvers.length, required),
     });
   }
-  // If the match is loaded, `buildMatchStateNotifications` asks its players.
+  // If the match is loaded, `buildMatchStateNotifications` creates this notification instead.
   if (!result.canApprove || scene.match) return undefined;
   return createAppNotification('approve_result', channel, message, {
     title: texts.resultToAccept,

@@ -8,7 +8,7 @@ import {
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** `match` is null if it isn't loaded. */
+/** The list entry for a stored notification about a friendly match. `match` is null if the match isn't loaded. */
 export function buildFriendlyMatchInboxNotification(
   language: AppLanguage,
   notification: FriendlyMatchNotification,

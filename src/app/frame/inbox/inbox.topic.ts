@@ -101,7 +101,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
       const found = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
-      // A class of an archived coach has no coach.
+      // Leave out the name of an archived coach.
       const isCoachGone = !!found && training.getCoach(found.coachId)?.status === 'archived';
       const group = isCoachGone ? { ...found, coachName: '' } : found;
       const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);
@@ -174,7 +174,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
   }
 
-  /** Notifications of friendly matches show in every league, but their channel belongs to one. */
+  /**
+   * Selects the league of a notification's channel. Friendly matches notify users in every league, but have a channel
+   * in only one.
+   */
   function selectLeagueOf(ofLeague: string): void {
     const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
     if (!league) return;
@@ -189,7 +192,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
     readAppNotificationCount: computed(() => readAppNotifications().length),
     failure,
-    /** While true, an empty list doesn't mean that there are no notifications. */
+    /**
+     * True while nothing of the selected league is loaded. Until then, an empty list doesn't mean that there are no
+     * notifications.
+     */
     isComing: player.isLeagueOnItsWay,
     notificationsOpen: notificationsOpen.asReadonly(),
     notificationTab: notificationTab.asReadonly(),

@@ -46,7 +46,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     persistNotificationIdSet(key, untracked(cells[kind]));
   }
 
-  /** Best effort: the mark is already kept on this device. */
+  /** Stores a mark for the user's other devices. Ignores errors, because this device already has the mark. */
   async function persistNotificationStateToFirebase(
     notificationId: string,
     status: AppNotificationStatus,
@@ -56,7 +56,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     try {
       await (await dataService()).upsertAppNotificationState({ userId, leagueId, notificationId, status });
     } catch {
-      // The other devices don't get this mark.
+      // The user's other devices don't get this mark.
     }
   }
 

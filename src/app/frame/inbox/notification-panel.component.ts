@@ -196,7 +196,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       overflow-wrap: break-word;
     }
 
-    /* Large font size. */
+    /* The window is narrow in em, because the user has chosen a large font. */
     @media (width < 18em) {
       .body {
         display: block;

@@ -63,7 +63,7 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
   ],
 ];
 
-/** Undefined for an unknown text. */
+/** Returns the translation of an error, or undefined for an unknown text. */
 export function translateRefusal(text: string, language: TranslatedLanguage): string | undefined {
   const place = language === 'en-GB' ? 0 : 1;
   const sentence = Object.hasOwn(sentences, text) ? sentences[text] : undefined;

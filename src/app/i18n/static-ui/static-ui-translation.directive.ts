@@ -70,7 +70,7 @@ export class StaticUiTranslationDirective {
     this.forgetOwnChanges();
   }
 
-  /** Otherwise, its own changes would look like bound texts. */
+  /** Discards the records of changes that this directive has made. Otherwise, they would look like bound texts. */
   private forgetOwnChanges(): void {
     this.observer.takeRecords();
   }

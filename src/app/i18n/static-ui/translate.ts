@@ -15,7 +15,7 @@ const outcomes = new Map(
 );
 const patterns = [...staticUiPatterns, ...setupOutcomePatterns, ...sectionWordPatterns, ...calendarPatterns];
 
-/** Undefined for an unknown text. */
+/** Returns the translation of a fixed text, or undefined for an unknown text. */
 export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {
   const phrase = staticUiPhrases.get(text) ?? outcomes.get(text);
   if (phrase) return language === 'pt-PT' ? text : phrase[language];
@@ -27,7 +27,7 @@ export function translateStaticUiText(text: string, language: AppLanguage): stri
   return language === 'pt-PT' ? refusal && text : refusal;
 }
 
-/** Also translates generated names, as in "Divisão 2 · Jornada 13". */
+/** Translates a fixed text, or generated names as in "Divisão 2 · Jornada 13". Returns any other text unchanged. */
 export function translateShownText(text: string, language: AppLanguage): string {
   const known = translateStaticUiText(text, language);
   return known === undefined ? translateNumberedParts(text, language) : translateNumberedNames(known, language);

@@ -16,6 +16,6 @@ export async function withTranslations<Page>(page: Promise<Page>): Promise<Page>
   return loaded;
 }
 
-/** See `translateShownText`. Returns the text itself until the translations are loaded. */
+/** Translates a text with `translateShownText`. Returns it unchanged until the translations are loaded. */
 export const shownIn = (language: AppLanguage, text: string): string =>
   tables()?.translateShownText(text, language) ?? text;

@@ -34,7 +34,7 @@ export class AdminWorkService {
   private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
   private readonly clubLeagues = computed(() => filterLeaguesByClub(this.leagues.availableLeagues(), this.clubId()));
   private readonly rights = adminRights(this.clubLeagues);
-  /** Sections that are closed to the user have no tasks for them. */
+  /** The sections that the user may open. Tasks of other sections are not counted. */
   readonly sections = computed(
     () => {
       const hasLeague = this.leagueId() !== '' || this.clubLeagues().length > 0;
@@ -49,7 +49,7 @@ export class AdminWorkService {
     computed(() => this.sections().includes('matches')),
   );
 
-  /** Undefined until counted. */
+  /** The number of tasks in each section. Undefined until they are counted. */
   readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
     const clubId = this.clubId();
     const classRequests = this.training.getPendingRequestsForClub(clubId).length;
@@ -77,12 +77,12 @@ export class AdminWorkService {
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }
 
-  /** Counts tasks again for which there is no listener. */
+  /** Counts the tasks again that have no listener. */
   countAnew(): void {
     this.recounts.update((times) => times + 1);
   }
 
-  /** Tasks are counted after the league's own data has loaded. */
+  /** Whether the league's own data has loaded. The tasks are counted after that. */
   private isLeagueRead(): boolean {
     return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
   }

@@ -40,7 +40,7 @@ export interface FriendlyMatchChannelOption {
   readonly subtitle?: string;
 }
 
-/** Hides the notification bell while the form is open. */
+/** This class of the `body` hides the notification bell while the form is open. */
 const modalOpenBodyClass = 'friendly-match-modal-open';
 
 const longestDescription = 500;

@@ -32,7 +32,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
     friendlyMatchError.set('');
   }
 
-  /** Does nothing while the match is being created. */
+  /** Closes the form, but not while the match is being created. */
   function closeFriendlyMatchCreateModal(): void {
     if (!friendlyMatchSubmitting()) show(false);
   }

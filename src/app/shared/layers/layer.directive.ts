@@ -30,7 +30,7 @@ import { NavigationStart, Router } from '@angular/router';
 })
 export class LayerDirective {
   readonly isOpen = input.required<boolean>({ alias: 'appLayer' });
-  /** Can't be closed while an operation is running. */
+  /** Prevents the user from closing the dialog, for instance while an operation is running. */
   readonly locked = input(false);
   /** If false, the page around the dialog can still be used. */
   readonly modal = input(true);
@@ -78,13 +78,13 @@ export class LayerDirective {
   }
 
   protected handleCancel(event: Event): void {
-    // File inputs inside the dialog fire `cancel`, too.
+    // Ignore the `cancel` event of file inputs inside the dialog.
     if (event.target !== this.dialog) return;
     event.preventDefault();
     this.askToClose();
   }
 
-  /** Browsers fire `cancel` only for modal dialogs. */
+  /** Handles Escape in dialogs that are not modal, because browsers fire `cancel` only for modal ones. */
   protected handleEscape(): void {
     if (this.dialog.open && !this.modal()) this.askToClose();
   }
@@ -110,7 +110,7 @@ export class LayerDirective {
     this.isPageLeft = false;
     const { activeElement, body } = document;
     const beside = this.beside();
-    // Some browsers don't focus a button when it is clicked.
+    // Some browsers don't focus a clicked button, so the active element may be the body.
     this.opener = activeElement === body ? (beside ?? body) : activeElement;
     if (beside) this.place(beside);
     // The last element is on top. Outside its page, the dialog stays visible when Ionic hides the page.

@@ -29,7 +29,7 @@ export class MenuKeysDirective {
     const goal = goals[event.key];
     if (goal === undefined) return;
     event.preventDefault();
-    // A single column wraps around.
+    // In a menu with a single column, the focus moves from the last item to the first one, and back.
     (items[goal] ?? (columns === 1 ? items.at(goal < 0 ? -1 : 0) : undefined))?.focus();
   }
 }

@@ -9,7 +9,7 @@ export interface MenuItem {
   readonly run: () => unknown;
   readonly icon?: string;
   readonly disabled?: boolean;
-  /** Highlights the next step. */
+  /** Highlights the action that the user should take next. */
   readonly accent?: boolean;
   /** Marks an action that can't be undone. */
   readonly danger?: boolean;

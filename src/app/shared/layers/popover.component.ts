@@ -70,7 +70,7 @@ import { LayerDirective } from './layer.directive';
       flex-basis: calc(100% - var(--opener-top));
     }
 
-    /* Not modal: leaves the page below the control usable. */
+    /* A popover that is not modal leaves the page below its control usable. */
     dialog.above:not(:modal) {
       height: var(--opener-top);
     }
@@ -147,7 +147,7 @@ export class PopoverComponent {
   readonly closeLabel = input.required<string>();
   readonly beside = input.required<HTMLElement>();
   readonly above = input(false);
-  /** Aligned with the left side of its control instead of the right side. */
+  /** Aligns the card with the left side of its control instead of the right side. */
   readonly fromLeft = input(false);
   /** Dims the page. */
   readonly veiled = input(false);

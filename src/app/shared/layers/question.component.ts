@@ -96,7 +96,7 @@ export interface WrittenAnswer {
       overflow-wrap: break-word;
     }
 
-    /* Not at the edge of the screen, so it needs no room for the system's bars. */
+    /* These buttons are not at the edge of the screen, so they need no room for the system's bars. */
     .app-dialog-foot {
       bottom: 0;
       margin-bottom: calc(-1 * var(--sheet-side));
@@ -109,7 +109,7 @@ export class QuestionComponent {
   readonly question = input.required<Question>();
   /** Adds a text field: its text is the answer. */
   readonly written = input<WrittenAnswer>();
-  /** Undefined if the user cancels. */
+  /** Emits the answer, or undefined if the user cancels. */
   readonly answered = output<string | undefined>();
 
   protected readonly text = signal('');

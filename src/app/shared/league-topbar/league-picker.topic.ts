@@ -14,7 +14,7 @@ export interface LeagueTopbarChange {
   readonly previousLeagueId: string;
   readonly previousClubId: string;
   readonly club: ContextClub;
-  /** Null if the club has no leagues. */
+  /** The new league. Null if the club has no leagues. */
   readonly league: League | null;
 }
 

@@ -15,7 +15,7 @@ import { newReleaseTexts } from './new-release.texts';
 import { fetchWhatStores } from './what-stores';
 import { whenOpen } from '../../core/start/when-open';
 
-/** The release for which this tab was reloaded. If that didn't help, another reload won't either. */
+/** Storage key of the release for which this tab was reloaded. If one reload didn't help, another one won't either. */
 const reloadedForKey = 'tovalo-started-for-release';
 const checkIntervalMs = 60_000;
 const fetchTimeoutMs = 5000;
@@ -24,8 +24,8 @@ const storingTimeoutMs = 3000;
 
 const enteredMark = 'data-entered';
 /**
- * Fields whose text a reload would lose. Those with `data-kept` restore it. Outside a dialog, selects and switches only
- * filter, or are saved at once.
+ * Matches fields whose text a reload would lose. Fields with `data-kept` restore their text. Outside a dialog, selects
+ * and switches only filter, or are saved at once.
  */
 const entryFields =
   'textarea:not([data-kept]), input:not([type=checkbox], [type=radio], [type=search]), ' +
@@ -71,7 +71,8 @@ export class NewReleaseService {
   }
 
   /**
-   * Reloads the app if a new release caused the failed download. True if so: the caller needs no message of its own.
+   * Returns whether a new release caused the failed download. If so, it reloads the app, but asks first if the user
+   * would lose text. The caller needs no message of its own then.
    */
   async comeBackAt(url = this.router.url): Promise<boolean> {
     const release = await this.findNewRelease();
@@ -81,8 +82,8 @@ export class NewReleaseService {
   }
 
   /**
-   * Browsers remember a failed script, so only a reload requests it again. While offline, a reload would replace the
-   * app with the browser's error page.
+   * Reloads the app, because browsers do not request a failed script again without a reload. While offline, it shows a
+   * message instead: a reload would replace the app with the browser's error page.
    */
   async tryAgain(): Promise<void> {
     if (await this.fetchIndexPage()) await this.reloadAt(this.router.url);

@@ -40,7 +40,7 @@ export function playerTopic() {
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const clubId = computed(() => selectedClub()?.id ?? '');
 
-  /** Nothing of the selected league is loaded yet. */
+  /** True while nothing of the selected league is loaded. */
   const isLeagueOnItsWay = computed(
     () =>
       leagueId() !== '' &&
@@ -93,7 +93,7 @@ export function playerTopic() {
     const count = known(countedUnread());
     if (count !== undefined) userKeep.keep(unreadPlace(), count);
   });
-  /** The last count on this device, until there is a new one. */
+  /** The number of unread messages. Until they are counted, this is the last number that the device has stored. */
   const unreadMessages = computed(
     (): Answer<number> => known(countedUnread()) ?? userKeep.read<number>(unreadPlace()) ?? countedUnread(),
   );
@@ -120,7 +120,7 @@ export function playerTopic() {
     accessibleChannels,
     areChannelsKnown,
     unreadMessages,
-    /** For a badge: 0 while unknown. */
+    /** The number of unread messages for a badge: 0 while it is unknown. */
     unreadMessagesCount: computed(() => known(unreadMessages()) ?? 0),
     homePendingActionCount,
     adminPendingActionCount,

@@ -5,11 +5,11 @@ export const firstMinute = 480;
 export const lastMinute = 1440;
 export const cellMinutes = 30;
 
-/** The end of the day is "24:00". */
+/** The time for a number of minutes since midnight, such as "08:30". The end of the day is "24:00". */
 export const timeOf = (minutes: number): string =>
   [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 
-/** Invalid text counts as midnight. */
+/** The minutes since midnight. An invalid time counts as midnight. */
 export function minutesOf(time: string): number {
   const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
   return hours * 60 + minutes || 0;
@@ -32,7 +32,7 @@ interface WeekRun {
   readonly endTime: string;
 }
 
-/** Merges adjacent cells. */
+/** Merges adjacent cells of a day into periods. */
 export function runsOfCells(cells: ReadonlySet<WeekCell>, days: readonly number[]): WeekRun[] {
   const isIn = (day: number, minutes: number) => cells.has(weekCell(day, timeOf(minutes)));
   return days.flatMap((day) =>

@@ -28,7 +28,9 @@ interface TouchGesture {
 
 type Point = readonly [x: number, y: number];
 
-/** A fast mouse skips cells between two events, so check points on the line. */
+/**
+ * Returns points on the line between two positions of the pointer, because a fast mouse skips cells between two events.
+ */
 function pointsBetween([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
   const steps = Math.ceil(Math.hypot(toX - fromX, toY - fromY) / 10) || 1;
   return Array.from({ length: steps }, (_, index) => {
