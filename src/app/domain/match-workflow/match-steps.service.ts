@@ -284,7 +284,10 @@ export class MatchStepsService {
     return score;
   }
 
-  /** The step goes on if its channel can't be created, unless the backend is unreachable. */
+  /**
+   * Returns the match's channel, and creates it if it is missing. If that fails, the step goes on without it, unless
+   * the backend is unreachable.
+   */
   private async prepareChannel({ match, channel, about }: MatchStep): Promise<ChatChannel> {
     if (channel) {
       try {

@@ -52,7 +52,7 @@ const substituteNote = 'Substituto convidado: joga no canal/jogo, mas não pontu
 
 type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role' | 'notes'>;
 
-/** Empty if the score is invalid under the league's rules. */
+/** The points and games of each player in a match. Empty if the score is invalid under the league's rules. */
 export function getMatchScoringImpact(
   match: Match,
   result: ScoreValidationResult,

@@ -28,7 +28,7 @@ export interface RosterMemberAnalysis {
 
 const startOf = (match: Match): string | undefined => matchStart(match)?.toISOString();
 
-/** The first result locks the rosters of a season, or else the start of its first match. */
+/** When a match has locked the rosters of a season: by its result, or else by its start. Undefined if they are open. */
 function automaticLockTime(season: Season, matches: readonly Match[], now: string): string | undefined {
   const begun = matches.find(matchHasStarted);
   if (begun) {

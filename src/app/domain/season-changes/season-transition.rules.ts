@@ -32,7 +32,7 @@ interface Move extends SeasonTransitionPlayerMovement {
   readonly member: DivisionMember | undefined;
 }
 
-/** The division of each player in the next season. Takes the divisions top first. */
+/** Decides in which division each player plays in the next season. Both lists of divisions start with the top one. */
 export function buildNextSeasonMembers(
   closing: readonly ClosingDivision[],
   next: readonly Division[],

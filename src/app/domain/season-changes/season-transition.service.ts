@@ -51,8 +51,8 @@ export class SeasonTransitionService {
   }
 
   /**
-   * Returns the planned summary at once. Nothing has changed until `whenStored` resolves: wait for it before you report
-   * a success, and call this again if it fails.
+   * Starts to close the season, and returns the planned summary at once. Nothing has changed until `whenStored`
+   * resolves: wait for it before you report a success, and call this again if it fails.
    */
   closeSeasonAndCreateNextWithTransitions(leagueId: string): SeasonTransitionSummary | undefined {
     const running = this.running.get(leagueId);
@@ -110,11 +110,11 @@ export class SeasonTransitionService {
   }
 
   private async store(plan: SeasonTransition): Promise<boolean> {
-    // The player pool may not be loaded.
+    // Read the player pool from the server, because it may not be loaded on this device.
     const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
-    // Otherwise, another user has closed the season before, or the response to an earlier attempt was lost.
+    // If it is not ours, the season was already closed: by another user, or by an earlier attempt without a response.
     if (isOurs) this.show(transition);
     else await this.readOpenedSeason(transition.closed.leagueId);
     return isOurs;
@@ -146,7 +146,7 @@ export class SeasonTransitionService {
     this.keepSummary(closed.leagueId, summary);
   }
 
-  /** With incomplete divisions, players would be lost or get into the wrong division. */
+  /** Whether all divisions of a season are loaded. Otherwise, players would be lost or get into the wrong division. */
   private isWhollyRead(seasonId: string): boolean {
     return this.divisions.getDivisionsForSeason(seasonId).every(
       ({ id }) =>
