@@ -285,8 +285,8 @@ export class MatchStepsService {
   }
 
   /**
-   * Returns the match's channel, and creates it if it is missing. If that fails, the step goes on without it, unless
-   * the backend is unreachable.
+   * Returns the match's channel. If the step has a `channel`, creates it if it is missing. If that fails, the step goes
+   * on, unless the backend is unreachable.
    */
   private async prepareChannel({ match, channel, about }: MatchStep): Promise<ChatChannel> {
     if (channel) {

@@ -276,7 +276,7 @@ export async function reshapeSeason(
       placedBy: by,
     }),
   );
-  // A changed place also updates the season. If no place has changed, update the season here.
+  // Update the season, so that concurrent transactions that have read it are retried. A changed place does the same.
   const marked = moved.length > 0 ? season : records.changeSeason(season, {});
   return { league: records.changeRules(changed), season: marked, divisions, places: moved };
 }

@@ -137,7 +137,7 @@ export const withdrawalRequestsOf = ({ substitutions = [] }: Match): readonly Ma
 export const unpostedRequestsOf = (match: Match): readonly MatchSubstitution[] =>
   withdrawalRequestsOf(match).filter(({ sourceChannelId }) => !sourceChannelId);
 
-/** The match's substitutions with a request for a player who leaves; undefined if there is one already. */
+/** Returns the match's substitutions with a request for a player who leaves. Undefined if there is one already. */
 export function withWithdrawalRequest(
   stored: Match,
   member: DivisionMember,

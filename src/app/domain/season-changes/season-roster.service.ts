@@ -204,7 +204,7 @@ export class SeasonRosterService {
     return !!member.seasonRosterExit && division.some(({ id }) => id === placeholderIdOf(member));
   }
 
-  /** The player whose place a "Sub" keeps. */
+  /** Finds the withdrawn player whose place is kept by this "Sub". */
   getReplacedMember({ divisionId, seasonPlaceholder }: DivisionMember): DivisionMember | undefined {
     const division = this.memberships.getMembersForDivision(divisionId);
     return division.find(({ id }) => id === seasonPlaceholder?.replacedMemberId);

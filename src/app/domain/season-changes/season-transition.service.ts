@@ -37,7 +37,10 @@ export class SeasonTransitionService {
   private readonly matches = inject(MatchService);
   private readonly standings = inject(StandingsService);
   private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
-  /** Whether the last close of each league was stored. `running` has the summaries of those in progress. */
+  /**
+   * For each league, whether the last attempt to close its season was stored. `running` has the summaries of attempts
+   * in progress.
+   */
   private readonly outcomes = new Map<string, Promise<boolean>>();
   private readonly running = new Map<string, SeasonTransitionSummary>();
 

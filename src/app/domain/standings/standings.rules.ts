@@ -12,7 +12,7 @@ export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;
   readonly divisionId: string;
-  /** From `personIdOf`. */
+  /** The id of the player, from `personIdOf`. */
   readonly playerId: string;
   readonly playerName: string;
   readonly setPoints: number;
