@@ -33,7 +33,7 @@ import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdent
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
 
-/** The club role of a demo user, by the role in the user's profile: without accounts, there are no other rights. */
+/** The role that a demo user gets in each club, by the role in the user's profile. */
 const clubRoleOf: Readonly<Record<AdminRole, ClubMemberRole>> = {
   super_admin: 'club_owner',
   league_admin: 'club_admin',

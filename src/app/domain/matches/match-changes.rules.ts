@@ -280,7 +280,7 @@ export function withoutScheduleRequest(
 
 /**
  * The match with a new date and time: from the change, or else from the player's request. Undefined if the match would
- * still have no date or time.
+ * still lack a date or a time.
  */
 export function withScheduleChange(
   match: Match,

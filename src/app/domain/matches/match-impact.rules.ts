@@ -94,7 +94,7 @@ function pointsOf(
 export const takesPoints = (substitution: MatchSubstitution): boolean =>
   substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
-/** The four players of the match, then their substitutes. */
+/** Lists the four players of a match, and then their substitutes. */
 function partsIn(match: Match): Part[] {
   const players = playersOf(match);
   const substitutions = (match.substitutions ?? []).filter(takesPoints);

@@ -101,7 +101,8 @@ export class MatchService {
         seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
         (matches) => {
           found(matches);
-          // The places have the current names, and distinguish players with the same name.
+          // Load the places of these divisions: they have the current names, and distinguish players with the same
+          // name.
           for (const { divisionId } of matches) void this.memberships.refreshDivisionMembers(divisionId);
         },
         failed,

@@ -40,8 +40,8 @@ export class ClubMediaService {
   readonly publishVideos = clubMediaCalls.publishVideos;
 
   /**
-   * All live broadcasts for the players of a league, and one published video: enough to know whether there are videos,
-   * and whether one is live. Empty while the club's channel is disabled.
+   * Returns a live query for the live broadcasts that a league's players may see, and for one published video: enough
+   * to know whether there are videos, and whether one is live. The result is empty while the club's channel is disabled.
    */
   readonly followBroadcasts =
     (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>

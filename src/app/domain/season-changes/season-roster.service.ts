@@ -204,7 +204,7 @@ export class SeasonRosterService {
     return !!member.seasonRosterExit && division.some(({ id }) => id === placeholderIdOf(member));
   }
 
-  /** Finds the withdrawn player whose place is kept by this "Sub". */
+  /** Finds the withdrawn player whose place is kept by this placeholder, which users see as "Sub". */
   getReplacedMember({ divisionId, seasonPlaceholder }: DivisionMember): DivisionMember | undefined {
     const division = this.memberships.getMembersForDivision(divisionId);
     return division.find(({ id }) => id === seasonPlaceholder?.replacedMemberId);

@@ -4,7 +4,7 @@ import type { TrainingGroup } from '../../core/data/training/training-group.reco
 import { uniqueId } from '../../core/tools/unique-id';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-/** `requestId` is the id of a new record. A retry with the same id creates no duplicate. */
+/** `requestId` identifies a request that creates records: a retry with the same id creates no duplicates. */
 interface Created {
   readonly requestId?: string;
 }

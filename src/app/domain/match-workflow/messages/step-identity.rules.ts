@@ -110,7 +110,8 @@ export const asStep = {
   /** An admin sets the date, with or without a request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
     const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
-    // If a reschedule request is still open, only the court has changed. That is no step, so the id needs another form.
+    // If a reschedule request is still open, only the court has changed. This message is no step, and gets no id of
+    // one.
     if (isPendingMatchReschedule(match)) return { id: id.replaceAll('__', '-') };
     return { id, step: { happened: 'schedule_set', ...slotOf(match) } };
   },
