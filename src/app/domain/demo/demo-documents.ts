@@ -147,7 +147,7 @@ function demoDocuments(
       mapDivisionMember,
     );
 
-    // After a reset, and in a league with a calendar of its own, only an admin generates matches.
+    // Generate no matches after a reset, or in a league with a calendar of its own: an admin does that.
     const ofSeason = `${collectionNames.matches}/${season.id}-`;
     const isReset = [...written].some(([path, fields]) => !fields && path.startsWith(ofSeason));
     const hasOwnCalendar = isReset || league.dataMode !== 'demo';

@@ -59,7 +59,7 @@ export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pic
       const leagueId = text(data.leagueId);
       documents.forget((path, fields) => path.includes(`${leagueId}-season-`) || fields?.['leagueId'] === leagueId);
       await documents.commit([remove(leaguePath(leagueId))]);
-      // The last league is gone: restore the built-in ones.
+      // If no league is left, restore the built-in ones.
       const isLast = (await documents.count({ collection: collectionNames.leagues })) === 0;
       if (isLast) documents.forget((path) => path.startsWith(leaguePath('')));
       return { data: {} };

@@ -42,7 +42,7 @@ export interface FriendlyMatchCreateInput {
   readonly capacity: FriendlyMatchCapacity;
   readonly level: FriendlyMatchLevel;
   readonly type: FriendlyMatchType;
-  /** Only for events, like the picture. */
+  /** Only events have a description and a picture. */
   readonly description?: string;
   readonly eventImageFile?: File;
 }

@@ -10,7 +10,7 @@ export interface ResultSubmission extends MatchReference {
 }
 
 export interface ResultValidation extends MatchReference {
-  /** Default: the submitted score. */
+  /** The score that becomes final. Default: the submitted one. */
   readonly score?: readonly MatchSetScore[];
   readonly validatedByName?: string;
   readonly validatedByUserId?: string;

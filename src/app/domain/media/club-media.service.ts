@@ -41,7 +41,7 @@ export class ClubMediaService {
 
   /**
    * Returns a live query for the live broadcasts that a league's players may see, and for one published video: enough
-   * to know whether there are videos, and whether one is live. The result is empty while the club's channel is disabled.
+   * to know whether there are videos, and whether one is live. It finds nothing while the club's channel is disabled.
    */
   readonly followBroadcasts =
     (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>

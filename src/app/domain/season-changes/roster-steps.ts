@@ -231,7 +231,7 @@ export async function lockSeason(
     ),
   );
   if (problem) throw new Error(problem);
-  // Does not read each match by its id: a first result that is submitted at this moment may be missed.
+  // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
 }
 

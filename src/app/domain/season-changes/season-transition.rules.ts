@@ -45,7 +45,7 @@ export function buildNextSeasonMembers(
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    // In a small division, promotions have priority.
+    // If a division has too few players for all promotions and relegations, promotions have priority.
     const up = order === 1 ? 0 : settings.promotedPerDivision;
     const down = order === closing.length ? 0 : settings.relegatedPerDivision;
     return rows.map(({ playerId, playerName }, place) => {

@@ -153,7 +153,7 @@ export class SeasonTransitionService {
   private isWhollyRead(seasonId: string): boolean {
     return this.divisions.getDivisionsForSeason(seasonId).every(
       ({ id }) =>
-        // Members can be loaded on their own. Matches and adjustments are only loaded with the whole division.
+        // Check matches and adjustments, which are only loaded with the whole division. Players can be loaded alone.
         [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
         [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
     );
