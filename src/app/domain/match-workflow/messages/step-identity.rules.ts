@@ -107,7 +107,7 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /** An admin sets the date, with or without a request. */
+  /** An admin has set a date, with or without a reschedule request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
     const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
     // If a reschedule request is still open, only the court has changed. This message is no step, and gets no id of

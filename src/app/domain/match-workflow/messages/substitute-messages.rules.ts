@@ -87,7 +87,7 @@ export function substituteAssignedBroadcast(
   };
 }
 
-/** For the match channel; with `match`, for the division channel. */
+/** The message for the match's channel or, with `match`, for the division's channel. */
 export function substituteWithdrawnMessage(language: AppLanguage, name: string, match?: string): WorkflowMessage {
   const texts = workflowTexts[language];
   return {
@@ -99,7 +99,7 @@ export function substituteWithdrawnMessage(language: AppLanguage, name: string, 
   };
 }
 
-/** For the match channel; with `match`, for the division channel. */
+/** The message for the match's channel or, with `match`, for the division's channel. */
 export function substituteReleasedMessage(
   language: AppLanguage,
   { name, substitute, replaced }: AssignedSubstitute,

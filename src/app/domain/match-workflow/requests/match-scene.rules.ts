@@ -90,7 +90,7 @@ export function nameInMatch(scene: MatchScene, userId: string, accountName: stri
   const { match, members = [], viewer } = scene;
   const isTheirs = ({ id }: MatchPlayer): boolean =>
     accountIn(scene, id) === userId || (viewer?.userId === userId && viewer.playerIds.includes(id));
-  // Also finds a player who was replaced.
+  // `playersOf` also has the players who were replaced.
   const seat = match && userId ? [...peopleOnCourt(match), ...playersOf(match)].find(isTheirs) : undefined;
   if (!seat) return accountName;
   const place = members.find((one) => personIdOf(one) === seat.id);
