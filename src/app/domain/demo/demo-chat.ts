@@ -73,7 +73,7 @@ const conversations: readonly Conversation[] = [
 ];
 
 const day = '2026-05-18';
-/** New at each start, so that cached messages of the last run are dropped. */
+/** Differs at each start of the app, so that messages that were cached in the last run are dropped. */
 const counterEpoch = uniqueId();
 
 const chats = conversations.map(({ leagueId, division, title, subtitle, readCount, said }) => {
@@ -149,7 +149,10 @@ export function addDemoChat(
   }
 }
 
-/** Replaces the server's access row. Demo channels have no manager, so `@todos` is never allowed. */
+/**
+ * Builds the user's access row for a channel, as the server does otherwise. Demo channels have no manager, so `@todos`
+ * is never allowed.
+ */
 export function accessTo(channel: ChatChannel, { userId, divisionIds, isAdmin }: ChatReader): ChatChannelMembership {
   const {
     accessMode,

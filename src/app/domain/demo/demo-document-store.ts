@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 
 import { type Connection, DocumentStore } from '../../core/data/document-store';
 
-/** The database of the demo mode: keeps the demo leagues and all changes in memory until the app is closed. */
+/** The database of the demo mode, in memory. After a restart of the app, only changes of the players are left. */
 export class DemoDocumentStore extends DocumentStore {
   override readonly visitorId = 'visitor';
   private readonly injector = inject(Injector);

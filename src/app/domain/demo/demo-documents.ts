@@ -33,7 +33,7 @@ import { buildMockMembersForDivision, demoDivisionOfUser, memberMatchesUserIdent
 import { demoRosters, type DemoRosters } from './demo-roster';
 import { demoSeasons } from './demo-seasons';
 
-/** The demo has no accounts: the role in the user's profile decides on their rights. */
+/** The role that a demo user gets in each club, by the role in the user's profile. */
 const clubRoleOf: Readonly<Record<AdminRole, ClubMemberRole>> = {
   super_admin: 'club_owner',
   league_admin: 'club_admin',
@@ -147,7 +147,7 @@ function demoDocuments(
       mapDivisionMember,
     );
 
-    // After a reset, and in a league with a calendar of its own, only an admin generates matches.
+    // Generate no matches after a reset, or in a league with a calendar of its own: an admin does that.
     const ofSeason = `${collectionNames.matches}/${season.id}-`;
     const isReset = [...written].some(([path, fields]) => !fields && path.startsWith(ofSeason));
     const hasOwnCalendar = isReset || league.dataMode !== 'demo';

@@ -17,7 +17,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { plain, text } from '../../core/data/stored-values';
 import { remove, replace } from '../../core/data/write-values';
 
-/** The server functions that need only documents. All others need a backend. */
+/** The server functions that also work in demo mode, because they only need documents. */
 const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
 
 export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pick<UserProfile, 'id' | 'email'> | null) {
@@ -59,7 +59,7 @@ export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pic
       const leagueId = text(data.leagueId);
       documents.forget((path, fields) => path.includes(`${leagueId}-season-`) || fields?.['leagueId'] === leagueId);
       await documents.commit([remove(leaguePath(leagueId))]);
-      // The last league is gone: restore the built-in ones.
+      // If no league is left, restore the built-in ones.
       const isLast = (await documents.count({ collection: collectionNames.leagues })) === 0;
       if (isLast) documents.forget((path) => path.startsWith(leaguePath('')));
       return { data: {} };

@@ -15,7 +15,7 @@ export function demoDivisionOfUser(league: League, seasonId: string): string | u
   return buildDivisionId(seasonId, Math.min(division, Math.max(1, league.structureSettings.divisionsCount)));
 }
 
-/** Demo players have no accounts: match them by name. */
+/** Whether a demo player is the user. Compares names, because demo players have no accounts. */
 export function memberMatchesUserIdentity(member: DivisionMember, user: UserProfile): boolean {
   const names = [user.name, user.nickname].map(foldName).filter((name) => name !== '');
   return (
@@ -28,7 +28,7 @@ interface DemoDivision {
   readonly id: string;
   readonly leagueId: string;
   readonly playerCount: number;
-  /** Takes the first place, in the user's own division. */
+  /** Only in the user's own division: the user is its first player. */
   readonly user?: { readonly id: string; readonly name: string };
 }
 

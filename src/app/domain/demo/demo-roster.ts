@@ -30,7 +30,7 @@ export function demoRosters() {
       return roster;
     },
 
-    /** `stored` has the documents from before these changes. */
+    /** Stores the players of the seasons that `changes` affect. `stored` has the documents from before the changes. */
     keepChanged(changes: WrittenDocuments, stored: ReadonlyMap<string, StoredFields>): void {
       const membersIn = (documents: WrittenDocuments): DivisionMember[] =>
         [...documents].flatMap(([path, fields]) =>

@@ -12,7 +12,7 @@ export const newMemberSettings: AccountSettings = {
 
 const playingStatuses = ['active', 'substitute'];
 
-/** The user's place in a league: as a player if there is one, or else as a substitute. */
+/** Selects the user's place in a league: preferably one as an active player, or else one as a substitute. */
 export const pickMembership = (members: readonly DivisionMember[]): DivisionMember | undefined =>
   members
     .filter(({ leagueStatus }) => playingStatuses.includes(leagueStatus))
@@ -48,7 +48,7 @@ const textKey = (text: string | undefined): string => (text ?? '').trim().toLowe
 
 type Newcomer = Pick<DivisionMember, 'displayName' | 'nickname' | 'email'>;
 
-/** Compares email addresses, or else names and nicknames. */
+/** Whether a newcomer is already a member. Compares the email addresses, or else the names and nicknames. */
 export const isAlreadyAmong = (members: readonly DivisionMember[], { displayName, nickname, email }: Newcomer) =>
   members.some((member) =>
     email

@@ -56,9 +56,9 @@ export class DivisionMembershipService {
   ]);
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
-  /** Until this is true, an empty list doesn't mean that the division has no players. */
+  /** Whether the players of a division are loaded. Until then, their list can be empty or incomplete. */
   readonly isDivisionRead = this.kept.isRead;
-  /** Undefined until the players are known. */
+  /** The players of a division, or the reason why they failed to load. Undefined while they load. */
   readonly answerForDivision = this.kept.answerOf;
   readonly getMembersForDivision = this.kept.of;
 
@@ -93,7 +93,7 @@ export class DivisionMembershipService {
     await this.ownPlaces.load(userId);
   }
 
-  /** Applies a changed profile at once, before the server updates the places. */
+  /** Shows the user's changed profile in the loaded places at once, before the server updates them. */
   async syncCurrentUserProfile(profile: MemberProfile): Promise<void> {
     const userId = profile.userId.trim();
     if (!userId) return;
@@ -101,7 +101,7 @@ export class DivisionMembershipService {
     const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
     const places = untracked(this.kept.all).filter((member) => member.userId === userId);
-    // Change only one player: several can share the account.
+    // Change only the holder of the account: relatives can share it.
     const holder = holderAmong(places, ({ displayName }) => displayName, own);
     if (!holder) return;
     this.kept.changeEach((member) =>
@@ -184,7 +184,8 @@ export class DivisionMembershipService {
   }
 
   /**
-   * Updates the loaded places. Ignores those outside the active season of the selected league, and returns the others.
+   * Adds or updates places on this device, and returns them. Ignores places outside the active season of the selected
+   * league.
    */
   upsertLocalMembers(members: readonly DivisionMember[]): DivisionMember[] {
     const season = untracked(() => this.currentSeason());
@@ -223,14 +224,14 @@ export class DivisionMembershipService {
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
-    // Skip divisions that are not loaded: they would seem to have only these players.
+    // Skip divisions that are not loaded: they would seem to be loaded, with only these players.
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(this.isDivisionRead))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision);
     }
   }
 
-  /** Demo mode only: with a backend, `SeasonRosterService` changes the roster. */
+  /** Stores a place in demo mode. Does nothing with a backend: there, `SeasonRosterService` changes the players. */
   private storeInDemo(place: DivisionMember, earlier: readonly DivisionMember[] = []): DivisionMember | undefined {
     if (this.backend.isConfigured()) return undefined;
     void this.dataService().then((data) =>
@@ -243,5 +244,5 @@ export class DivisionMembershipService {
   }
 }
 
-/** A player has at most one place in a division. */
+/** Identifies a place by its division and player, because a player has at most one place in a division. */
 const placeKey = (place: DivisionMember): string => `${place.divisionId} ${personIdOf(place)}`;

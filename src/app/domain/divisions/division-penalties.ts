@@ -5,7 +5,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { penaltyEdits } from './penalty-edits';
 
-/** Points that admins add or deduct by hand. */
+/** Loads the points that admins add or deduct by hand. `edits` has the changes that are not saved yet. */
 export function divisionPenalties() {
   const backend = inject(FirebaseReadService);
   const stored = new RecordsByKey<Penalty>('ajustes', ({ divisionId }) => divisionId, backend.followPenalties);

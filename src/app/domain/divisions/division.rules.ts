@@ -34,7 +34,7 @@ export function normalizeDivisions(
   settings: DivisionSettings,
 ): readonly Division[] {
   const places = new Map<number, Division>();
-  // Some leagues store the player pool as a division.
+  // Leave out the player pool, which some leagues store as a division.
   const playing = stored.filter(({ id }) => !isPlayerPoolDivisionId(id));
   for (const division of playing.sort((a, b) => a.order - b.order)) {
     const place = Number.isFinite(division.order) ? Math.max(1, Math.round(division.order)) : 1;

@@ -21,14 +21,14 @@ export class DivisionService {
     this.backend.followDivisions,
   );
 
-  /** Top division first. */
+  /** The divisions of a season, top division first. */
   readonly getDivisionsForSeason = derivedByKey((seasonId) =>
     normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId)),
   );
   readonly getSourceForSeason = this.divisions.sourceOf;
   readonly getErrorForSeason = this.divisions.errorOf;
 
-  /** Derives a division that is not loaded from its id. */
+  /** If the division is not loaded, it is generated from its id. */
   getDivisionById(divisionId: string): Division | undefined {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     return (

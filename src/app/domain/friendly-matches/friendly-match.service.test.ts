@@ -97,7 +97,7 @@ describe('a friendly match', () => {
     const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
     await expect(create()).rejects.toMatchObject({ code: 'functions/permission-denied' });
     const send = globalThis.fetch;
-    // The app retries once by itself.
+    // Lose two responses, because the app retries once by itself.
     let losses = 0;
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
       const answer = await send(...request);

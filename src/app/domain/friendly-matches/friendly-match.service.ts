@@ -42,7 +42,7 @@ export interface FriendlyMatchCreateInput {
   readonly capacity: FriendlyMatchCapacity;
   readonly level: FriendlyMatchLevel;
   readonly type: FriendlyMatchType;
-  /** Only for events, like the picture. */
+  /** Only events have a description and a picture. */
   readonly description?: string;
   readonly eventImageFile?: File;
 }
@@ -222,7 +222,7 @@ export class FriendlyMatchService {
     if (!id || this.live.follows(key)) return;
     setKey(this.matchLoadStates, id, 'loading');
     const userId = this.userId();
-    // Right after the sign-in, the profile and the Firebase user arrive in any order.
+    // Right after the sign-in, wait for both the profile and the Firebase user, which arrive in any order.
     const isArriving = !userId || this.auth.getCurrentFirebaseUser()?.uid !== userId;
     if (isArriving && this.auth.isConfigured()) return this.retryMatchLater(id);
     this.live.follow<[StoredDocument | undefined, boolean]>(

@@ -47,7 +47,7 @@ export class LeagueDataSyncService {
   private readonly standings = inject(StandingsService);
   private readonly transitions = inject(SeasonTransitionService);
 
-  /** Concurrent callers share a load. */
+  /** Loads in progress, by league or division: concurrent callers share them. */
   private readonly running = cellOfUser(() => new Map<string, Promise<void>>());
   private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
   private readonly loadingDivisions = cellOfUser<ReadonlySet<string>>(() => new Set());
@@ -67,7 +67,7 @@ export class LeagueDataSyncService {
         console.error('Failed to sync selected league data:', error),
       );
     });
-    // Another admin may start a season or add a division, also in a league that is not selected.
+    // Load new seasons and divisions that another admin has created, also in leagues that are not selected.
     effect(() => {
       if (!isOpen()) return;
       for (const { id } of this.leagues.availableLeagues()) {
@@ -113,7 +113,7 @@ export class LeagueDataSyncService {
     return this.isActiveSeasonCounted(leagueId) && this.whyUnread(leagueId) === undefined;
   }
 
-  /** The first error of the active season: data that could not be read looks empty. */
+  /** The first error while loading the active season. Show it, because data that failed to load looks empty. */
   whyUnread(leagueId: string): string | undefined {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     if (!season) {
@@ -128,7 +128,7 @@ export class LeagueDataSyncService {
     return [this.divisions.getErrorForSeason(season.id), ...errors].find((error) => error !== undefined);
   }
 
-  /** The first error of one division. Other divisions may be complete. */
+  /** The first error while loading this division. */
   whyDivisionUnread(divisionId: string): string | undefined {
     return [this.members, this.rounds, this.matches, this.standings]
       .map((service) => service.getErrorForDivision(divisionId))
@@ -197,7 +197,7 @@ export class LeagueDataSyncService {
     });
   }
 
-  /** The next `ensureLeagueFresh` shows the league as loading. */
+  /** Resets the load state of a league, so that the next `ensureLeagueFresh` shows it as loading. */
   markLeagueStale(leagueId: string): void {
     this.states.update((states) => new Map([...states].filter(([id]) => id !== leagueId)));
   }
@@ -211,7 +211,7 @@ export class LeagueDataSyncService {
     return started;
   }
 
-  /** Resolves with an error text if something could not be read. */
+  /** Loads the data of a league. Resolves with an error text if some of it could not be loaded. */
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     try {
       const [unread] = await Promise.all([

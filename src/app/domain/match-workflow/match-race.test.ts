@@ -123,7 +123,7 @@ it(
         const story = storyOf(messages.filter(({ data }) => data['channelId'] === channelId));
         const { status, submitter, games, approvers, happened } = story;
 
-        // On a very slow connection, every result can time out.
+        // On a very slow connection, every result can time out. Then there is no submitter.
         const result = { workflowMeta: { submittedByUserId: submitter }, score: [{ teamB: games }, { teamB: games }] };
         expect(stored).toMatchObject({ status, ...(submitter && result) });
         const { approvedByUserIds = [] } = (stored['workflowMeta'] ?? {}) as { readonly approvedByUserIds?: unknown };

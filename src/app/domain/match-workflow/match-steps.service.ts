@@ -40,7 +40,7 @@ const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
   close: ['confirmed'],
 };
 
-/** For this long, the device that took the last step may still be closing the channel. */
+/** After a final result, the device that took the last step has this long to close the channel, in milliseconds. */
 const closingTakesAtMost = 60_000;
 /** How many of the latest messages are searched for an earlier closing of the channel. */
 const closingSearchLimit = 40;
@@ -51,7 +51,10 @@ export interface MatchStep {
    * so.
    */
   readonly match: Match;
-  /** From `ChatService.ensureMatchChannel`; created if missing. Without it, only an existing channel gets messages. */
+  /**
+   * The match's channel, from `ChatService.ensureMatchChannel`. It is created if it is missing. Without this field,
+   * messages are only posted if the channel exists.
+   */
   readonly channel?: ChatChannel;
   /** The first message of a new channel. */
   readonly about?: WorkflowMessage;
@@ -69,7 +72,7 @@ interface ResultEntry extends ResultStep {
 
 export interface ResultDecision extends ResultStep {
   readonly decision: ResultDecisionKind;
-  /** Entered with the decision. Default: the stored score. */
+  /** The score that was entered with the decision. Default: the stored score. */
   readonly score?: readonly MatchSetScore[];
   /** Why a result is rejected. */
   readonly note?: string;
@@ -284,7 +287,10 @@ export class MatchStepsService {
     return score;
   }
 
-  /** The step goes on if its channel can't be created, unless the backend is unreachable. */
+  /**
+   * Returns the match's channel. If the step has a `channel`, creates it if it is missing. If that fails, the step goes
+   * on, unless the backend is unreachable.
+   */
   private async prepareChannel({ match, channel, about }: MatchStep): Promise<ChatChannel> {
     if (channel) {
       try {
@@ -317,7 +323,8 @@ export class MatchStepsService {
     try {
       await this.chat.tellOnce(channel, { ...submitted(match), ...asStep.submitted(channel.id, match) });
     } catch (error) {
-      // The match has changed since: the change that follows fails with the reason.
+      // The match has changed since. Ignore this error: the change of the match, which runs next, fails with the
+      // reason.
       if ((error as { code?: unknown }).code !== 'permission-denied') throw error;
     }
   }

@@ -25,7 +25,7 @@ const divisionId = `${leagueId}-season-1-division-1`;
 const matchId = `${divisionId}-round-2-match-1`;
 const channelId = `${leagueId}__match__${matchId}`;
 
-/** Unknown texts: the app must read a step from its data, not from its text. */
+/** Messages with texts that the app doesn't know: it must read a step from its data, not from its text. */
 const reworded = (kind: ChatSystemMessageKind) => ({ kind, text: `🎾 ${kind.length} Resultado recusado` });
 
 type Player = Awaited<ReturnType<typeof openDivision>>;

@@ -7,7 +7,7 @@ export const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos De
 
 type Options = readonly PublicationChannelOption[];
 
-/** The general channel, else that of the match's division, else the first one. */
+/** Selects one channel: the general one, or else that of the match's division, or else the first. */
 const mostGeneral = (options: Options, divisionId?: string): Options =>
   [
     options.find(({ type }) => type === 'global') ??

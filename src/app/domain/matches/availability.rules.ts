@@ -13,7 +13,7 @@ export const activeSlotsOn = (slots: Slots, weekday: number): PlayerAvailability
     .filter((slot) => slot.active && slot.dayOfWeek === weekday)
     .sort((a, b) => (a.startTime < b.startTime ? -1 : Number(a.startTime > b.startTime)));
 
-/** A player without times for that day is always available. */
+/** Whether a player is available for the whole time range. A player without `slots` on that day is always available. */
 export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: TimeRange): boolean =>
   slots.length === 0 ||
   slots.some(

@@ -22,7 +22,7 @@ const lastPlayedRound = 3;
 const daysToShift = 14;
 const tuesday = 2;
 
-/** Generates the season of a demo division, with four players per court and results for the first rounds. */
+/** Generates the matches of a demo division, with four players per court and results for the first rounds. */
 export function buildMockMatches({ rounds, members, settings, otherMatches, slotsOf }: DemoCalendar): Match[] {
   const players = members.slice(0, members.length - (members.length % 4));
   const courts = settings.courtNames.length > 0 ? settings.courtNames : ['Court 1'];

@@ -8,7 +8,7 @@ import { getCurrentMatchDurationMinutes } from './match-changes.rules';
 /** A time in which a court and its players are busy. */
 export interface Engagement {
   readonly date: string;
-  /** Minutes since midnight. Matches after midnight belong to the evening before. */
+  /** Minutes since midnight. Starts before 6:00 belong to the evening before: they have 24 hours more. */
   readonly start: number;
   readonly end: number;
   readonly court: string;
@@ -25,7 +25,10 @@ const minutesOfEvening = (time: string): number => {
   return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
 };
 
-/** `places` and `usualMinutes` (for matches without an end) are those of the league of the matches. */
+/**
+ * When the courts and players of matches are busy. `places` are the players of their league, `usualMinutes` is the
+ * length of its matches without an end.
+ */
 export const engagementsOf = (
   matches: readonly Match[],
   places: readonly NamedPlace[],

@@ -7,13 +7,13 @@ const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }
 
 const waitsForItsDay = (match: Match): boolean => match.status === 'scheduled' && !isPendingMatchReschedule(match);
 
-/** Not played yet, and without a date, time or court. */
+/** Whether a match still needs a date, time or court. Matches with an open reschedule request don't count. */
 export const isUnscheduledMatch = (match: Match): boolean => waitsForItsDay(match) && isMatchMissingSchedule(match);
 
-/** Not played yet, with a date, time and court. */
+/** Whether a match has a date, time and court, but no result. Matches with an open reschedule request don't count. */
 export const isScheduledMatch = (match: Match): boolean => waitsForItsDay(match) && !isMatchMissingSchedule(match);
 
-/** The time of the match has passed without a result. `from` says whether its start or its end counts. */
+/** Whether the time of a match has passed without a result. `from` says whether its start or its end counts. */
 export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 'end'): boolean {
   if (!isScheduledMatch(match)) return false;
   const due = from === 'start' ? matchStart(match) : matchEnd(match);
@@ -27,7 +27,7 @@ export function startsWithinDays(match: Match, now: Date, days: number): boolean
   return start !== undefined && start >= now && start < end;
 }
 
-/** The open tasks of an admin. A match can count twice: for a submitted result, and for a reschedule request. */
+/** Counts the matches that need an admin, by reason. A match can count for several reasons. */
 export function countMatchesForAttention(matches: readonly Match[], now: Date, overdueFrom: 'start' | 'end' = 'end') {
   const count = (waits: (match: Match) => boolean) => matches.filter(waits).length;
   return {

@@ -46,7 +46,7 @@ export interface SubstituteAssignment extends MatchReference {
   readonly sourceChannelId?: string;
 }
 
-/** A substitution as the user saw it, to withdraw the request or to undo the choice. */
+/** The substitution that a user wants to withdraw or undo, as shown. Another user may have changed it since. */
 export interface SeenSubstitution extends MatchReference {
   readonly seen: MatchSubstitution;
 }
@@ -98,7 +98,7 @@ const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution):
   ),
 });
 
-/** Prefers the name that is stored in the match. */
+/** The name that the match stores for the player, or else the given name. */
 const nameInMatch = (match: Match, { id, name }: MatchPlayer): string =>
   playersOf(match).find((player) => player.id === id)?.name ?? name.trim();
 
@@ -154,7 +154,7 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
-/** What another user has decided about the substitute; undefined while the request is open. */
+/** What is already decided about the substitute of a player; undefined if there is no request, or if it is open. */
 export function decidedOnPlace(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
@@ -169,14 +169,20 @@ const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<
   substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
 });
 
-/** Withdraws the request. Undefined if a substitute has been chosen, or if there is a newer request. */
+/**
+ * Returns the change that withdraws a substitute request. Undefined if a substitute has been chosen, or if there is a
+ * newer request.
+ */
 export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return undefined;
   return known.status === 'cancelled' ? {} : changesSubstitution(match, { ...known, status: 'cancelled' });
 }
 
-/** Undoes the choice, so that the request is open again. Undefined if another substitute has been chosen since. */
+/**
+ * Returns the change that undoes the choice of a substitute: the request is open again. Undefined if another substitute
+ * has been chosen since.
+ */
 export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.status === 'requested') return {};
@@ -199,7 +205,7 @@ export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partia
 export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score'>): boolean =>
   status !== 'scheduled' || (score?.length ?? 0) > 0;
 
-/** Undefined if the player is not in the match, or if the match has started. */
+/** The match with another player instead of `playerId`. Undefined if that player is not in it, or if it has started. */
 export function withReplacedPlayer(match: Match, playerId: string, replacement: MatchPlayer): Match | undefined {
   const isReplaced = ({ id }: MatchPlayer) => id === playerId;
   if (matchHasStarted(match) || !playersOf(match).some(isReplaced)) return undefined;
@@ -208,7 +214,7 @@ export function withReplacedPlayer(match: Match, playerId: string, replacement: 
 
 type Times = Pick<Match, 'scheduledStartTime' | 'scheduledEndTime'>;
 
-/** Matches without an end take as long as is usual in their league. */
+/** The length of a match: `usualMinutes`, the usual length in its league, if the match has no start or end. */
 export function getCurrentMatchDurationMinutes(match: Times, usualMinutes: number): number {
   const { scheduledStartTime: start, scheduledEndTime: end } = match;
   if (!start || !end) return usualMinutes;
@@ -254,7 +260,10 @@ export function withScheduleChangeRequest(
   };
 }
 
-/** Withdraws the request. Undefined if it has been decided, or if there is a newer one. */
+/**
+ * Returns the change that withdraws a reschedule request. Undefined if the request has been decided, or if there is a
+ * newer one.
+ */
 export function withoutScheduleRequest(
   match: Match,
   seen: MatchRescheduleMeta,
@@ -269,7 +278,10 @@ export function withoutScheduleRequest(
   return { rescheduleMeta: { ...known, ...decision, status: 'rejected', resolutionNote: 'Withdrawn.' } };
 }
 
-/** Undefined if the change, the proposal and the match all lack a date or a time. */
+/**
+ * The match with a new date and time: from the change, or else from the player's request. Undefined if the match would
+ * still lack a date or a time.
+ */
 export function withScheduleChange(
   match: Match,
   change: ScheduleChange,
@@ -313,7 +325,7 @@ export function withScheduleChange(
   };
 }
 
-/** A match that has a result keeps its date: rejects an open reschedule request. */
+/** Returns the change that rejects an open reschedule request, because a match with a result keeps its date. */
 export function withRequestOvertakenByResult(
   match: Match,
   change: Omit<ScheduleChange, keyof MatchReference>,

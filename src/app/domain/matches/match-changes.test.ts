@@ -179,7 +179,7 @@ describe('match changes', () => {
   });
 
   it('a replaced player leaves open matches, but not those with a result', async () => {
-    // The other João Silva stays.
+    // Two players are called João Silva. Only one of them is replaced.
     const teamB = { player1Name: 'João Silva', player1Id: 'joao-1', player2Name: 'João Silva', player2Id: 'joao-2' };
     const matches = open(
       { id: 'a', teamB },

@@ -52,7 +52,7 @@ const substituteNote = 'Substituto convidado: joga no canal/jogo, mas não pontu
 
 type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role' | 'notes'>;
 
-/** Empty if the score is invalid under the league's rules. */
+/** The points and games of each player in a match. Empty if the score is invalid under the league's rules. */
 export function getMatchScoringImpact(
   match: Match,
   result: ScoreValidationResult,
@@ -94,7 +94,7 @@ function pointsOf(
 export const takesPoints = (substitution: MatchSubstitution): boolean =>
   substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
-/** The four players of the match, then their substitutes. */
+/** Lists the four players of a match, and then their substitutes. */
 function partsIn(match: Match): Part[] {
   const players = playersOf(match);
   const substitutions = (match.substitutions ?? []).filter(takesPoints);

@@ -42,12 +42,12 @@ export class MatchPeopleService {
     };
   });
 
-  /** Like the function `withNamesOfNow`, with the places of the match's division. */
+  /** Replaces the names in the match, which can be outdated, by the current ones. */
   withNamesOfNow(match: Match): Match {
     return withNamesOfNow(match, this.memberships.getMembersForDivision(match.divisionId));
   }
 
-  /** Team A, then team B, with substitutes instead of replaced players. */
+  /** The four people who play the match: team A, then team B, with substitutes instead of replaced players. */
   of(match: Match): [ShownPerson, ShownPerson, ShownPerson, ShownPerson] {
     const people = peopleOnCourt(match);
     const accountOf = (id: string) =>
@@ -58,7 +58,7 @@ export class MatchPeopleService {
     })) as [ShownPerson, ShownPerson, ShownPerson, ShownPerson];
   }
 
-  /** All fields but the name. `account` is for players of divisions that are not loaded. */
+  /** A player without the name. `account` is their user id, needed if their division is not loaded. */
   person(id: string, account?: string): Omit<ShownPerson, 'name'> {
     const [user, member] = [this.currentUser(), this.placeOf().get(id)];
     const userId = member?.userId ?? account;

@@ -5,7 +5,7 @@ import { personIdOf, type KnownPerson } from '../../core/names/person-id.rules';
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 type Person = KnownPerson & { readonly displayName: string };
 
-/** Stores the ids of the players, so that a match still finds them when their names change. */
+/** A team as matches store it. The ids identify the players even after their names have changed. */
 export const teamOf = (player1: Person, player2: Person): MatchTeam => ({
   player1Name: player1.displayName,
   player2Name: player2.displayName,
@@ -13,7 +13,7 @@ export const teamOf = (player1: Person, player2: Person): MatchTeam => ({
   player2Id: personIdOf(player2) || undefined,
 });
 
-/** Team A, then team B. */
+/** The ids of the four players: team A, then team B. */
 export const playerIdsOf = (match: Teams): string[] => playersOf(match).map(({ id }) => id);
 
 /** The other player of the team. A substitute has the partner of the replaced player. */
@@ -23,7 +23,7 @@ export function partnerOf(
 ): MatchPlayer | undefined {
   const players = playersOf(match);
   const place = players.findIndex(({ id }) => id === playerId);
-  // The first two players are a team, and the last two.
+  // The first two players are team A, the last two are team B.
   if (place >= 0) return players[place % 2 === 0 ? place + 1 : place - 1];
   const taken = match.substitutions?.find(
     ({ status, substitutePlayerId }) => status === 'assigned' && !!playerId && substitutePlayerId === playerId,
@@ -34,8 +34,7 @@ export function partnerOf(
 }
 
 /**
- * A substitute plays instead of the player, or will. An open request does not count, unless the player has left the
- * season.
+ * Whether a player is replaced in a match. An open substitute request only counts if the player has left the season.
  */
 export const isPlaceTaken = ({ status, origin }: MatchSubstitution): boolean =>
   status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal');

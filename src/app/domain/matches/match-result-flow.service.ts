@@ -48,7 +48,7 @@ export class MatchResultFlowService {
     this.setStatus(matchId, 'final', fallback);
   }
 
-  /** Uses the submitted score: a score that was only typed on this device does not count. */
+  /** Sets a status together with the submitted score, not with a score that was only typed on this device. */
   setStatus(matchId: string, status: MatchStatus, fallback?: Score): void {
     const isSent = this.getOverride(matchId)?.status !== undefined;
     const score = !isSent && fallback?.length ? fallback : this.getEditableScore(matchId, fallback);

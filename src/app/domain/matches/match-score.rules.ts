@@ -4,7 +4,7 @@ import type { DivisionMatchSettings } from './match-settings.rules';
 export type TeamSide = 'teamA' | 'teamB';
 
 interface CheckedScore {
-  /** Without sets that are not numbers. */
+  /** The submitted sets, without those that lack a number. */
   readonly score: readonly MatchSetScore[];
   readonly teamASetWins: number;
   readonly teamBSetWins: number;
@@ -18,7 +18,7 @@ type ScoreRules = Pick<DivisionMatchSettings, 'setsPerMatch' | 'tieBreakEnabled'
 
 const sets = (count: number): string => `${count} set${count === 1 ? '' : 's'}`;
 
-/** Drops gaps, and sets that are not two numbers. */
+/** Removes the sets that lack a number. */
 const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] | undefined): MatchSetScore[] =>
   Array.from(Array.isArray(score) ? score : [], (set) => ({
     teamA: Math.trunc(Number(set?.teamA)),

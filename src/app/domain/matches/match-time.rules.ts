@@ -17,7 +17,7 @@ export const matchStart = ({ scheduledDate, scheduledStartTime }: Match): Date |
 export const matchEnd = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: Match): Date | undefined =>
   parseScheduledMatchDate(scheduledDate, scheduledEndTime || scheduledStartTime);
 
-/** The scheduled end has passed, and the result is missing or rejected. */
+/** Whether the scheduled end has passed, and the result is missing or was rejected. */
 export function isMatchReadyForResult(match: Match, now: Date): boolean {
   const end = matchEnd(match);
   return (match.status === 'scheduled' || match.status === 'conflict') && end !== undefined && end < now;

@@ -37,7 +37,7 @@ const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>>
 const nearDayOf = (date: string, today: string, language: AppLanguage): string | undefined =>
   nearDays[language].find((_, index) => addDays(today, index - 1) === date);
 
-/** "Hoje · 18:00" for "sexta, 25/12 · 18:00". Only for display: a stored text would be wrong on the next day. */
+/** Turns "sexta, 25/12 · 18:00" into "Hoje · 18:00". Only for display: a stored text would be wrong the next day. */
 export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
   const [day = ''] = slot.split(' · ');
   const near = nearDays[language].find((_, index) => dayLabelOf(addDays(today, index - 1), language, today) === day);

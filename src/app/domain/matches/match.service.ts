@@ -73,9 +73,10 @@ export interface MatchNews extends NewsToStore {
  *     await matches.change({ divisionId, matchId }, (stored) => ({ entryCode: '4711' }));
  *
  * `change` runs in a transaction on the stored match, perhaps several times, and affects no other fields. To reject a
- * change, call `refuse(stored)`: it throws an error that says who has changed the match, which then shows as stored.
- * Changes only show once they are stored. `MatchStepsService` submits, accepts and decides results, and posts all
- * changes in the match's channel. Never write back a match that was read earlier.
+ * change, call `refuse(stored)`: it throws an error that says who has changed the match. The page then shows the stored
+ * match. Changes only show once they are stored. Never write back a match that was read earlier.
+ *
+ * `MatchStepsService` submits, accepts and decides results, and posts all changes in the match's channel.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchService {
@@ -100,7 +101,8 @@ export class MatchService {
         seasonIds.flatMap((id) => this.divisions.getDivisionsForSeason(id).map((division) => division.id)),
         (matches) => {
           found(matches);
-          // The places have the current names, and distinguish players with the same name.
+          // Load the places of these divisions: they have the current names, and distinguish players with the same
+          // name.
           for (const { divisionId } of matches) void this.memberships.refreshDivisionMembers(divisionId);
         },
         failed,
@@ -110,7 +112,7 @@ export class MatchService {
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
   );
-  /** With the ids of the players, also in matches that store only names. */
+  /** The matches of a division. Older matches store only the names of their players: adds the ids. */
   readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] => {
     const members = this.memberships.getMembersForDivision(divisionId);
     return sortMatches(this.kept.of(divisionId)).map((match) => withPlayerIds(match, members));
@@ -159,12 +161,12 @@ export class MatchService {
     this.kept.replace((match) => match.seasonId === seasonId, matches, source);
   }
 
-  /** Ignores a copy that is older than the loaded one. */
+  /** Adds or updates a match on this device only, unless a newer version is already loaded. */
   upsertLocalMatch(match: Match): void {
     this.kept.upsert(this.latest(match));
   }
 
-  /** Stores a changed copy, unless the match has changed since it was read. No page calls this. */
+  /** Stores a changed copy of a match. Throws if the match has changed since it was read. No page calls this. */
   async persistMatchUpdate(match: Match): Promise<void> {
     await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
       if (stored.updatedAt !== match.updatedAt) this.refuse(stored);
@@ -173,14 +175,14 @@ export class MatchService {
     });
   }
 
-  /** Loads the code for changes in advance: there may be no connection on the court. */
+  /** Loads in advance the code that stores changes, because there may be no connection on the court. */
   prepareChanges(): void {
     this.dataService().catch(() => undefined);
   }
 
   /**
-   * Changes the stored match, as described above this class. `news` is the message for the match's channel, stored in
-   * the same transaction.
+   * Changes the stored match: see the example in the comment of `MatchService`. `news` is the message for the match's
+   * channel, stored in the same transaction.
    */
   async change(
     { divisionId, matchId }: MatchReference,
@@ -195,7 +197,7 @@ export class MatchService {
       const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
       const changed = (stored: Match) => {
         found = withPlayerIds(stored, members);
-        // The added player ids are no change: players may not write them.
+        // Compare with `found`, which has the same added player ids: players may not store these ids.
         return differences(found, change(found, now));
       };
       const { match, sent } = await changeMatch(matchId, changed, news);
@@ -204,7 +206,7 @@ export class MatchService {
       return match;
     } catch (error) {
       const { code } = error as { code?: unknown };
-      // Only admins may change a final match: the change came too late.
+      // The match became final before this change: now only admins may change it.
       if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
       // The transaction was retried too often, because other users changed the match at the same time.
       if (code === 'aborted') this.refuse();
@@ -214,7 +216,7 @@ export class MatchService {
     }
   }
 
-  /** Rejects a change of a match that another user has changed. The error says who did, and how. */
+  /** Throws an error that says who has changed the match and how, because a change is no longer possible. */
   refuse(stored?: Match): never {
     const language = untracked(() => this.currentUser()?.language || this.leagues.selectedLeague()?.defaultLanguage);
     throw new Error(movedOnText(language, stored));
@@ -241,8 +243,8 @@ export class MatchService {
   }
 
   /**
-   * Makes the submitted result final, unless it was rejected or replaced since. Without `news`, it posts no message:
-   * `MatchStepsService.decideResult` does both. No page calls this.
+   * Makes a result final. Throws if the result was rejected or replaced since. No page calls this: pages use
+   * `MatchStepsService.decideResult`, which also posts a message in the match's channel.
    */
   async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
     return this.change(
@@ -290,12 +292,12 @@ export class MatchService {
     return false;
   }
 
-  /** Possible until a substitute is chosen. */
+  /** Throws if a substitute has already been chosen. */
   async withdrawSubstituteRequest({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
     return this.change(match, (stored) => withoutSubstituteRequest(stored, seen) ?? this.refuse(stored), news);
   }
 
-  /** Possible until there is a result. */
+  /** Undoes the choice of a substitute. Throws if the match already has a result. */
   async releaseSubstitute({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
     return this.change(
       match,
@@ -304,7 +306,10 @@ export class MatchService {
     );
   }
 
-  /** Only changes the matches: `SeasonRosterService` also changes the place of the player. No page calls this. */
+  /**
+   * Replaces a player in the open matches, but not in the division: `SeasonRosterService` does both. No page calls
+   * this.
+   */
   async replacePlayerInOpenMatches({ divisionId, replacedPlayerId, replacement }: PlayerReplacement): Promise<Match[]> {
     if (!replacedPlayerId || !replacement.id) throw new Refusal(leagueRefusals, 'substituteMissing');
     const replace = (match: Match) => withReplacedPlayer(match, replacedPlayerId, replacement);
@@ -323,7 +328,7 @@ export class MatchService {
     );
   }
 
-  /** Possible until an admin has decided. */
+  /** Throws if an admin has already decided on the request. */
   async withdrawScheduleRequest(
     match: MatchReference,
     seen: MatchRescheduleMeta,
@@ -337,7 +342,7 @@ export class MatchService {
     );
   }
 
-  /** A match that already has a result keeps its date: the request is rejected. */
+  /** Sets a new date. If a match with a reschedule request already has a result, rejects the request instead. */
   async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
     return this.change(
       change,
@@ -355,7 +360,7 @@ export class MatchService {
     return this.change(publication, (match, now) => withChatPublication(match, publication, now));
   }
 
-  /** The generated calendar of a demo division. No page calls this. */
+  /** Generates the matches of a demo division. No page calls this. */
   buildMockMatchesForDivision(divisionId: string): Match[] {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const leagueId = getLeagueIdFromDivisionId(divisionId);

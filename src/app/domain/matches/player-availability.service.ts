@@ -23,7 +23,7 @@ export class PlayerAvailabilityService {
     return known ?? { id: `availability-${seasonId}-${userId}`, leagueId, seasonId, userId, slots: [] };
   }
 
-  /** Earliest first. */
+  /** The times at which a player is available on a weekday, earliest first. */
   getActiveSlotsForUser(leagueId: string, seasonId: string, userId: string, weekday: number): PlayerAvailabilitySlot[] {
     return activeSlotsOn(this.getAvailability(leagueId, seasonId, userId).slots, weekday);
   }

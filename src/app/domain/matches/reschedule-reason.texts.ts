@@ -7,6 +7,6 @@ export const reasonGivenByChat: Readonly<Record<AppLanguage, string>> = {
   'es-ES': 'Cambio de fecha solicitado por el chat.',
 };
 
-/** Translates the reason above, and returns any other unchanged. */
+/** Translates `reasonGivenByChat` into the reader's language. Returns any other reason unchanged. */
 export const reasonFor = (reader: AppLanguage, stored: string | undefined): string | undefined =>
   stored && Object.values(reasonGivenByChat).includes(stored) ? reasonGivenByChat[reader] : stored;

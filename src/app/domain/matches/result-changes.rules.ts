@@ -10,7 +10,7 @@ export interface ResultSubmission extends MatchReference {
 }
 
 export interface ResultValidation extends MatchReference {
-  /** Default: the submitted score. */
+  /** The score that becomes final. Default: the submitted one. */
   readonly score?: readonly MatchSetScore[];
   readonly validatedByName?: string;
   readonly validatedByUserId?: string;
@@ -112,7 +112,7 @@ export const withClosedResult = (match: Match, score: Match['score'], by: Decide
   },
 });
 
-/** The players must enter the result again. */
+/** Rejects the result of a match: the players must enter it again. */
 export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
   ...match,
   status: 'conflict',
@@ -126,7 +126,7 @@ export const withRejectedResult = (match: Match, reason: string, by: Decider, no
   },
 });
 
-/** Idempotent: each account counts once. */
+/** Records that an account has accepted the result. Idempotent: each account counts once. */
 export const withApproval = (match: Match, userId: string): Match => ({
   ...match,
   workflowMeta: {
@@ -138,7 +138,7 @@ export const withApproval = (match: Match, userId: string): Match => ({
 export const isSameScore = (a: Match['score'] = [], b: Match['score'] = []): boolean =>
   a.length === b.length && a.every(({ teamA, teamB }, set) => teamA === b[set]?.teamA && teamB === b[set]?.teamB);
 
-/** An earlier attempt, whose response was lost, has already stored this result. */
+/** Whether an earlier attempt, whose response was lost, has already stored this result. */
 export function isSubmittedAs(
   { status, score: stored, workflowMeta }: Match,
   score: Match['score'],
@@ -163,7 +163,7 @@ export function isSameResult(seen: Match, stored: Match): boolean {
   );
 }
 
-/** An earlier attempt of this user, whose response was lost, has already stored this decision. */
+/** Whether an earlier attempt of this user, whose response was lost, has already stored this decision. */
 export function isDecidedAs(
   { status, score, workflowMeta = {} }: Match,
   wanted: { readonly note: string } | { readonly score: Match['score'] },

@@ -17,7 +17,7 @@ export interface RoundCalendar {
   readonly gapBetweenRoundsDays: number;
 }
 
-/** A division can have its own preferred days. */
+/** When a division plays its rounds. Its own preferred days have priority over those of the league. */
 export function roundCalendarOf(
   season: Season | undefined,
   division: Division | undefined,

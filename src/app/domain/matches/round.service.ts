@@ -33,7 +33,7 @@ export class RoundService {
   readonly getSourceForDivision = this.rounds.sourceOf;
   readonly getErrorForDivision = this.rounds.errorOf;
 
-  /** Derives a round that is not loaded from its id. */
+  /** If the round is not loaded, it is generated from its id. */
   getRoundById(roundId: string): Round | undefined {
     const { divisionId, number } = parseRoundId(roundId) ?? {};
     if (divisionId === undefined || number === undefined) return this.rounds.all().find(({ id }) => id === roundId);

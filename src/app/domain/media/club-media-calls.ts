@@ -33,7 +33,7 @@ interface PublishVideosInput extends VideoPlace {
 
 /** Server functions store the channel and its videos. Listeners then receive the changes. */
 export const clubMediaCalls = {
-  /** Also imports the channel's videos. */
+  /** Stores the video channel of a club, and imports its videos. */
   async saveChannel(channel: ClubChannelInput): Promise<void> {
     await callServerFunction('saveClubYouTubeChannel', channel);
   },

@@ -4,13 +4,13 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { timeOf } from '../../core/language/text-order';
 import { isAccessRefused } from '../../core/data/kept/load-states';
 
-/** Latest first. A broadcast counts by its scheduled start, and a video without a date comes last. */
+/** Sorts videos, latest first. A broadcast counts by its scheduled start, and a video without a date comes last. */
 export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);
 
 const videoTime = ({ scheduledStartAt, actualStartAt, publishedAt, importedAt }: ClubYouTubeVideo): number =>
   timeOf(scheduledStartAt || actualStartAt || publishedAt || importedAt);
 
-/** The only URL that may be embedded: a stored URL could lead anywhere. */
+/** Builds the URL of an embedded video from its id. Never embed a stored URL, which could lead to any site. */
 export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVideo): string | undefined =>
   embeddable && /^[\w-]{11}$/.test(youtubeVideoId)
     ? `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`

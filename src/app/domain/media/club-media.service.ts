@@ -40,8 +40,8 @@ export class ClubMediaService {
   readonly publishVideos = clubMediaCalls.publishVideos;
 
   /**
-   * All live broadcasts for the players of a league, and one published video: enough to know whether there are videos,
-   * and whether one is live. Empty while the club's channel is disabled.
+   * Returns a live query for the live broadcasts that a league's players may see, and for one published video: enough
+   * to know whether there are videos, and whether one is live. It finds nothing while the club's channel is disabled.
    */
   readonly followBroadcasts =
     (clubId: string, leagueId: string): LiveSource<readonly ClubYouTubeVideo[], Error> =>
@@ -113,12 +113,12 @@ export class ClubMediaService {
     );
   }
 
-  /** A list of at most one channel. */
+  /** The video channel of a club, as a list that is empty if there is none. */
   readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => {
     const channel = this.getChannel(clubId);
     return this.live.answerOf(channelOf(clubId), channel ? [channel] : [], this.getError(clubId));
   };
-  /** With unpublished videos, which only admins may read. */
+  /** All videos of a club, also unpublished ones, which only admins may read. */
   readonly answerVideos = (clubId: string): Answer<readonly ClubYouTubeVideo[]> =>
     this.live.answerOf(allVideosOf(clubId), this.getVideosForClub(clubId, true), this.getError(clubId));
 

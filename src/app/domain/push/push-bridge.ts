@@ -9,7 +9,10 @@ export interface PushEvents {
   readonly resumed: () => void;
 }
 
-/** Android shows these in its settings, where users can silence each. High importance, private on the lock screen. */
+/**
+ * The kinds of notifications in Android's settings, where users can silence each one. All have a high importance, and
+ * hide their content on the lock screen.
+ */
 const androidChannels: readonly Channel[] = [
   {
     id: 'chat_mentions',

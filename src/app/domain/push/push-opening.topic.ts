@@ -87,7 +87,7 @@ export function pushOpeningTopic(url: Signal<string>) {
   }
 
   return {
-    /** Only the last tap counts. Invalid data is ignored. */
+    /** Opens the page of a tapped notification when possible. Only the last tap counts. Ignores invalid data. */
     tapped(data: unknown): void {
       const target = parsePushNotificationTarget(data);
       if (target) pending.set(target);

@@ -144,7 +144,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     });
   }
 
-  /** The permission may have changed in the device's settings. */
+  /** Runs when the user returns to the app, because the permission may have changed in the device's settings. */
   async function resume(): Promise<void> {
     if ((await refreshPermissionStatus()) !== 'granted') return;
     handledState = '';

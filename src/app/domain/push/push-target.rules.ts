@@ -32,7 +32,7 @@ export interface PushNotificationTarget extends Readonly<Partial<Record<IdName, 
   readonly kind: string;
   readonly category: PushCategory;
   readonly targetType: PushTargetType;
-  /** The recipient. */
+  /** The user for whom the notification is. */
   readonly userId: string;
   /** Empty for notifications of a club. */
   readonly leagueId: string;

@@ -106,7 +106,7 @@ it(
         [`clubPlayers/${cardId}`, `leagueMembers/${id}__nuno`, 'rights/nuno'].map(documentOf),
       );
       const details = JSON.stringify([order, accepted, card, row]);
-      // The change of the admin holds in any order.
+      // The admin's change wins, whether it comes before or after the player accepts.
       expect(row?.['status'], details).not.toBe('active');
       expect(rights?.['leagueIds'], details).not.toContain(id);
       if (isDisabling) expect(card, details).toMatchObject({ accountStatus: 'disabled' });
@@ -114,7 +114,7 @@ it(
       expect(['accepted', ...(isDisabling ? [leagueRefusals['pt-PT'].disabledHere] : [])], details).toContain(accepted);
       return accepted;
     };
-    // All players share the connections of one browser.
+    // Run only a few at once, because all players share the connections of one browser.
     const outcomes: string[] = [];
     for (const some of inParts([...created.entries()], 5)) {
       outcomes.push(...(await Promise.all(some.map(([order, invited]) => play(invited, order)))));

@@ -26,9 +26,9 @@ export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
 /**
- * The size for this number of players that moves the fewest of them, and then changes the size of the divisions least.
- * `waiting` players get no place in it. All others who lose their division count twice: an admin has to place them
- * again.
+ * Of all league sizes for this number of players, returns the one that moves the fewest of them. If several do, returns
+ * the one whose divisions change least. `waiting` is the number of players without a place in the new size. All others
+ * who lose their division count twice, because an admin has to place them again.
  */
 function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)

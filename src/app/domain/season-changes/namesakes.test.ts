@@ -62,7 +62,7 @@ type Who = keyof typeof people;
 const all = Object.keys(people) as Who[];
 const withAccount = [...all.filter((who) => 'account' in people[who]), 'sofia'] as const;
 
-/** The winners, the losers and the score. */
+/** The winners, losers and score of each match, by division, round and number: "1.2.1". */
 const rounds = {
   '1.1.1': ['ana bruno', 'carla duarte', '6-0 6-0'],
   '1.1.2': ['sofia filha', 'avo tio', '6-1 6-1'],
@@ -186,7 +186,7 @@ async function openPhone(who: string, known?: Injector) {
       await expect.poll(chats.result.isAdminTurn, { message: who }).toBe(true);
       chats.result.handleMatchQuickSubmitResult();
       await expect.poll(async () => (await stored(game)).status, { message: game }).toBe('final');
-      // Until then the buttons are disabled.
+      // Wait until the buttons are enabled again.
       await expect.poll(chats.result.isSettling).toBe(false);
     },
     async askForDay(game: Game, date: string) {
@@ -276,7 +276,7 @@ async function inviteSofia(): Promise<Phone> {
   return openPhone('sofia', device);
 }
 
-/** On another device. */
+/** Bruno changes his name on another device. */
 async function renameBruno(name: string): Promise<void> {
   const laptop = await openPlayer('bruno', 'bruno-laptop');
   await laptop.get(CurrentUserService).updateProfileFields({ name });

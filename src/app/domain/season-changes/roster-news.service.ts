@@ -140,7 +140,9 @@ export class RosterNewsService {
     });
   }
 
-  /** Prepares the channel first: it may be new, or the server may know more of it than this device. */
+  /**
+   * Changes a match's channel. Creates or loads the channel first, because this device may not have its latest data.
+   */
   private async storeChannel(channel: ChatChannel, changes: Partial<ChatChannel>): Promise<ChatChannel> {
     await this.chat.persistMatchChannel(channel);
     const prepared = untracked(() => this.chat.getChannelById(channel.id)) ?? channel;

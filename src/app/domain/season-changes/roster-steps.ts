@@ -87,7 +87,7 @@ const isAt = (place: Placement, { divisionId, leagueStatus }: Placement): boolea
   place.divisionId === divisionId && place.leagueStatus === leagueStatus;
 const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
   leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId);
-/** Moves that a disabled player can't make: into a division, or from outside to the substitutes. */
+/** Whether a disabled player can't make this move: into a division, or from outside a division to the substitutes. */
 const gains = (place: Placement, to: Placement): boolean =>
   plays(to) || (to.leagueStatus === 'substitute' && !plays(place));
 
@@ -96,7 +96,7 @@ async function runningSeason({ records, texts, refuse }: RosterScene, divisionId
   return season?.status === 'closed' ? refuse(texts.closed) : season;
 }
 
-/** The league may have fewer divisions than when this device loaded it. */
+/** Whether the division was removed: the league may have fewer divisions than when this device loaded it. */
 const isGone = (league: League | undefined, { divisionId }: Placement): boolean =>
   league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
 const leagueOf = ({ records }: RosterScene, divisionId: string) => records.league(placeOf(divisionId)?.leagueId ?? '');
@@ -231,7 +231,7 @@ export async function lockSeason(
     ),
   );
   if (problem) throw new Error(problem);
-  // Does not read each match by its id: a first result that is submitted at this moment may be missed.
+  // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
 }
 
@@ -276,7 +276,7 @@ export async function reshapeSeason(
       placedBy: by,
     }),
   );
-  // Also update the season if no place has changed: a change of a place would do it.
+  // Update the season, so that concurrent transactions that have read it are retried. A changed place does the same.
   const marked = moved.length > 0 ? season : records.changeSeason(season, {});
   return { league: records.changeRules(changed), season: marked, divisions, places: moved };
 }
@@ -305,7 +305,10 @@ function refuseLeft({ texts, refuse }: RosterScene, { displayName, seasonRosterE
   return refuse(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));
 }
 
-/** Reads each match by its id: results do not update the season, so a transaction could miss them otherwise. */
+/**
+ * Returns the matches without a result. Reads each one by its id: results do not update the season, so the transaction
+ * would not notice a result that is submitted meanwhile.
+ */
 async function openMatches(records: RosterRecords, matches: readonly Match[]): Promise<Match[]> {
   const stored = await Promise.all(matches.map(({ id }) => records.match(id)));
   return stored.flatMap((match) => (match && !matchHasStarted(match) ? match : []));

@@ -28,7 +28,7 @@ export interface RosterMemberAnalysis {
 
 const startOf = (match: Match): string | undefined => matchStart(match)?.toISOString();
 
-/** The first result locks the rosters of a season, or else the start of its first match. */
+/** When a match has locked the rosters of a season: by its result, or else by its start. Undefined if they are open. */
 function automaticLockTime(season: Season, matches: readonly Match[], now: string): string | undefined {
   const begun = matches.find(matchHasStarted);
   if (begun) {
@@ -137,7 +137,7 @@ export const withdrawalRequestsOf = ({ substitutions = [] }: Match): readonly Ma
 export const unpostedRequestsOf = (match: Match): readonly MatchSubstitution[] =>
   withdrawalRequestsOf(match).filter(({ sourceChannelId }) => !sourceChannelId);
 
-/** The match's substitutions with a request for a player who leaves; undefined if there is one already. */
+/** Returns the match's substitutions with a request for a player who leaves. Undefined if there is one already. */
 export function withWithdrawalRequest(
   stored: Match,
   member: DivisionMember,

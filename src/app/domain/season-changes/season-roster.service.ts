@@ -114,7 +114,10 @@ export class SeasonRosterService {
     return eligibleReplacements(member, this.memberships.getMembersForDivision(poolIdOf(member)));
   }
 
-  /** Only before the rosters are locked. `mayOverflow` allows more players than the maximum of the division. */
+  /**
+   * Moves a player within the season. Throws if its rosters are locked. `mayOverflow` allows more players than the
+   * maximum of the division.
+   */
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
     const seasonId = placeOf(member.divisionId)?.seasonId ?? '';
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
@@ -175,7 +178,7 @@ export class SeasonRosterService {
     return { ...season, ...rosterLockOf(season, matches, this.performer()) };
   }
 
-  /** Keeps the place open for the rest of the season, and requests a substitute in each open match. */
+  /** Takes a player out of the season. The place stays open, and a substitute is requested in each open match. */
   async withdrawPlayer(
     member: DivisionMember,
     destination: RosterExitDestination,
@@ -201,7 +204,7 @@ export class SeasonRosterService {
     return !!member.seasonRosterExit && division.some(({ id }) => id === placeholderIdOf(member));
   }
 
-  /** The player whose place a "Sub" keeps. */
+  /** Finds the withdrawn player whose place is kept by this placeholder, which users see as "Sub". */
   getReplacedMember({ divisionId, seasonPlaceholder }: DivisionMember): DivisionMember | undefined {
     const division = this.memberships.getMembersForDivision(divisionId);
     return division.find(({ id }) => id === seasonPlaceholder?.replacedMemberId);
@@ -282,7 +285,7 @@ export class SeasonRosterService {
     if (season) this.seasons.upsertSeason(season);
   }
 
-  /** Another user was faster: the data on this device is stale. */
+  /** Loads the season again after a rejected change: another user was faster, so the data on this device is stale. */
   private async readAgain(divisionId: string): Promise<void> {
     const seasonId = placeOf(divisionId)?.seasonId;
     if (!seasonId) return;

@@ -32,7 +32,7 @@ interface Move extends SeasonTransitionPlayerMovement {
   readonly member: DivisionMember | undefined;
 }
 
-/** The division of each player in the next season. Takes the divisions top first. */
+/** Decides in which division each player plays in the next season. Both lists of divisions start with the top one. */
 export function buildNextSeasonMembers(
   closing: readonly ClosingDivision[],
   next: readonly Division[],
@@ -45,7 +45,7 @@ export function buildNextSeasonMembers(
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    // In a small division, promotions have priority.
+    // If a division has too few players for all promotions and relegations, promotions have priority.
     const up = order === 1 ? 0 : settings.promotedPerDivision;
     const down = order === closing.length ? 0 : settings.relegatedPerDivision;
     return rows.map(({ playerId, playerName }, place) => {

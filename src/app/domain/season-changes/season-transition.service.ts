@@ -37,7 +37,10 @@ export class SeasonTransitionService {
   private readonly matches = inject(MatchService);
   private readonly standings = inject(StandingsService);
   private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
-  /** Whether the last close of each league was stored. `running` has the summaries of those in progress. */
+  /**
+   * For each league, whether the last attempt to close its season was stored. `running` has the summaries of attempts
+   * in progress.
+   */
   private readonly outcomes = new Map<string, Promise<boolean>>();
   private readonly running = new Map<string, SeasonTransitionSummary>();
 
@@ -51,8 +54,8 @@ export class SeasonTransitionService {
   }
 
   /**
-   * Returns the planned summary at once. Nothing has changed until `whenStored` resolves: wait for it before you report
-   * a success, and call this again if it fails.
+   * Starts to close the season, and returns the planned summary at once. Nothing has changed until `whenStored`
+   * resolves: wait for it before you report a success, and call this again if it fails.
    */
   closeSeasonAndCreateNextWithTransitions(leagueId: string): SeasonTransitionSummary | undefined {
     const running = this.running.get(leagueId);
@@ -110,11 +113,11 @@ export class SeasonTransitionService {
   }
 
   private async store(plan: SeasonTransition): Promise<boolean> {
-    // The player pool may not be loaded.
+    // Read the player pool from the server, because it may not be loaded on this device.
     const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
-    // Otherwise, another user has closed the season before, or the response to an earlier attempt was lost.
+    // If it is not ours, the season was already closed: by another user, or by an earlier attempt without a response.
     if (isOurs) this.show(transition);
     else await this.readOpenedSeason(transition.closed.leagueId);
     return isOurs;
@@ -146,11 +149,11 @@ export class SeasonTransitionService {
     this.keepSummary(closed.leagueId, summary);
   }
 
-  /** With incomplete divisions, players would be lost or get into the wrong division. */
+  /** Whether all divisions of a season are loaded. Otherwise, players would be lost or get into the wrong division. */
   private isWhollyRead(seasonId: string): boolean {
     return this.divisions.getDivisionsForSeason(seasonId).every(
       ({ id }) =>
-        // Members can be loaded on their own. Matches and adjustments are only loaded with the whole division.
+        // Check matches and adjustments, which are only loaded with the whole division. Players can be loaded alone.
         [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
         [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
     );

@@ -10,19 +10,19 @@ import { numberedName } from '../../core/names/competition-names';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
-/** The seasons of each league. Callers that change one must store it. */
+/** The seasons of each league, as loaded on this device. Changes made here are not stored: callers must do that. */
 @Injectable({ providedIn: 'root' })
 export class SeasonContextService {
   private readonly backend = inject(FirebaseReadService);
   private readonly seasons = new RecordsByKey<Season>('épocas', ({ leagueId }) => leagueId, this.backend.followSeasons);
 
-  /** Latest first. */
+  /** The seasons of a league, latest first. */
   readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] =>
     [...this.seasons.of(leagueId)].sort((a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id)),
   );
   readonly getSourceForLeague = this.seasons.sourceOf;
   readonly getErrorForLeague = this.seasons.errorOf;
-  /** Undefined until the seasons are known. */
+  /** The seasons of a league, or the reason why they failed to load. Undefined while they load. */
   readonly answerForLeague = this.seasons.answerOf;
 
   getActiveSeasonForLeague(leagueId: string): Season | undefined {
@@ -42,7 +42,7 @@ export class SeasonContextService {
     this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));
   }
 
-  /** Only on this device: `SeasonTransitionService` closes a season for all users. No page calls this. */
+  /** Closes the season on this device only. `SeasonTransitionService` closes it for all users. No page calls this. */
   closeActiveSeasonAndCreateNext(leagueId: string): Season | undefined {
     const change = this.planNextSeason(leagueId);
     if (!change) return undefined;
@@ -51,7 +51,7 @@ export class SeasonContextService {
     return change.opened;
   }
 
-  /** The active season as it will be once closed, and the season after it. Changes nothing. */
+  /** Returns the active season as closed, and the season that follows it. Changes nothing. */
   planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
@@ -59,7 +59,7 @@ export class SeasonContextService {
     return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 
-  /** A new season is only on this device until the caller stores it. No page calls this. */
+  /** Returns the active season, or creates one on this device, which the caller must store. No page calls this. */
   ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (active) return active;
@@ -68,7 +68,7 @@ export class SeasonContextService {
     return season;
   }
 
-  /** The season after the latest one. Changes nothing. */
+  /** Returns a new season that follows the league's latest one. Changes nothing. */
   planSeason(leagueId: string, createdAt: string, startDate = localDate(new Date(createdAt))): Season {
     const latest = untracked(() => this.getSeasonsForLeague(leagueId))[0];
     const number = (latest ? seasonNumberOf(latest.id) : 0) + 1;

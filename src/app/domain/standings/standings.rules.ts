@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
-/** Whether there are results or adjustments. Without them, the rows are only sorted by name. */
+/** Whether a table has results or adjustments. Without them, its rows are only sorted by name. */
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
@@ -12,7 +12,7 @@ export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;
   readonly divisionId: string;
-  /** From `personIdOf`. */
+  /** The id of the player, from `personIdOf`. */
   readonly playerId: string;
   readonly playerName: string;
   readonly setPoints: number;
@@ -35,7 +35,7 @@ interface DivisionTable {
   readonly penaltyOf: (member: DivisionMember) => number;
 }
 
-/** Adjustments can be fractions. Without rounding, equal sums could differ. */
+/** Rounds a sum of points. Adjustments can be fractions, so equal sums could differ without this. */
 const exact = (points: number): number => Math.round(points * 1e6) / 1e6;
 
 const rosterRoleOf = ({

@@ -19,7 +19,7 @@ export class StandingsService {
   private readonly matches = inject(MatchService);
   private readonly penalties = divisionPenalties();
 
-  /** Caches the points of each match until the rules change, because matches change one at a time. */
+  /** Returns a function that computes the points of a match. It caches them until the rules of the league change. */
   private readonly impactsIn = derivedByKey((divisionId) => {
     const settings = this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))?.structureSettings;
     const rules = scoringRulesOf(settings);
@@ -66,7 +66,7 @@ export class StandingsService {
   readonly applyNoShowPenalty = this.penaltyEdits.applyNoShowPenalty; // no page calls this
   readonly saveDivisionPenaltyChanges = this.penaltyEdits.saveDivisionPenaltyChanges; // no page calls this
 
-  /** For a match that is not final yet, the points are a projection. */
+  /** The points of each player in a match. Until the match is final, they are a projection. */
   getMatchScoringImpact(match: Match): readonly MatchScoringImpact[] {
     return this.impactsIn(match.divisionId)(match);
   }

@@ -11,7 +11,7 @@ interface TakenTime {
   readonly end: number;
 }
 
-/** "24:00" ends a day. An invalid time counts as midnight. */
+/** Minutes since midnight: 1440 for "24:00", and 0 for an invalid time. */
 const minutesOf = (time: string): number => {
   const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
   return hours * 60 + minutes || 0;

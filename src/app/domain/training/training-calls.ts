@@ -4,7 +4,7 @@ import type { TrainingGroup } from '../../core/data/training/training-group.reco
 import { uniqueId } from '../../core/tools/unique-id';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-/** A new record gets its id before the request, so that a retry creates no duplicate. */
+/** `requestId` identifies a request that creates records: a retry with the same id creates no duplicates. */
 interface Created {
   readonly requestId?: string;
 }

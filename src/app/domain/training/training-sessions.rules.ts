@@ -67,7 +67,9 @@ export function getUpcomingTrainingSessions(
 export const hasUpcomingTrainingSession = (group: TrainingGroup, options?: TrainingSessionOptions): boolean =>
   getUpcomingTrainingSessions(group, { ...options, limit: 1 }).length > 0;
 
-/** The instant of a local time in a time zone. Near a clock change, this is the best of three attempts. */
+/**
+ * Converts a local time in a time zone to a timestamp. If a clock change skips that time, the result is approximate.
+ */
 function instantOf(date: string, time: string, timeZone: string): number | undefined {
   const [, hours, minutes] = /^(\d{1,2}):(\d{1,2})(?::|$)/.exec(time) ?? [];
   if (hours === undefined) return undefined;
@@ -84,7 +86,7 @@ function instantOf(date: string, time: string, timeZone: string): number | undef
 const clockParts = ['year', 'month', 'day', 'hour', 'minute'] as const;
 const numericParts = Object.fromEntries(clockParts.map((part) => [part, 'numeric']));
 
-/** The local time in a time zone, to the minute, as if it were UTC. */
+/** Converts a timestamp to the local time in a time zone, as a timestamp that shows this time in UTC. */
 function wallClock(instant: number, timeZone: string): number {
   const parts = dateFormat('en-GB', { ...numericParts, hourCycle: 'h23', timeZone }).formatToParts(instant);
   const [year = 0, month = 0, day, hour, minute] = clockParts.map((part) =>

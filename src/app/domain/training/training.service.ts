@@ -154,7 +154,7 @@ export class TrainingService {
     );
   }
 
-  /** Only listens to pending requests: enough to count them. */
+  /** Listens to the pending join requests of the club only, to count them. */
   ensurePendingRequestSubscription(clubId: string): void {
     const id = clubId.trim();
     if (!id || this.live.follows(requestsOf(id))) return;
@@ -176,7 +176,7 @@ export class TrainingService {
       .sort(byField('name'));
   }
 
-  /** With inactive coaches. */
+  /** All coaches of a club, also inactive ones. */
   readonly answerCoaches = (clubId: string): Answer<readonly TrainingCoach[]> =>
     this.live.answerOf(coachesOf(clubId), this.getCoachesForClub(clubId, true), this.getClubError(clubId));
   readonly answerGroups = (clubId: string): Answer<readonly TrainingGroup[]> =>
@@ -248,7 +248,7 @@ export class TrainingService {
       this.getClubError(clubId),
     );
 
-  /** A user without enrollments has no lessons. Otherwise, the coaches and classes must be loaded. */
+  /** The user's next lessons. Needs the coaches and classes only if the user is enrolled in a class. */
   answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
     const places = this.answerPlaces(clubId, userId);
     const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];

@@ -48,7 +48,7 @@ export function slotLabel(
   return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
 }
 
-/** Returns an invalid date unchanged. */
+/** The date with its weekday and year, in the given language. Returns an invalid date unchanged. */
 export function dateLabel(language: AppLanguage, date: string): string {
   const day = new Date(`${date}T00:00:00`);
   if (Number.isNaN(day.getTime())) return date;

@@ -3,7 +3,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { playersLabel, scoreLabel, slotLabel } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 
-/** `place` names the division and the round as the page shows them. */
+/** The text that publishes a match or its result. `place` names the division and the round as the page shows them. */
 export function matchPublicationText(
   language: AppLanguage,
   kind: 'upcoming' | 'result',

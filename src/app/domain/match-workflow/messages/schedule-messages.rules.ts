@@ -16,7 +16,7 @@ const noteOfGeneratedCalendar = 'Calendário criado pelo arranque da calendariza
 
 export type ScheduleAnnouncement = 'completed' | 'rescheduled' | 'updated';
 
-/** `place` names the division and the round as the page shows them. */
+/** Announces a new date, time or court. `place` names the division and the round as the page shows them. */
 export function scheduleAnnouncedMessage(
   language: AppLanguage,
   announcement: ScheduleAnnouncement,
@@ -83,7 +83,7 @@ export function scheduleWithdrawnMessage(language: AppLanguage, name: string): W
   };
 }
 
-/** The match was played before the reschedule request was decided. */
+/** Announces that a reschedule request is closed, because the match was played before an admin decided. */
 export function scheduleOvertakenMessage(language: AppLanguage): WorkflowMessage {
   const texts = workflowTexts[language];
   return { kind: 'reschedule_rejected', text: paragraphs(`📅 ${texts.requestClosedTitle}`, texts.hasResult) };

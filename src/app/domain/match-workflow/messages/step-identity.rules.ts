@@ -107,10 +107,11 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /** An admin sets the date, with or without a request. */
+  /** An admin has set a date, with or without a reschedule request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
     const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
-    // The request is still open: only the court has changed. That is no step, and must not have the id of one.
+    // If a reschedule request is still open, only the court has changed. This message is no step, and gets no id of
+    // one.
     if (isPendingMatchReschedule(match)) return { id: id.replaceAll('__', '-') };
     return { id, step: { happened: 'schedule_set', ...slotOf(match) } };
   },
@@ -133,7 +134,7 @@ export const asStep = {
     id: idOf(channelId, 'substitute-withdrawn', substitution.id, substitution.requestedAt),
     step: aboutSubstitute('substitute_withdrawn', substitution),
   }),
-  /** Takes the substitution from before the release, with its substitute. */
+  /** The choice of a substitute is undone. `substitution` is the one from before, which still has the substitute. */
   substituteReleased: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
     id: idOf(channelId, 'substitute-released', substitution.id, substitution.assignedAt),
     step: {

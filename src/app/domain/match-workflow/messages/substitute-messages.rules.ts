@@ -9,7 +9,7 @@ export function substituteRequestedMessage(language: AppLanguage, name: string):
   return { kind: 'substitute_requested', text };
 }
 
-/** An admin has removed the player from the season or the club: the player did not ask for a substitute. */
+/** Requests a substitute for a player whom an admin has removed from the season or the club. */
 export function withdrawnPlayerMessage(language: AppLanguage, name: string, partner: string): WorkflowMessage {
   const texts = workflowTexts[language];
   return {
@@ -87,7 +87,7 @@ export function substituteAssignedBroadcast(
   };
 }
 
-/** For the match channel; with `match`, for the division channel. */
+/** The message for the match's channel or, with `match`, for the division's channel. */
 export function substituteWithdrawnMessage(language: AppLanguage, name: string, match?: string): WorkflowMessage {
   const texts = workflowTexts[language];
   return {
@@ -99,7 +99,7 @@ export function substituteWithdrawnMessage(language: AppLanguage, name: string, 
   };
 }
 
-/** For the match channel; with `match`, for the division channel. */
+/** The message for the match's channel or, with `match`, for the division's channel. */
 export function substituteReleasedMessage(
   language: AppLanguage,
   { name, substitute, replaced }: AssignedSubstitute,
@@ -118,7 +118,10 @@ export function substituteReleasedMessage(
   };
 }
 
-/** `requestFollows`: a substitute request is posted next. Otherwise, the player already has one. */
+/**
+ * Announces that a player can't play. `requestFollows` is true if a substitute request is posted next, and false if
+ * there is one already.
+ */
 export function absenceReportedMessage(language: AppLanguage, name: string, requestFollows: boolean): WorkflowMessage {
   const texts = workflowTexts[language];
   const next = requestFollows ? texts.absenceWithRequest : texts.absenceWithoutRequest;

@@ -34,7 +34,7 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
-/** Messages contain dates as stored, and separate sets by " / " or " · ". */
+/** Messages contain dates such as "2030-05-04" and sets such as "6-4 / 6-3". Both are shown in another format. */
 const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
 const slashSeparatedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
 

@@ -42,7 +42,10 @@ interface Replacement {
   readonly substituteUserId?: string;
 }
 
-/** The replacements posted in the channel: a substitute from another division may not have loaded the match. */
+/**
+ * The current substitutes, derived from the messages: for a substitute from another division, the match may not be
+ * loaded.
+ */
 export function toldReplacements(scene: MatchScene): readonly Replacement[] {
   const current: Replacement[] = [];
   for (const { step } of scene.messages) {
@@ -57,13 +60,13 @@ export function toldReplacements(scene: MatchScene): readonly Replacement[] {
   return current;
 }
 
-/** The player's account if known, or else the id. */
+/** The user id of a player if it is known, or else the player's own id. */
 function accountIn({ match, members = [] }: MatchScene, id: string): string {
   const substitution = match?.substitutions?.find((one) => one.substitutePlayerId === id);
   return substitution?.substitutePlayerUserId || members.find((place) => personIdOf(place) === id)?.userId || id;
 }
 
-/** The player is known to have no account, and so can't answer. */
+/** Whether a player is known to have no account, and so can't answer requests. */
 export const isWithoutAccount = (scene: MatchScene, id: string): boolean =>
   accountIn(scene, id).startsWith('local-player-');
 
@@ -78,7 +81,7 @@ function accountsOnCourt(scene: MatchScene): readonly string[] {
   return [...(channel?.participantUserIds ?? []), ...here].filter((userId) => !away.includes(userId));
 }
 
-/** The player as whom the viewer is on court, if the match is loaded. */
+/** The player of the match who is the viewer. Undefined if the viewer does not play, or if the match is not loaded. */
 export const playsAs = ({ match, viewer }: MatchScene): MatchPlayer | undefined =>
   match && peopleOnCourt(match).find(({ id }) => viewer?.playerIds.includes(id));
 
@@ -87,7 +90,7 @@ export function nameInMatch(scene: MatchScene, userId: string, accountName: stri
   const { match, members = [], viewer } = scene;
   const isTheirs = ({ id }: MatchPlayer): boolean =>
     accountIn(scene, id) === userId || (viewer?.userId === userId && viewer.playerIds.includes(id));
-  // Also finds a player who was replaced.
+  // `playersOf` also has the players who were replaced.
   const seat = match && userId ? [...peopleOnCourt(match), ...playersOf(match)].find(isTheirs) : undefined;
   if (!seat) return accountName;
   const place = members.find((one) => personIdOf(one) === seat.id);
@@ -107,7 +110,7 @@ const playerCount = 4;
 export const requiredApprovals = (scene: MatchScene, authorUserId: string | undefined): number =>
   accountsOnCourt(scene).includes(authorUserId ?? '') ? playerCount - 1 : playerCount;
 
-/** The viewer has a substitute, or will get one because they left the season. */
+/** Whether the viewer has a substitute, or will get one because they have left the season. */
 export const isReplaced = (scene: MatchScene): boolean =>
   !plays(scene) &&
   (scene.match?.substitutions ?? []).some(

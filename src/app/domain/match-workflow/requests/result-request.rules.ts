@@ -25,7 +25,7 @@ const tellsResult = ({ step }: StepMessage): boolean =>
 const latestResultMessage = (messages: readonly StepMessage[]): StepMessage | undefined =>
   messages.filter(tellsResult).at(-1);
 
-/** The message about a result has arrived before the updated match. */
+/** Whether the message about a submitted result has arrived, but not the updated match. */
 export const isResultComing = ({ match, messages }: MatchScene): boolean =>
   match?.status === 'scheduled' && latestResultMessage(messages)?.step?.happened === 'result_submitted';
 
@@ -75,7 +75,7 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   };
 }
 
-/** The message about the current result, if it is in the channel. */
+/** Finds the message that announced the current result. Undefined if the message is not loaded or missing. */
 export function submissionAmong(messages: readonly StepMessage[], match: Match | undefined): StepMessage | undefined {
   const { submittedAt } = match?.workflowMeta ?? {};
   const current = messages.filter(

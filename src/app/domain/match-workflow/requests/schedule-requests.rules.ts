@@ -26,7 +26,10 @@ const endings: readonly (ToldStep['happened'] | undefined)[] = [
   'schedule_rejected',
 ];
 
-/** A message without `about` and without a new date can't end a request that has an `about`. */
+/**
+ * Whether a message ends a reschedule request. If the request has an `about`, the message needs an `about` or a new
+ * date.
+ */
 const endsRequest = ({ step }: StepMessage, request: StepMessage): boolean =>
   endings.includes(step?.happened) &&
   (!request.step?.about || !!step?.about || (step?.happened === 'schedule_set' && !!step.date));

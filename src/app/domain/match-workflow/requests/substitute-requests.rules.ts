@@ -18,7 +18,7 @@ export interface SubstituteRequest {
   /** The name of the absent player in the message. */
   readonly requester: string;
   readonly requesterUserId?: string;
-  /** The player did not ask: an admin has removed them from the season or the club. */
+  /** The request was not made by the absent player, but by an admin who removed them from the season or the club. */
   readonly isForAnother: boolean;
   /** The name of the partner, who chooses the substitute; "" if unknown. */
   readonly partner: string;
