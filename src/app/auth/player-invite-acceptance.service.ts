@@ -169,7 +169,7 @@ async function readLinkedInvite(token: string, inviteId: string): Promise<ClubIn
   return found && mapClubInvite(inviteId, found);
 }
 
-/** Lets the user repeat an acceptance whose response was lost. */
+/** Whether this user has already accepted the invitation. They can accept it again if the response got lost. */
 const isAcceptedBy = ({ status, acceptedByUserId }: ClubInvite | PlayerInvite, userId: string): boolean =>
   status === 'accepted' && acceptedByUserId === userId;
 

@@ -34,7 +34,7 @@ export interface PlayersHost {
   readonly save: (work: () => Promise<string>, errorText: (failure: unknown) => string) => Promise<boolean>;
 }
 
-/** Describes a failure to the user; `fallback` if its cause is unknown. */
+/** Returns a function that describes a failure to the user. It returns `fallback` if the cause is unknown. */
 export const failureWords =
   (fallback: () => string) =>
   (failure: unknown): string =>

@@ -172,7 +172,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Checked before the sign-up, so that the user doesn't verify an address that the invitation is not for. */
+  /** Whether the code is for the typed address. Checked before the sign-up, so that no wrong address is verified. */
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;
@@ -183,7 +183,7 @@ export function invitationTopic(
     return false;
   }
 
-  /** True if the invitation decided the next step, even by an error: the caller must stop then. */
+  /** Accepts the invitation, if any. Returns true if it opened a page or showed an error: the caller must stop. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
     // The lookup of a typed code may still be running.
     await lookUp;

@@ -99,7 +99,7 @@ export class VerifyEmailPage {
     }
   }
 
-  /** `confirmed` means that the user has opened the link. Then retries, and shows an error if it had no effect yet. */
+  /** `confirmed`: the user says that they have opened the link. Then retries, and at last shows an error. */
   private async checkVerification(confirmed: boolean): Promise<void> {
     if (this.checking()) return;
     this.checking.set(true);

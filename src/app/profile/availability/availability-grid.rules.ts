@@ -13,7 +13,7 @@ import {
 
 type Slots = readonly PlayerAvailabilitySlot[];
 
-/** Monday first. */
+/** The weekdays in the order of the grid: from Monday (1) to Sunday (0). */
 export const availabilityGridDays: readonly number[] = [1, 2, 3, 4, 5, 6, 0];
 
 export function isGridRepresentableSlot({ active, dayOfWeek, startTime, endTime }: PlayerAvailabilitySlot): boolean {

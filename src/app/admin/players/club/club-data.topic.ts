@@ -172,7 +172,7 @@ export function clubDataTopic() {
     }
   }
 
-  /** The signed-in user comes first, with their current profile. */
+  /** The profiles of people with an account. The signed-in user comes first, with their current profile. */
   const profiles = computed((): readonly KnownProfile[] => {
     const user = currentUser();
     const others = profilesOf(known(accounts()), [...data().cards, ...data().places]);

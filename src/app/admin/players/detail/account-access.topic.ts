@@ -142,7 +142,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Returns whether the player was disabled. */
+    /** Disables the player after a confirmation. Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return false;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();

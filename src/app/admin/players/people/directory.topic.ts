@@ -139,7 +139,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     findPersonMeant,
     accounts,
     getPlayerDuplicateRisks,
-    /** "2 duplicados", or "" without any. */
+    /** The number of possible duplicates, such as "2 duplicados", or "" without any. */
     getPlayerReviewReasonInlineLabel: (item: PlayerDirectoryItem): string => {
       const count = getPlayerDuplicateRisks(item).length;
       return count > 0 ? texts().duplicates(count) : '';

@@ -16,7 +16,7 @@ const mostRisks = 4;
 const getPlayerIdentityReviewFingerprint = ({ displayName, nickname, email }: ListedPerson): string =>
   [normalizePlayerText(displayName), normalizePlayerNickname(nickname), emailKey(email)].join('|');
 
-/** The same for both orders of the pair. Contains names and addresses, so that a change requires a new review. */
+/** The key of a reviewed pair, in any order. Contains names and addresses, so that a change requires a new review. */
 function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
   const pair = one.identityKey <= other.identityKey ? [one, other] : [other, one];
   return pair.flatMap((person) => [person.identityKey, getPlayerIdentityReviewFingerprint(person)]).join('::');

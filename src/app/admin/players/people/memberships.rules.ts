@@ -19,7 +19,7 @@ export interface Competition {
 
 const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
 
-/** Sorts the places of a player: active ones before substitutes, then by league and division. */
+/** Returns a function that sorts the places of a player: active before substitutes, then by league and division. */
 export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>
@@ -108,7 +108,7 @@ export interface PlayerMembershipPlacement {
   readonly divisionName: string;
 }
 
-/** Lists each division once. Places in the player pools, such as those of substitutes, are left out. */
+/** Lists each division of a player once. Places in the player pools, such as those of substitutes, are left out. */
 export function getPlayerMembershipPlacements(
   memberships: readonly DivisionMember[],
   { leagueNameOf, divisionOf }: Competition,

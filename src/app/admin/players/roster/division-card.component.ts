@@ -58,7 +58,7 @@ export class DivisionCardComponent {
     });
   });
 
-  /** Resets the select at once, so that it always shows "Mover". */
+  /** Moves the player to the selected destination. Resets the select, so that it always shows "Mover". */
   protected move(member: DivisionMember, choice: HTMLSelectElement): void {
     const wanted = choice.value;
     choice.value = '';

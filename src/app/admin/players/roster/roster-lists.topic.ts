@@ -47,7 +47,7 @@ export function rosterListsTopic(
     source: wanted,
     computation: (now, previous) => (now?.rosters ? 'divisions' : (previous?.value ?? 'players')),
   });
-  // The breakpoint of the section's style sheet.
+  // The same breakpoint as in `admin-players-section.component.css`.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
   const searchKey = computed(() => foldText(playerSearch()));

@@ -1,8 +1,8 @@
 export interface RosterSituation {
   readonly locked: boolean;
-  /** Locked by the first match, not by an admin. */
+  /** Whether the rosters were locked by the first match, not by an admin. */
   readonly lockedByPlay: boolean;
-  /** Every division has exactly as many players as it needs. */
+  /** Whether every division has exactly as many players as it needs. */
   readonly complete: boolean;
   /** Undefined until the matches are loaded. */
   readonly hasMatches: boolean | undefined;

@@ -48,7 +48,7 @@ export function injectLeagueCreation() {
   const dataService = injectDataService();
   const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
-  /** The id of the league that each run has created. It stays the same if the user changes the name before a retry. */
+  /** The id of the league that each run of the wizard has created. A retry uses it, even if the name was changed. */
   const begun = new Map<string, string>();
 
   /** Stores each card together with its place. An existing card only gets the new league. */
@@ -151,7 +151,7 @@ function refuseDisabled(players: NewLeagueScene['players'], known: readonly Club
   if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 
-/** Uses the name and the account of an existing card. */
+/** Returns the place with the name and the account of an existing card. */
 const placeOfCard = (
   place: DivisionMember,
   { displayName, nickname, userId, accountStatus }: ClubPlayer,

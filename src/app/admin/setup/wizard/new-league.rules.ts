@@ -76,7 +76,7 @@ export const setupStatusOf = (fields: WizardFields, players: readonly SetupImpor
   return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
 };
 
-/** The preferred id. Another league of the club may already have it. */
+/** The preferred id of a new league. Another league of the club may already have it. */
 export const wantedLeagueId = (clubId: string, name: string, now: string): string =>
   `${clubId}--${slugOf(name) || `league-${Date.parse(now)}`}`;
 

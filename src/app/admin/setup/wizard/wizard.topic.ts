@@ -232,7 +232,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     try {
       const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
-      // Other people may have been added to the club since, also by an earlier attempt.
+      // Read the people again, because others may have been added to the club since, also by an earlier attempt.
       await readClubPeople();
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
