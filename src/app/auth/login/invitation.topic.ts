@@ -204,7 +204,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Returns false if the code has no pending invitation. Only a user with the invited address can read it. */
+  /** Accepts the invitation of the typed code. Returns false if the code has no pending invitation. */
   async function acceptCodedInvite(): Promise<boolean> {
     try {
       const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());
@@ -231,7 +231,7 @@ export function invitationTopic(
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
-      // A lost connection is no refusal: the caller retries or reports it.
+      // A lost connection doesn't mean that the invitation was refused: the caller retries or reports it.
       if (isConnectionLost(failure)) throw failure;
       refuse(failureText(failure, text().unknownInviteError));
     } finally {

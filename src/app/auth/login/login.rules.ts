@@ -12,7 +12,7 @@ export interface LoginQuery {
   readonly code: string;
   readonly returnUrl: string;
   readonly verified: boolean;
-  /** The session ended without a sign-out by the user. */
+  /** Whether the session ended without a sign-out by the user. */
   readonly sessionEnded: boolean;
 }
 

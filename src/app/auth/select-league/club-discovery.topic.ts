@@ -89,7 +89,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     );
   }
 
-  // An admin can undo the link between an account and a wrong card: the request is pending again then.
+  // If an admin separates the account from a wrong card, the request is pending again: reload the list of clubs.
   let enterable: string | undefined;
   followAccess(
     () => joinedClub()?.id,

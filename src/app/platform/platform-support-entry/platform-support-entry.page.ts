@@ -96,7 +96,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
       session = this.support.session();
     }
     if (!user) return this.goToLogin();
-    // Check a session that this window already knows at once. Otherwise, prepare the user's profile before reading one.
+    // If this window already has a support session, validate it first. Otherwise, prepare the user's profile first.
     if (session) session = await this.validate();
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);

@@ -54,6 +54,6 @@ const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): b
 export const hasOverlaps = (slots: Slots): boolean =>
   slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
 
-/** Ignores overlaps between slots outside the grid, since the player can't edit those. */
+/** Whether new times overlap slots outside the grid. Ignores overlaps between those slots: the player can't edit them. */
 export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
   painted.some((slot) => preserved.some((other) => overlap(slot, other)));

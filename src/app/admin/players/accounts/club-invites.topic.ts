@@ -61,7 +61,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  /** The names of the people, by id. The directory has no people who only have an invite, so uses their own name. */
+  /** The names in the directory, by id. People who only have an invite are not there, and keep their own name. */
   const names = computed(
     () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
   );
@@ -105,7 +105,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const league = context().selectedLeague();
     const emailHash = createClubInviteEmailHash(email);
     const idOf = (hash: string) => slugifyClubIdentifier(`${clubId}__${hash}`);
-    // The invite's id is derived from the email address. Another person may have one with this address: keep it.
+    // The id is derived from the email address. If the invite of another person has this id, use a different one.
     const isTaken = club.invites().some((one) => one.id === idOf(emailHash) && one.playerId !== playerId);
     const id = idOf(isTaken ? createClubInviteEmailHash(`${email} ${playerId}`) : emailHash);
     const [token, shortCode, now] = [createPlayerInviteToken(), createClubInviteShortCode(), nowText()];

@@ -78,7 +78,7 @@ export function clubDataTopic() {
       leagueIds().map(seasons.getErrorForLeague).find(Boolean) ??
       seasonIds().map(divisions.getErrorForSeason).find(Boolean),
   );
-  /** Undefined until the seasons and divisions of all leagues are loaded. */
+  /** The ids of all divisions and player pools. Undefined until the seasons and divisions of all leagues are loaded. */
   const divisionIds = computed(
     () => {
       const areRead =

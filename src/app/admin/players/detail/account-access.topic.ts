@@ -48,7 +48,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       ({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute',
     );
 
-  /** All leagues that the person can open, according to the card, the places and the stored memberships. */
+  /** The person's memberships in all their leagues, from the card, the places and the stored memberships. */
   function getClubPlayerLeagueMembershipsForAccountState(
     item: PlayerDirectoryItem,
     card: ClubPlayer,

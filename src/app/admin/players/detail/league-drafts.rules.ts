@@ -59,7 +59,7 @@ export function buildPlayerLeagueDrafts(
 export const isChanged = ({ status, divisionId, before }: PlayerLeagueDraft): boolean =>
   status !== before.status || divisionId !== before.divisionId;
 
-/** Changes how the player participates. If the player joins a division, the first one is selected by default. */
+/** Changes the player's participation in a league. For a player in a division, selects the first one by default. */
 export const withParticipation = (draft: PlayerLeagueDraft, status: LeagueParticipation): PlayerLeagueDraft => ({
   ...draft,
   status,

@@ -170,7 +170,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     returnLabel: (name: string): string => rosterTexts[language()].takesPlaceAgain(name),
 
     openPlayerDetails,
-    /** Also opens a "Sub", which isn't in the directory. */
+    /** Opens the details of the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */
     openDivisionPlayerDetails(member: DivisionMember): void {
       const found = directory.itemOfPlace(member);
       if (found) openPlayerDetails(found);

@@ -153,7 +153,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     /** All places of a person, including those in closed seasons. */
     placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
       places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
-    /** Also works for a "Sub", which isn't in the directory. */
+    /** Finds the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */
     itemOfPlace: (place: DivisionMember): PlayerDirectoryItem | undefined =>
       place.seasonPlaceholder
         ? placeholderItem(place, competition().divisionOf(place.divisionId))

@@ -29,7 +29,7 @@ const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => s
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 
-/** The possible duplicates of each person, by id. For speed, only compares people who share a value. */
+/** Maps the id of each person to their possible duplicates. For speed, only compares people who share a sign. */
 export function findDuplicateRisks<P extends ListedPerson & { readonly id: string }>(
   people: readonly P[],
   isReviewed: (reviewKey: string) => boolean,

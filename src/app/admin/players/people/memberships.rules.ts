@@ -19,7 +19,7 @@ export interface Competition {
 
 const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
 
-/** Returns a function that sorts the places of a player: active before substitutes, then by league and division. */
+/** Returns a comparison function for the places of a player: active ones first, then by league and division. */
 export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>

@@ -25,7 +25,7 @@ export class DivisionCardComponent {
   readonly lists = input.required<RosterListsTopic>();
   readonly moves = input.required<RosterMovesTopic>();
   readonly card = input.required<DivisionRosterCard>();
-  /** The matching players during a search. */
+  /** During a search, the players of the division who match. */
   readonly found = input<readonly DivisionMember[]>();
   readonly opened = output<DivisionMember>();
 

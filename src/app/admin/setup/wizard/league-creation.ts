@@ -100,7 +100,7 @@ export function injectLeagueCreation() {
       refuseUnfinishedLeague(found);
       throw new Refusal(newLeagueRefusals, 'nameTaken', found.name);
     };
-    /** Keeps settings that the wizard doesn't ask for, because another admin may have changed them. */
+    /** The draft to store. Keeps settings that the wizard doesn't ask for: another admin may have changed them. */
     const draftOf = (id: string, unfinished?: League): League => ({
       ...unfinished,
       ...buildLeague(id, scene),

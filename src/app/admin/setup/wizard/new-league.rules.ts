@@ -35,7 +35,7 @@ export interface NewPlayer {
   readonly place: DivisionMember;
 }
 
-/** An empty field counts as 0. An invalid number is replaced by the default. */
+/** The number to store for a field. An empty field counts as 0. An invalid number is replaced by the default. */
 function enteredNumber(name: LeagueNumber, entered: number | null): number {
   const { usual, smallest, step } = leagueNumbers[name];
   const number = entered ?? 0;

@@ -2,7 +2,7 @@ import { weekdayNames } from '../../../core/language/weekday-label.rules';
 import { foldText } from '../../../core/names/text-keys';
 
 export interface TypedWeekdays {
-  /** In the order typed. Sunday is 0. */
+  /** The weekdays in the order typed. Sunday is 0. */
   readonly days: readonly number[];
   /** Words that are not days. */
   readonly unread: readonly string[];
