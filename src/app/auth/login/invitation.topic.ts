@@ -39,7 +39,7 @@ export function invitationTopic(
   /** The invitation of the typed code. */
   const codedInvite = signal<CodedInvite | null>(null);
 
-  /** The user is signed in, but the typed code is for another address. */
+  /** Whether the user is signed in, but the typed code is for another address. */
   const codeIsForAnother = signal(false);
 
   const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || codeIsForAnother() || code !== '');
@@ -147,7 +147,7 @@ export function invitationTopic(
     });
   }
 
-  /** True if the sign-in or sign-up may continue. */
+  /** Checks the invitation of the link. Returns whether the sign-in or sign-up may continue. */
   async function ensureInviteEmailMatchesBeforeAuth(): Promise<boolean> {
     if (!inviteToken) return true;
     await loadInvitePreviewIfNeeded();

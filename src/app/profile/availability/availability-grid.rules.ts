@@ -54,6 +54,6 @@ const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): b
 export const hasOverlaps = (slots: Slots): boolean =>
   slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
 
-/** Whether new times overlap slots outside the grid. Ignores overlaps between those slots: the player can't edit them. */
+/** Whether new times overlap slots outside the grid. Ignores overlaps between those, which players can't edit. */
 export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
   painted.some((slot) => preserved.some((other) => overlap(slot, other)));

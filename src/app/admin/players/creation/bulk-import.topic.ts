@@ -33,7 +33,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const chosenPeople = signal<PeopleChosen>(new Map());
   /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
   const attemptedIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
-  /** Undefined if no import is running. */
+  /** The progress of the import. Undefined if no import is running. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
   const preview = () =>

@@ -170,7 +170,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Only deletes the place in the selected league. The card stays, and remains disabled. */
+    /** Deletes a disabled player from the selected league. The player's card remains, and stays disabled. */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();

@@ -105,7 +105,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const isNew = !club.cards().includes(known);
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return { card: known, hasEndedInvite: false };
 
-    // An invite to the previous address would let its owner join as this player.
+    // Delete pending invites to the previous address. Otherwise, its owner could join as this player.
     const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
     const [card, changed] = await data.changeRecords(async (people) => {

@@ -215,7 +215,7 @@ export const disabledOwner = (
 export const playerDirectoryFilters = ['all', 'active', 'substitute', 'inactive', 'review', 'disabled'] as const;
 export type PlayerDirectoryFilter = (typeof playerDirectoryFilters)[number];
 
-/** Disabled players only match the filter "disabled". */
+/** Whether a player matches a filter of the directory. Disabled players only match the filter "disabled". */
 export function matchesPlayerDirectoryFilter(
   { isGloballyDisabled, leagueStatus }: PlayerDirectoryItem,
   filter: PlayerDirectoryFilter,

@@ -41,7 +41,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
     }),
   );
 
-/** Like `currentPlaces`, but without the player pools, and sorted. */
+/** The places in the divisions of the active seasons, sorted. Places in player pools are left out. */
 export const getRelevantPlayerMemberships = (
   places: readonly DivisionMember[],
   competition: Competition,

@@ -14,7 +14,7 @@ export interface DivisionRosterCard {
   readonly overCapacity: number;
   readonly isFull: boolean;
   readonly isOverCapacity: boolean;
-  /** If false, the numbers are not valid yet. */
+  /** Whether the players are loaded. Until then, the numbers are wrong. */
   readonly isLoaded: boolean;
 }
 

@@ -8,7 +8,7 @@ export interface RosterSituation {
   readonly hasMatches: boolean | undefined;
 }
 
-/** The key of the text in the roster card. */
+/** Returns the key of the text that describes the state of the rosters. */
 export function rosterNotice({ locked, lockedByPlay, complete, hasMatches }: RosterSituation) {
   if (!locked) return complete ? 'ready' : 'openIncomplete';
   // After an exit, a division may be incomplete. "lockedIncomplete" would suggest a reset, which deletes all results.

@@ -160,7 +160,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   };
 }
 
-/** The first player of each division. */
+/** The champions of a closed season: the first player of each division. */
 const championsOf = (summary: SeasonTransitionSummary | undefined): string[] =>
   (summary?.divisions ?? []).flatMap(({ promoted, stayed, relegated }) =>
     [...promoted, ...stayed, ...relegated].slice(0, 1).map(({ playerName }) => playerName),

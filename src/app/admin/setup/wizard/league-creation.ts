@@ -144,7 +144,7 @@ export function injectLeagueCreation() {
   };
 }
 
-/** A disabled player must not return through an import. */
+/** Throws if a player on the list is disabled, because disabled players must not return through an import. */
 function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
   const wanted = new Set(players.map(({ meant }) => meant.person?.id));
   const disabled = known.find(({ id, accountStatus }) => accountStatus === 'disabled' && wanted.has(id));

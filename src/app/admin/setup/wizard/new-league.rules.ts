@@ -23,7 +23,7 @@ export interface NewLeagueScene {
   /** An unfinished league of an earlier run that is being completed. */
   readonly unfinishedId?: string;
   readonly fields: WizardFields;
-  /** Only players with a name. */
+  /** The players on the list. Those without a name are left out. */
   readonly players: readonly SetupImportLine[];
   readonly club: { readonly id: string; readonly name: string };
   readonly createdBy: string;

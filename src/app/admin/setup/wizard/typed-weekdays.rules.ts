@@ -4,7 +4,7 @@ import { foldText } from '../../../core/names/text-keys';
 export interface TypedWeekdays {
   /** The weekdays in the order typed. Sunday is 0. */
   readonly days: readonly number[];
-  /** Words that are not days. */
+  /** The words that were not recognized as weekdays. */
   readonly unread: readonly string[];
 }
 

@@ -260,7 +260,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     }
   }
 
-  /** Closes the wizard. Its fields follow the selected league again. */
+  /** Closes the wizard. Its fields then show the rules of the selected league again. */
   function leave(): void {
     setupWizardOpen.set(false);
     creatingNew = false;
