@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-/** Club invitations contain no name. Their `name` is the email address. */
+/** Whether `name` is a real name. Club invitations contain none, so their `name` is the email address. */
 const isName = (name: string, email: string): boolean => name !== '' && name !== email;
 
 const ptPT = {

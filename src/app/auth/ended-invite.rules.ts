@@ -1,7 +1,7 @@
 import type { AuthTexts } from './auth.texts';
 import type { InvitePreview } from './player-invite-acceptance.service';
 
-/** Undefined if the invitation is pending or accepted. */
+/** Explains why an invitation is no longer valid. Undefined if it is pending or accepted. */
 export function endedInviteText(
   text: AuthTexts,
   { status, invitedBy }: Pick<InvitePreview, 'status' | 'invitedBy'>,

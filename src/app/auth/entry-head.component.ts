@@ -87,7 +87,7 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EntryHeadComponent {
-  /** Without it, the product name is the heading. */
+  /** If there is no heading, the product name is shown as one. */
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly caption = input<string>();

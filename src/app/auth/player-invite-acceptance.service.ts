@@ -66,7 +66,7 @@ export class PlayerInviteAcceptanceService {
   private readonly read = inject(FirebaseReadService);
   private readonly data = inject(FirebaseDataService);
 
-  /** Null for an unknown code. */
+  /** Returns the details that a typed code reveals, or null if the code is unknown. */
   async lookUpInviteCode(code: string, email = ''): Promise<CodedInvite | null> {
     const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code, email }));
     if (!found) return null;
@@ -81,7 +81,7 @@ export class PlayerInviteAcceptanceService {
     };
   }
 
-  /** Only works if the user is signed in with the invited address, and has verified it. */
+  /** Returns the invitation of a code. The user must be signed in with the invited address, and have verified it. */
   async getInvitePreviewByShortCode(code: string): Promise<InvitePreview | null> {
     const invite = await this.read.getClubInviteByShortCode(code);
     return invite ? this.mapClubInvitePreview(invite) : null;
@@ -163,13 +163,13 @@ export class PlayerInviteAcceptanceService {
   }
 }
 
-/** A server function checks the token: access rules could only check the id, which can be guessed. */
+/** Reads an invitation by a server function that checks the token. Access rules could only check the id. */
 async function readLinkedInvite(token: string, inviteId: string): Promise<ClubInvite | undefined> {
   const found = fieldsOf(await callServerFunction('readClubInvite', { inviteId, token }));
   return found && mapClubInvite(inviteId, found);
 }
 
-/** Lets the user repeat an acceptance whose response was lost. */
+/** Whether this user has already accepted the invitation. They can accept it again if the response got lost. */
 const isAcceptedBy = ({ status, acceptedByUserId }: ClubInvite | PlayerInvite, userId: string): boolean =>
   status === 'accepted' && acceptedByUserId === userId;
 

@@ -13,7 +13,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 openWorld();
 const texts = profileTexts['en-GB'];
 
-/** The topic, with writes whose responses the test sends. */
+/** Returns the topic and its pending writes. The test sends the response to each write. */
 function openPreferences() {
   const writes: { resolve: () => void; reject: (failure: Error) => void }[] = [];
   const write = () => new Promise<void>((resolve, reject) => writes.push({ resolve, reject }));

@@ -8,7 +8,7 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 
 export interface ProfileAvatarUploadResult {
   readonly url: string;
-  /** Empty if nothing was uploaded, because the picture already had a URL. */
+  /** The path of the uploaded file. Empty if nothing was uploaded, because the picture already had a URL. */
   readonly path: string;
 }
 

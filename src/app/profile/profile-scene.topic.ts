@@ -24,7 +24,7 @@ export function profileSceneTopic() {
 
   // Each change replaces the profile object, so compare users by id.
   const userId = computed(() => currentUser()?.id);
-  /** A signal that resets when the user changes, since Ionic can keep the page alive. */
+  /** Returns a signal that resets when the user changes, because Ionic can keep the page alive. */
   const perUser = <T>(start: () => T) => linkedSignal({ source: userId, computation: () => untracked(start) });
   effect(() => {
     if (userId()) void untracked(() => users.refreshCurrentUserProfileFromFirestore());

@@ -20,7 +20,7 @@ export interface ProfileLeagueAccount {
   readonly canSelect: boolean;
 }
 
-/** The selected league first, the others by name. */
+/** The user's leagues: the selected one first, the others by name. */
 export function leagueAccountsOf(
   userId: string,
   leagues: readonly League[],

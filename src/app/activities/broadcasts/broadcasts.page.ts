@@ -33,7 +33,7 @@ import { VideoPlayerComponent } from './video-player.component';
 export class BroadcastsPage {
   protected readonly broadcasts = broadcastsTopic();
   private readonly openedVideo = signal<ClubYouTubeVideo | null>(null);
-  /** The video as it was when opened: later changes must not interrupt the player. */
+  /** The video as it was when opened: later changes must not interrupt the playback. */
   readonly selectedVideo = this.openedVideo.asReadonly();
 
   ionViewWillEnter(): void {

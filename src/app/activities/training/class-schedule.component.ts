@@ -47,7 +47,7 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       border-top: 1px solid var(--line);
     }
 
-    /* Two days a row on a wide window. */
+    /* A wide window shows two days in each row. */
     @container (width >= 800px) {
       :host {
         grid-template-columns: repeat(2, minmax(0, 1fr));
@@ -111,7 +111,7 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       border-top: 1px solid var(--line);
     }
 
-    /* Large font size: the free spots below the class. */
+    /* With a large font size, the free spots are below the class. */
     @container (width < 15em) {
       .heads {
         display: none;

@@ -70,7 +70,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       const last = message();
       const status = last?.requestedGroupId && classes.getRequestForGroup(last.requestedGroupId)?.status;
       if (!status) return last;
-      // The request may be in the list although its response got lost.
+      // If the request is in the list, it was sent, even if the response got lost.
       if (status === 'pending') return { tone: 'success', text: texts().requestSent };
       // An admin has answered the request, so its success message is outdated.
       return last?.tone === 'success' ? null : last;

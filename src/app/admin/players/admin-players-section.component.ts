@@ -161,7 +161,7 @@ export class AdminPlayersSectionComponent {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     effect(() => {
       leagueId();
-      // Waits until the dashboard has bound its context.
+      // Wait until the dashboard has updated the `context` input.
       setTimeout(() => {
         void this.loadPlayerInvitesForCurrentLeague();
         this.ranking.openPendingLeagueRankingModalIfRequested();

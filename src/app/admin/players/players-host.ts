@@ -16,7 +16,7 @@ export interface PlayersHost {
   /** The language of the app, for captions that the whole dashboard shares. */
   readonly appLanguage: Signal<AppLanguage>;
   readonly isConfigured: boolean;
-  /** Only one topic can save at a time. */
+  /** Whether a topic of the section is saving. Only one can save at a time. */
   readonly isSaving: () => boolean;
   /**
    * True while saving, and while only cached data is shown. Players can be moved even then, because a move checks the
@@ -34,7 +34,7 @@ export interface PlayersHost {
   readonly save: (work: () => Promise<string>, errorText: (failure: unknown) => string) => Promise<boolean>;
 }
 
-/** Describes a failure to the user; `fallback` if its cause is unknown. */
+/** Returns a function that describes a failure to the user. It returns `fallback` if the cause is unknown. */
 export const failureWords =
   (fallback: () => string) =>
   (failure: unknown): string =>

@@ -26,7 +26,7 @@ export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
   'es-ES': 'Liga eliminada: ya nadie la ve.',
 };
 
-/** Names the champions, because the dialog may have shown others. */
+/** The message if the season was already closed. Names the champions, because the dialog may have shown others. */
 export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string) => string>> = {
   'pt-PT': (champions) => `A época já tinha sido encerrada.${champions && ` Campeões: ${champions}.`}`,
   'en-GB': (champions) => `The season had already been closed.${champions && ` Champions: ${champions}.`}`,

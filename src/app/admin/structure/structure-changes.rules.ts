@@ -95,7 +95,7 @@ const nextDivision = (seasonId: string, order: number, days: readonly number[]):
   preferredDaysOfWeek: days,
 });
 
-/** The days of the divisions in the next season, without any edits. */
+/** The weekdays of the divisions in the next season, before the admin edits them. */
 export function buildDivisionEntries(
   seasonId: string,
   { divisionsCount, scheduling }: LeagueStructureSettings,
@@ -115,7 +115,7 @@ export function buildDivisionEntries(
   });
 }
 
-/** New divisions get the days of the league, also if they were just removed and added again. */
+/** Changes the number of divisions. New ones get the weekdays of the league, even if they were just removed. */
 export const resizeEntries = (
   seasonId: string,
   entries: readonly DivisionSchedulingEntry[],
@@ -177,7 +177,7 @@ const withChangedFlags = <Flags extends object>(stored: Flags, before: Flags, ed
   };
 };
 
-/** Keeps table settings that other admins have changed meanwhile. */
+/** The table settings to store. Keeps those that other admins have changed meanwhile. */
 function tablesAfter(stored: League, { settings, tablesBefore }: StructureEdits): LeagueTableRankingSettings {
   const { tableRankingSettings: edited } = settings;
   const { tableRankingSettings: shown } = stored.structureSettings;

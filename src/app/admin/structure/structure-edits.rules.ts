@@ -30,7 +30,7 @@ export function withStructureNumber(
   return { ...settings, [field]: Math.min(most, Math.max(smallest, step === 1 ? Math.round(number) : number)) };
 }
 
-/** If false, `avoidRepeatedPartners` has no effect, but stays stored until the numbers allow it again. */
+/** Whether partners can rotate with these numbers. If not, `avoidRepeatedPartners` stays stored, but has no effect. */
 export const mayRotatePartners = ({ playersPerDivision, roundsPerSeason }: LeagueStructureSettings): boolean =>
   canUsePartnerRotation(playersPerDivision, roundsPerSeason);
 
@@ -45,7 +45,7 @@ export const schedulingNumber = (field: SchedulingNumberField, text: string): nu
 export const toggledDay = (days: readonly number[], day: number): readonly number[] =>
   days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort((a, b) => a - b);
 
-/** Only checks the format, so that a date can be typed digit by digit. */
+/** Returns `today` if the text isn't a date. Only checks the format, so that a date can be typed digit by digit. */
 export const startDateOr = (text: string | undefined, today: string): string => {
   const date = text?.trim() ?? '';
   return /^\d{4}-\d{2}-\d{2}$/.test(date) ? date : today;

@@ -38,7 +38,7 @@ export function structureLeagueTopic() {
 
   const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
 
-  /** Stays the same if reloading fails, so that no edits are lost. */
+  /** The active season. It stays the same if reloading fails, so that no edits are lost. */
   const activeSeason = linkedSignal<SeasonReading, Season | undefined>({
     source: () => {
       const leagueId = selectedLeague()?.id;

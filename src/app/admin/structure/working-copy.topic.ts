@@ -114,7 +114,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     const planned = takesRulesAtOnce() ? undefined : selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
     return season && settings ? buildDivisionEntries(season.id, settings, activeDivisions(), planned) : [];
   });
-  /** `kept` is the number of loaded divisions that were never removed, `added` are the new ones after them. */
+  /** The edited list of divisions: the first `kept` of the loaded ones, followed by the new ones in `added`. */
   const resized = linkedSignal<
     LeagueStructureSettings | undefined,
     { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }
@@ -188,7 +188,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
     }),
     tablesBefore: computed(() => (baseline() ?? draft()).tableRankingSettings),
-    /** Takes saved settings as the new baseline, with the table settings that other admins have changed. */
+    /** After a save, makes the settings the new baseline, with the table settings that other admins have changed. */
     settle(settings: LeagueStructureSettings): void {
       const tables = selectedLeague()?.structureSettings.tableRankingSettings ?? settings.tableRankingSettings;
       draft.update((edited) =>

@@ -28,7 +28,7 @@ export class InviteLandingPage {
   protected readonly loginQuery: Params;
 
   private readonly injector = inject(Injector);
-  /** Loaded in the background: the rest of the page also works offline. */
+  /** The invitation. It is loaded in the background, because the rest of the page also works offline. */
   private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
   private readonly isUnknownCode = signal(false);
   protected readonly ended = computed(() => {

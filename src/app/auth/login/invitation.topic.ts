@@ -39,7 +39,7 @@ export function invitationTopic(
   /** The invitation of the typed code. */
   const codedInvite = signal<CodedInvite | null>(null);
 
-  /** The user is signed in, but the typed code is for another address. */
+  /** Whether the user is signed in, but the typed code is for another address. */
   const codeIsForAnother = signal(false);
 
   const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || codeIsForAnother() || code !== '');
@@ -147,7 +147,7 @@ export function invitationTopic(
     });
   }
 
-  /** True if the sign-in or sign-up may continue. */
+  /** Checks the invitation of the link. Returns whether the sign-in or sign-up may continue. */
   async function ensureInviteEmailMatchesBeforeAuth(): Promise<boolean> {
     if (!inviteToken) return true;
     await loadInvitePreviewIfNeeded();
@@ -172,7 +172,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Checked before the sign-up, so that the user doesn't verify an address that the invitation is not for. */
+  /** Whether the code is for the typed address. Checked before the sign-up, so that no wrong address is verified. */
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;
@@ -183,7 +183,7 @@ export function invitationTopic(
     return false;
   }
 
-  /** True if the invitation decided the next step, even by an error: the caller must stop then. */
+  /** Accepts the invitation, if any. Returns true if it opened a page or showed an error: the caller must stop. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
     // The lookup of a typed code may still be running.
     await lookUp;
@@ -204,7 +204,7 @@ export function invitationTopic(
     return true;
   }
 
-  /** Returns false if the code has no pending invitation. Only a user with the invited address can read it. */
+  /** Accepts the invitation of the typed code. Returns false if the code has no pending invitation. */
   async function acceptCodedInvite(): Promise<boolean> {
     try {
       const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());
@@ -231,7 +231,7 @@ export function invitationTopic(
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
-      // A lost connection is no refusal: the caller retries or reports it.
+      // A lost connection doesn't mean that the invitation was refused: the caller retries or reports it.
       if (isConnectionLost(failure)) throw failure;
       refuse(failureText(failure, text().unknownInviteError));
     } finally {

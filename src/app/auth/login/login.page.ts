@@ -50,7 +50,7 @@ export class LoginPage {
   private readonly fetchHome = inject(FETCH_HOME);
   private postLogin: Promise<PostLogin> | undefined;
 
-  /** An ended or unknown invitation must not lead to a new account. */
+  /** Whether the invitation can be accepted. An ended or unknown invitation must not lead to a new account. */
   protected readonly canAccept = computed(
     () => !this.invitation.inviteAlreadyHandled() && !this.invitation.isInviteUnknown(),
   );

@@ -12,7 +12,7 @@ export interface LoginQuery {
   readonly code: string;
   readonly returnUrl: string;
   readonly verified: boolean;
-  /** The session ended without a sign-out by the user. */
+  /** Whether the session ended without a sign-out by the user. */
   readonly sessionEnded: boolean;
 }
 
@@ -25,7 +25,7 @@ export const readLoginQuery = (query: ParamMap): LoginQuery => ({
   sessionEnded: query.get('session') === 'ended',
 });
 
-/** Accepts only support links, to prevent open redirects. */
+/** Returns "" for all URLs except support links, to prevent open redirects. */
 export function getSafeReturnUrl(returnUrl: string | null): string {
   const wanted = returnUrl?.trim() ?? '';
   return wanted.startsWith('/support/') ? wanted : '';

@@ -46,7 +46,7 @@ export function postLogin(returnUrl: string) {
       return;
     }
     const userId = currentUser()?.id ?? '';
-    // Caches the answers below, so that the next start of the app can show its first page at once.
+    // Cache the data that is read below, so that the next start of the app can show its first page at once.
     if (userId) lastAnswers.keepFor(userId);
     // On failure, the cached list of leagues is used.
     const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);

@@ -139,7 +139,7 @@ export function signInTopic(
     );
   }
 
-  /** Can be repeated: if the response to the first sign-up got lost, the account exists and its password works. */
+  /** Creates the account. Can be repeated: if the response got lost, the account exists and its password works. */
   async function createAccount(email: string, password: string, profile: SignUpProfile): Promise<User> {
     const isAgain = unfinishedSignUp(email) !== undefined;
     beginSignUp(email, profile);

@@ -163,7 +163,7 @@ export class PasswordActionPage {
     this.succeed(...outcomes[mode]);
   }
 
-  /** Failures are only logged, because the action of the link has already succeeded. */
+  /** Updates the signed-in user. Failures are only logged, because the action of the link has already succeeded. */
   private async refreshSignedInUser(mode: ActionMode): Promise<void> {
     try {
       const user = await this.auth.reloadCurrentUser();

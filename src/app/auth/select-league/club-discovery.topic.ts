@@ -74,7 +74,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
       'Failed to follow a request to join:',
     );
 
-  // Follows up to four pending requests.
+  // Notice when a club accepts the user's request. This follows up to four pending requests.
   for (const place of [0, 1, 2, 3]) {
     const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
     followAccess(
@@ -89,7 +89,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     );
   }
 
-  // An admin can undo the link between an account and a wrong card: the request is pending again then.
+  // If an admin separates the account from a wrong card, the request is pending again: reload the list of clubs.
   let enterable: string | undefined;
   followAccess(
     () => joinedClub()?.id,

@@ -99,7 +99,10 @@ export class VerifyEmailPage {
     }
   }
 
-  /** `confirmed` means that the user has opened the link. Then retries, and shows an error if it had no effect yet. */
+  /**
+   * Opens the sign-in page if the address is verified. If not, and if the user says that they have opened the link
+   * (`confirmed`), shows an error.
+   */
   private async checkVerification(confirmed: boolean): Promise<void> {
     if (this.checking()) return;
     this.checking.set(true);

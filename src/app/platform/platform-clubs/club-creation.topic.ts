@@ -20,7 +20,7 @@ export function clubCreationTopic(list: ClubListTopic) {
   const clubSlug = signal('');
   const ownerName = signal('');
   const ownerEmail = signal('');
-  /** Until the user types an identifier, it is derived from the name. */
+  /** Whether the user has typed an identifier. Until then, it is derived from the name. */
   const slugEdited = signal(false);
   const resendClubId = signal('');
   let requestId = uniqueId();
@@ -71,7 +71,7 @@ export function clubCreationTopic(list: ClubListTopic) {
     }, list.texts.createFailed());
   }
 
-  /** Best effort: the club exists even if the mail fails, and its card can send it again. */
+  /** Best effort: the club exists even if the mail fails, and the list of clubs has a button to send the mail again. */
   async function sendFirstPasswordEmailIfNeeded(created: CreatePlatformClubResult): Promise<boolean> {
     if (!created.ownerNeedsPasswordSetup) return false;
     try {

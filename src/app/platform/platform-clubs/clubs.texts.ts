@@ -1,6 +1,6 @@
 import type { Translate } from '../../core/language/app-language.service';
 
-/** Messages of the page. A function each, so that they follow the language. */
+/** Messages of the page. Each message is a function, so that it follows the language of the app. */
 export const clubTexts = (translate: Translate) => ({
   created: () =>
     translate(

@@ -39,7 +39,7 @@ export class PlatformLoginPage implements OnInit {
   readonly password = this.typedPassword.asReadonly();
   readonly loading = this.signingIn.asReadonly();
   readonly error = this.failure.asReadonly();
-  /** The address of a signed-in user who is no platform admin. */
+  /** The address of a signed-in user who isn't a platform admin. */
   readonly signedInEmail = this.refusedEmail.asReadonly();
   readonly canSubmit = computed(
     () => this.email().trim() !== '' && this.password().length >= shortestPassword && !this.loading(),
@@ -96,7 +96,7 @@ export class PlatformLoginPage implements OnInit {
     try {
       await this.auth.signOutCurrentUser();
     } catch {
-      // The button stays for another try.
+      // The sign-out button stays visible, so that the user can try again.
       return;
     }
     this.refusedEmail.set('');

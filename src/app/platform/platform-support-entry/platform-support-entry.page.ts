@@ -48,7 +48,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   private readonly sessionId = (this.route.paramMap.get('sessionId') ?? '').trim();
   /** The result of the code, which works only once. If the sign-in fails afterwards, the next try uses this result. */
   private redeemed: SupportSessionRedemption | undefined;
-  /** Lets this page use the code again if the response got lost. */
+  /** The id of the request. With the same id, the code works again if the first response got lost. */
   private readonly requestId = uniqueId();
   private stage: SupportEntryStage = 'initial';
 
@@ -96,7 +96,7 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
       session = this.support.session();
     }
     if (!user) return this.goToLogin();
-    // Check a session that this window already knows at once. Otherwise, prepare the user's profile before reading one.
+    // If this window already has a support session, validate it first. Otherwise, prepare the user's profile first.
     if (session) session = await this.validate();
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);

@@ -1,6 +1,6 @@
 import type { Translate } from '../../core/language/app-language.service';
 
-/** The code of a failed call, and its message if that is readable. */
+/** The code of a failed call, and its message if it is a text for users. */
 export function readFailure(failure: unknown): { readonly code: string; readonly message: string } {
   const { code, message } = (typeof failure === 'object' && failure !== null ? failure : {}) as Record<string, unknown>;
   const words = String(message ?? '')

@@ -13,7 +13,7 @@ import {
 
 type Slots = readonly PlayerAvailabilitySlot[];
 
-/** Monday first. */
+/** The weekdays in the order of the grid: from Monday (1) to Sunday (0). */
 export const availabilityGridDays: readonly number[] = [1, 2, 3, 4, 5, 6, 0];
 
 export function isGridRepresentableSlot({ active, dayOfWeek, startTime, endTime }: PlayerAvailabilitySlot): boolean {
@@ -54,6 +54,6 @@ const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): b
 export const hasOverlaps = (slots: Slots): boolean =>
   slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
 
-/** Ignores overlaps between slots outside the grid, since the player can't edit those. */
+/** Whether new times overlap slots outside the grid. Ignores overlaps between those, which players can't edit. */
 export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
   painted.some((slot) => preserved.some((other) => overlap(slot, other)));

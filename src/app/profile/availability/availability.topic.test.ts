@@ -17,7 +17,7 @@ const texts = profileTexts['en-GB'];
 const evening = { id: 'stored', dayOfWeek: 2, startTime: '19:00', endTime: '20:00', active: true };
 const early = { id: 'early', dayOfWeek: 1, startTime: '07:00', endTime: '09:00', active: true };
 
-/** The topic, with reads whose responses the test sends. */
+/** Returns the topic and its pending reads. The test sends the response to each read. */
 function openAvailability() {
   const reads: { resolve: (found: PlayerAvailability) => void; reject: (failure: Error) => void }[] = [];
   const saved: PlayerAvailability[] = [];

@@ -25,7 +25,7 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
-  /** If the address belongs to another card: the id of that card. This person can't be invited then. */
+  /** The id of another card that the email address belongs to, if any. This person can't be invited then. */
   readonly addressOwner?: string;
   /** Places in the active seasons. */
   readonly memberships: readonly DivisionMember[];
@@ -39,7 +39,7 @@ interface AccountSources {
   readonly viewer: UserProfile | undefined;
 }
 
-/** Lists everyone with a card, a place or an invite. An account alone is not enough. */
+/** Lists all people with a card, a place or an invite. People who only have an account are left out. */
 export function buildClubAccounts({
   cards,
   places,
@@ -98,8 +98,8 @@ export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner 
   inviteStatus !== 'accepted';
 
 /**
- * Lists people who can be invited first, then those with a pending invite, then all others. `justInvited` and
- * `hadPendingInvite` keep their position, so that no row moves while the list is open.
+ * Lists people who can be invited first, then those with a pending invite, then all others. People in
+ * `justInvited` and `hadPendingInvite` keep their position, so that no row moves while the list is open.
  */
 export function inviteOrder(
   items: readonly ClubAccountSummaryItem[],

@@ -1,4 +1,4 @@
-/** Without I, O, 0 and 1, which are easily confused. */
+/** The characters of invite codes. I, O, 0 and 1 are left out, because they are easily confused. */
 const codeCharacters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 export const createClubInviteShortCode = (): string =>
@@ -24,7 +24,7 @@ export function buildPlayerInvitationLink(origin: string, { token, clubInviteId,
   return `${origin}/invite/${encodeURIComponent(code)}?${query}`;
 }
 
-/** Keeps the local time of day, even if the clocks change in between. */
+/** Returns the same local time of day, `days` days later, even if the clocks change in between. */
 export function createIsoDateAfterDays(days: number, now = new Date()): string {
   const then = new Date(now);
   then.setDate(then.getDate() + days);

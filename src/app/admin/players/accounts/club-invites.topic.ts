@@ -33,10 +33,10 @@ import {
 import { inviteBlockTexts } from './invite-block.texts';
 
 const daysToAnswer = 14;
-/** Each attempt uses a new random code, because another invite may have the last one. */
+/** If another invite already has the random code, a new code is tried. This limits the number of attempts. */
 const maxCodeAttempts = 5;
 
-/** The native apps run on a local origin, which other devices can't open. */
+/** The origin of invite links. The native apps run on a local origin, which other devices can't open. */
 const invitationOrigin = (): string => (Capacitor.isNativePlatform() ? `https://${appWebHost}` : location.origin);
 
 export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
@@ -61,7 +61,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  /** The names by id. People who only have an invite are not in the directory, so their own name is used. */
+  /** The names in the directory, by id. People who only have an invite are not there, and keep their own name. */
   const names = computed(
     () => new Map(items().map(({ id, displayName }) => [id, directory.calledOf(id) ?? displayName])),
   );
@@ -105,7 +105,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const league = context().selectedLeague();
     const emailHash = createClubInviteEmailHash(email);
     const idOf = (hash: string) => slugifyClubIdentifier(`${clubId}__${hash}`);
-    // The id is derived from the address. The invite of another person with this address must not be overwritten.
+    // The id is derived from the email address. If the invite of another person has this id, use a different one.
     const isTaken = club.invites().some((one) => one.id === idOf(emailHash) && one.playerId !== playerId);
     const id = idOf(isTaken ? createClubInviteEmailHash(`${email} ${playerId}`) : emailHash);
     const [token, shortCode, now] = [createPlayerInviteToken(), createClubInviteShortCode(), nowText()];
@@ -203,7 +203,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     return stored.invite;
   }
 
-  /** Returns the open invite of the person, which may be an earlier one. */
+  /** Invites the person. Returns their open invite, which may be an earlier one. */
   async function invitePlayer(item: ClubAccountSummaryItem): Promise<ClubInvite> {
     const card = cardOf(item);
     const known = club.invites().find((invite) => isOpen(invite) && invite.playerId === card.id);
@@ -294,7 +294,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     );
   }
 
-  /** Shows the text in a prompt if the clipboard isn't available. */
+  /** Copies the text. Shows it in a prompt if the clipboard isn't available. */
   async function copy(text: string | undefined, done: string, promptText: string): Promise<void> {
     if (!text) return;
     try {

@@ -78,7 +78,7 @@ export function clubDataTopic() {
       leagueIds().map(seasons.getErrorForLeague).find(Boolean) ??
       seasonIds().map(divisions.getErrorForSeason).find(Boolean),
   );
-  /** Undefined until the seasons and divisions of all leagues are loaded. */
+  /** The ids of all divisions and player pools. Undefined until the seasons and divisions of all leagues are loaded. */
   const divisionIds = computed(
     () => {
       const areRead =
@@ -172,7 +172,7 @@ export function clubDataTopic() {
     }
   }
 
-  /** The signed-in user comes first, with their current profile. */
+  /** The profiles of people with an account. The signed-in user comes first, with their current profile. */
   const profiles = computed((): readonly KnownProfile[] => {
     const user = currentUser();
     const others = profilesOf(known(accounts()), [...data().cards, ...data().places]);

@@ -6,7 +6,7 @@ import { getLeagueClubId } from '../../../core/selection/league-club.rules';
 /** Converts a text to a slug for the ids of a club and its records. */
 export const slugifyClubIdentifier = (text: string | undefined): string => slugOf(text ?? '') || 'default-club';
 
-/** "" without a league. Old leagues have no club id, only the name of the club. */
+/** The club id of a league, or "" without a league. For old leagues, it is derived from the club's name. */
 export const clubIdOfLeague = (league: League | null): string =>
   league ? getLeagueClubId(league) || slugifyClubIdentifier(league.clubName) : '';
 

@@ -97,7 +97,7 @@ function parsePlayerBulkImportLine(
   };
 }
 
-/** The only message for people who are already in the club, because they are not imported. */
+/** The message for a person who is already in the club. It is the only one, because this person is not imported. */
 function messageForExisting(player: PastedPlayer, texts: BulkImportTexts): string {
   if (firstAddressOf(player)) return texts.getsEmail;
   return player.meant.person?.emails.includes(emailKey(player.email)) ? texts.knownEmail : texts.knownPlayer;

@@ -26,7 +26,7 @@ const ptPT = {
   seasonRuns: 'A época está a decorrer: tem de ficar Fora da liga e sem divisão.',
   missingDivision: 'Jogadores “Na liga” precisam de uma divisão válida.',
   unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
-  /** In Portuguese for all languages. */
+  /** This message is in Portuguese for users of all languages. */
   knownEmail: 'Email já existe e será ignorado na importação.',
   knownPlayer: 'Já está no clube e será ignorado na importação.',
   getsEmail: 'Já está no clube, e fica com este email.',

@@ -33,7 +33,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const chosenPeople = signal<PeopleChosen>(new Map());
   /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
   const attemptedIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
-  /** Undefined if no import is running. */
+  /** The progress of the import. Undefined if no import is running. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
   const preview = () =>
@@ -56,7 +56,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         identityWarning: (warning) => context().labels.getPlayerIdentityWarningMessage(warning),
       },
     });
-  /** Doesn't change during an import, because the new players would affect the preview. */
+  /** The players in the preview. During an import they stay the same, because the stored players would change them. */
   const items = linkedSignal<PlayerBulkImportPreviewItem[] | undefined, PlayerBulkImportPreviewItem[]>({
     source: () => (progress() ? undefined : preview()),
     computation: (next, before) => next ?? before?.value ?? [],
@@ -85,7 +85,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       cssClass: 'player-remove-alert',
     });
 
-  /** Returns the success message, which also counts players from earlier attempts. */
+  /** Stores the players. Returns the success message, which also counts players from earlier attempts. */
   async function store(items: readonly PlayerBulkImportPreviewItem[], poolId: string): Promise<string> {
     const league = context().selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };

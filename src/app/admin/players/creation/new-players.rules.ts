@@ -5,7 +5,7 @@ import { sha256 } from '../../../core/tools/sha-256';
 import { buildLocalMember } from '../../../domain/divisions/division-member.rules';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 
-/** Part of the id of an invite, which must not reveal the email address. */
+/** A hash of the email address for the id of an invite, which must not reveal the address. */
 export const createClubInviteEmailHash = (email: string): string => sha256(emailKey(email)).slice(0, 16);
 
 export interface NewPlayer {

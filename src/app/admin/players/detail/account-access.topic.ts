@@ -48,7 +48,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       ({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute',
     );
 
-  /** All leagues that the person can open, according to the card, the places and the stored memberships. */
+  /** The person's memberships in all their leagues, from the card, the places and the stored memberships. */
   function getClubPlayerLeagueMembershipsForAccountState(
     item: PlayerDirectoryItem,
     card: ClubPlayer,
@@ -142,7 +142,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Returns whether the player was disabled. */
+    /** Disables the player after a confirmation. Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return false;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
@@ -170,7 +170,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** Only deletes the place in the selected league. The card stays, and remains disabled. */
+    /** Deletes a disabled player from the selected league. The player's card remains, and stays disabled. */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();

@@ -22,7 +22,7 @@ export interface PlayerLeagueDraft extends ClubLeagueEditorOption, LeaguePlaceme
 
 const outside: LeaguePlacement = { status: 'removed', divisionId: '' };
 
-/** Uses the place in the season, or else the stored league membership. */
+/** The player's placement in a league. Uses the place in the season, or else the stored league membership. */
 function placementIn(
   { seasonId, divisions }: ClubLeagueEditorOption,
   place: DivisionMember | undefined,
@@ -59,7 +59,7 @@ export function buildPlayerLeagueDrafts(
 export const isChanged = ({ status, divisionId, before }: PlayerLeagueDraft): boolean =>
   status !== before.status || divisionId !== before.divisionId;
 
-/** Changes how the player participates. A player in a division gets the first one by default. */
+/** Changes the player's participation in a league. For a player in a division, selects the first one by default. */
 export const withParticipation = (draft: PlayerLeagueDraft, status: LeagueParticipation): PlayerLeagueDraft => ({
   ...draft,
   status,

@@ -60,7 +60,7 @@ export class PlayerDetailDialogComponent {
     const state = this.detail().accountState();
     return state && this.texts().accountStates[state];
   });
-  /** In Portuguese format for all languages. */
+  /** The date on which the player was created, in Portuguese format for users of all languages. */
   protected readonly createdAt = computed(() => {
     const time = new Date(this.item()?.createdAt ?? '');
     const format = { day: '2-digit', month: 'short', year: 'numeric' } as const;

@@ -106,7 +106,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     () =>
       !isSaving() &&
       context().canEditPlayers() &&
-      // Saving could overwrite data that isn't loaded yet.
+      // Until the club's data is loaded, saving could overwrite it.
       club.status() === 'ready' &&
       item() !== undefined &&
       form().name.trim() !== '' &&
@@ -133,7 +133,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const draft = drafts().find((one) => one.leagueId === leagueId);
     if (!draft) return;
     if (draft.rosterLocked || !draft.isKnown) {
-      // A new object resets the select in the form to the current value.
+      // Set a copy, so that the select in the form is rendered again with the current value.
       chosen.update((choices) => new Map(choices));
       if (draft.rosterLocked) setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       return;
@@ -170,7 +170,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     returnLabel: (name: string): string => rosterTexts[language()].takesPlaceAgain(name),
 
     openPlayerDetails,
-    /** Also opens a "Sub", which isn't in the directory. */
+    /** Opens the details of the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */
     openDivisionPlayerDetails(member: DivisionMember): void {
       const found = directory.itemOfPlace(member);
       if (found) openPlayerDetails(found);

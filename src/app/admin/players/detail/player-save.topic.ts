@@ -43,7 +43,7 @@ function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Par
       email: email || undefined,
       normalizedEmail: email || undefined,
       emailHash: undefined,
-      // Otherwise, the card would get its earlier address back when the account is separated from it.
+      // Delete the earlier address. Otherwise, the card would get it back when the account is separated from the card.
       earlierEmail: undefined,
     }),
     ...(form.gender !== before.gender && { gender: form.gender }),
@@ -105,7 +105,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const isNew = !club.cards().includes(known);
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return { card: known, hasEndedInvite: false };
 
-    // An invite to the previous address would let its owner join as this player.
+    // Delete pending invites to the previous address. Otherwise, its owner could join as this player.
     const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
     const [card, changed] = await data.changeRecords(async (people) => {
@@ -204,7 +204,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   }
 
   return {
-    /** Stops at the first failure. Changes that were stored before it remain. */
+    /** Stores the edited fields, then each edited league. If a step fails, the earlier ones remain stored. */
     async storePlayer(
       item: PlayerDirectoryItem,
       places: readonly DivisionMember[],

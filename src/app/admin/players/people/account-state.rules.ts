@@ -41,8 +41,8 @@ interface Accounts {
 }
 
 /**
- * The card that each address belongs to: the one with an account, or else with a pending invite, or else the oldest.
- * Others with the same address can't be invited until they have their own.
+ * Maps each email address to the card that it belongs to: the card with an account, or else with a pending invite, or
+ * else the oldest. Other cards with the same address can't be invited until they have their own address.
  */
 export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string, ClubPlayer> {
   const invited = new Set(
@@ -57,7 +57,7 @@ export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string,
   return owners;
 }
 
-/** Finds the invite and the account state of a person. */
+/** Returns functions that find the invite and the account state of a person. */
 export function accountFinder({ cards, invites }: Accounts) {
   const cardOfId = new Map(cards.map((card) => [card.id, card]));
   const invitesOfCard = groupedBy(invites, ({ playerId }) => playerId);

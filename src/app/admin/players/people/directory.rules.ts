@@ -62,7 +62,7 @@ export interface PlayerDirectoryItem extends ListedPerson {
   readonly updatedAt?: string;
 }
 
-/** Sorts players without a division last. */
+/** The order of players without a division, which sorts them last. */
 export const noDivisionOrder = 999;
 
 export interface DirectorySources {
@@ -98,7 +98,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   const names = toldApart(people.map((person) => ({ ...listedName(person, whereOf(person)), id: person.identityKey })));
   return people.map((person, index) => ({ ...person, called: names[index]! }));
 
-  /** Distinguishes people with the same name. Prefers the selected league, so that its matches use the same mark. */
+  /** The league and division that distinguish people with the same name. Prefers the selected league, as matches do. */
   function whereOf({ identityKey, memberships }: Pick<PlayerDirectoryItem, 'identityKey' | 'memberships'>): string {
     const player = currentOf.get(identityKey);
     const [first] = [player ? [player] : [], memberships].flatMap((known) =>
@@ -215,7 +215,7 @@ export const disabledOwner = (
 export const playerDirectoryFilters = ['all', 'active', 'substitute', 'inactive', 'review', 'disabled'] as const;
 export type PlayerDirectoryFilter = (typeof playerDirectoryFilters)[number];
 
-/** Disabled players only match the filter "disabled". */
+/** Whether a player matches a filter of the directory. Disabled players only match the filter "disabled". */
 export function matchesPlayerDirectoryFilter(
   { isGloballyDisabled, leagueStatus }: PlayerDirectoryItem,
   filter: PlayerDirectoryFilter,

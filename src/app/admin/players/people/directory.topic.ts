@@ -139,7 +139,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     findPersonMeant,
     accounts,
     getPlayerDuplicateRisks,
-    /** "2 duplicados", or "" without any. */
+    /** The number of possible duplicates, such as "2 duplicados", or "" without any. */
     getPlayerReviewReasonInlineLabel: (item: PlayerDirectoryItem): string => {
       const count = getPlayerDuplicateRisks(item).length;
       return count > 0 ? texts().duplicates(count) : '';
@@ -153,7 +153,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     /** All places of a person, including those in closed seasons. */
     placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
       places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
-    /** Also works for a "Sub", which isn't in the directory. */
+    /** Finds the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */
     itemOfPlace: (place: DivisionMember): PlayerDirectoryItem | undefined =>
       place.seasonPlaceholder
         ? placeholderItem(place, competition().divisionOf(place.divisionId))

@@ -16,7 +16,7 @@ const mostRisks = 4;
 const getPlayerIdentityReviewFingerprint = ({ displayName, nickname, email }: ListedPerson): string =>
   [normalizePlayerText(displayName), normalizePlayerNickname(nickname), emailKey(email)].join('|');
 
-/** The same for both orders of the pair. Contains names and addresses, so that a change requires a new review. */
+/** The key of a reviewed pair, in any order. Contains names and addresses, so that a change requires a new review. */
 function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
   const pair = one.identityKey <= other.identityKey ? [one, other] : [other, one];
   return pair.flatMap((person) => [person.identityKey, getPlayerIdentityReviewFingerprint(person)]).join('::');
@@ -29,7 +29,7 @@ const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => s
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 
-/** The possible duplicates of each person, by id. For speed, only compares people who share a value. */
+/** Maps the id of each person to their possible duplicates. For speed, only compares people who share a sign. */
 export function findDuplicateRisks<P extends ListedPerson & { readonly id: string }>(
   people: readonly P[],
   isReviewed: (reviewKey: string) => boolean,

@@ -19,7 +19,7 @@ export interface Competition {
 
 const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
 
-/** Sorts the places of a player: active ones before substitutes, then by league and division. */
+/** Returns a comparison function for the places of a player: active ones first, then by league and division. */
 export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>
@@ -41,7 +41,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
     }),
   );
 
-/** Like `currentPlaces`, but without the player pools, and sorted. */
+/** The places in the divisions of the active seasons, sorted. Places in player pools are left out. */
 export const getRelevantPlayerMemberships = (
   places: readonly DivisionMember[],
   competition: Competition,
@@ -108,7 +108,7 @@ export interface PlayerMembershipPlacement {
   readonly divisionName: string;
 }
 
-/** Lists each division once. Places in the player pools, such as those of substitutes, are left out. */
+/** Lists each division of a player once. Places in the player pools, such as those of substitutes, are left out. */
 export function getPlayerMembershipPlacements(
   memberships: readonly DivisionMember[],
   { leagueNameOf, divisionOf }: Competition,

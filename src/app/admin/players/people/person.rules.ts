@@ -18,7 +18,7 @@ export interface Person {
 
 export { emailKey as normalizePlayerEmail };
 
-/** Keeps accents: "Sá" and "Sa" may be two people. */
+/** Ignores case and repeated spaces, but not accents: "Sá" and "Sa" may be two people. */
 export const normalizePlayerText = (text: string | undefined): string =>
   (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
 
@@ -35,8 +35,8 @@ export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (c
 export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(normalizedEmail || email);
 
 /**
- * Finds the identity of a person: the id of their card, or of their account if they have no card, or "". Accounts and
- * older places don't contain the id of the card, so the user id leads to it.
+ * Returns a function that finds the identity of a person: the id of their card, or of their account if they have no
+ * card, or "". Accounts and older places don't contain the id of the card, so the card is found by the user id.
  */
 export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) => string {
   const cardOfUser = new Map(
@@ -58,7 +58,7 @@ export interface IdentityWarning<P> {
   readonly reason: 'same_name_different_nickname' | 'same_nickname_different_name';
 }
 
-/** Finds existing people with the same data. `except` is the identity of the person being edited. */
+/** Returns functions that find people with the same data. `except` is the identity of the person being edited. */
 export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
   const byEmail = groupedBy(people, ({ email }) => emailKey(email));
   const byName = groupedBy(people, ({ displayName }) => normalizePlayerText(displayName));

@@ -110,7 +110,7 @@ export function joinRequestsTopic(
     }
   }
 
-  /** Returns whether the decision was stored. */
+  /** Stores the admin's decision about a request. Returns whether it was stored. */
   async function resolveClubJoinRequest(
     { id }: ClubJoinRequest,
     decision: 'accepted' | 'rejected',

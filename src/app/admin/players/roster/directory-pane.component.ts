@@ -32,7 +32,7 @@ export class DirectoryPaneComponent {
   readonly directory = input.required<DirectoryTopic>();
   /** Hides the list until it is complete, because later rows would move the others just before a tap. */
   readonly loading = input(false);
-  /** The list is complete, but may be stale. */
+  /** Whether the list is complete, but may be stale. */
   readonly renewing = input(false);
   /** Whether the places in the leagues are loaded. */
   readonly hasPlaces = input(true);

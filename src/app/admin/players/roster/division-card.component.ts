@@ -25,7 +25,7 @@ export class DivisionCardComponent {
   readonly lists = input.required<RosterListsTopic>();
   readonly moves = input.required<RosterMovesTopic>();
   readonly card = input.required<DivisionRosterCard>();
-  /** The matching players during a search. */
+  /** During a search, the players of the division who match. */
   readonly found = input<readonly DivisionMember[]>();
   readonly opened = output<DivisionMember>();
 
@@ -58,7 +58,7 @@ export class DivisionCardComponent {
     });
   });
 
-  /** Resets the select at once, so that it always shows "Mover". */
+  /** Moves the player to the selected destination. Resets the select, so that it always shows "Mover". */
   protected move(member: DivisionMember, choice: HTMLSelectElement): void {
     const wanted = choice.value;
     choice.value = '';

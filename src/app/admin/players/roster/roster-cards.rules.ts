@@ -14,7 +14,7 @@ export interface DivisionRosterCard {
   readonly overCapacity: number;
   readonly isFull: boolean;
   readonly isOverCapacity: boolean;
-  /** If false, the numbers are not valid yet. */
+  /** Whether the players are loaded. Until then, the numbers are wrong. */
   readonly isLoaded: boolean;
 }
 
@@ -57,6 +57,6 @@ interface Searchable {
   readonly email?: string;
 }
 
-/** The text for searches, without accents, upper case and repeated spaces. */
+/** The text in which a search looks for a player, without accents, upper case and repeated spaces. */
 export const playerSearchBlob = ({ displayName, nickname, email }: Searchable): string =>
   foldText([displayName, nickname, email].filter(Boolean).join(' '));

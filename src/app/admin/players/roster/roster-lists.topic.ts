@@ -47,7 +47,7 @@ export function rosterListsTopic(
     source: wanted,
     computation: (now, previous) => (now?.rosters ? 'divisions' : (previous?.value ?? 'players')),
   });
-  // The breakpoint of the section's style sheet.
+  // The same breakpoint as in `admin-players-section.component.css`.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
   const searchKey = computed(() => foldText(playerSearch()));
@@ -68,7 +68,7 @@ export function rosterListsTopic(
   );
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
-  /** A "Sub" has no card. Without the check, it would get the address of another person without a card. */
+  /** The email address of a player. A "Sub" has no card, and must not get the address of others without a card. */
   const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
     (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
@@ -106,7 +106,7 @@ export function rosterListsTopic(
   /** While true, the free slots of the divisions are unknown. */
   const arePlayersMissing = computed(() => divisionRosterCards().some(({ isLoaded }) => !isLoaded));
 
-  /** Loads the players of the division first if they are missing. */
+  /** Returns the division with its players. Loads the players first if they are missing. */
   async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
     const find = () => divisionRosterCards().find(({ id }) => id === divisionId);
     if (find()?.isLoaded === false) await memberships.refreshDivisionMembers(divisionId);

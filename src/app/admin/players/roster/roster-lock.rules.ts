@@ -1,14 +1,14 @@
 export interface RosterSituation {
   readonly locked: boolean;
-  /** Locked by the first match, not by an admin. */
+  /** Whether the rosters were locked by the first match, not by an admin. */
   readonly lockedByPlay: boolean;
-  /** Every division has exactly as many players as it needs. */
+  /** Whether every division has exactly as many players as it needs. */
   readonly complete: boolean;
   /** Undefined until the matches are loaded. */
   readonly hasMatches: boolean | undefined;
 }
 
-/** The key of the text in the roster card. */
+/** Returns the key of the text that describes the state of the rosters. */
 export function rosterNotice({ locked, lockedByPlay, complete, hasMatches }: RosterSituation) {
   if (!locked) return complete ? 'ready' : 'openIncomplete';
   // After an exit, a division may be incomplete. "lockedIncomplete" would suggest a reset, which deletes all results.

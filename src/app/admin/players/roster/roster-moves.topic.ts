@@ -93,7 +93,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     getReplacedMember: rosters.getReplacedMember.bind(rosters),
     canReturn: rosters.canReturn.bind(rosters),
     returnPlayer,
-    /** Empty if the rosters are locked. */
+    /** The divisions to which a player can move. Empty if the rosters are locked. */
     moveTargets: computed(() =>
       lock.isSeasonRosterLocked()
         ? []

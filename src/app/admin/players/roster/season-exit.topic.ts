@@ -11,7 +11,7 @@ import { seasonExitTexts } from './season-exit.texts';
 
 interface SeasonExit {
   readonly member: DivisionMember;
-  /** What the player becomes. Chosen before the dialog opens. */
+  /** Whether the player becomes a substitute or inactive. Chosen before the dialog opens. */
   readonly destination: RosterExitDestination;
 }
 

@@ -36,7 +36,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     typed.set('');
   }
 
-  /** Returns a summary. Undefined if the server is still deleting data, or if the league was already deleted. */
+  /** Deletes the league. Returns a summary, or undefined if it was already deleted or still is being deleted. */
   async function remove(leagueId: string): Promise<string | undefined> {
     try {
       const deleted = await (await data()).deleteLeagueCascade(leagueId);

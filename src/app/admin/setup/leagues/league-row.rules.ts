@@ -58,7 +58,7 @@ export interface LeagueFacts {
   readonly now: number;
   readonly activeSeason: Season | undefined;
   readonly hasClosedSeasons: boolean;
-  /** The user has just closed the season, and has not started the next one. */
+  /** Whether the user has just closed the season, and has not started the next one. */
   readonly recentlyClosed: boolean;
   readonly loaded: boolean;
   readonly rosterLocked: boolean;

@@ -74,7 +74,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     pendingSeasonCloseItem.set(item?.canCloseSeason ? item : null);
   }
 
-  /** Returns false if the season was already closed, and loads its summary in this case. */
+  /** Closes the season. If it was already closed, loads its summary and returns false. */
   async function close(asked: SetupLeagueListItem): Promise<boolean> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
@@ -106,7 +106,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     }
   }
 
-  /** If another admin has closed the season, the champions may differ from those in the dialog. */
+  /** The message if the season was already closed. Names the champions if they differ from those in the dialog. */
   function earlierCloseMessage({ league, activeSeason, champions }: SetupLeagueListItem): string {
     const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
@@ -160,7 +160,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   };
 }
 
-/** The first player of each division. */
+/** The champions of a closed season: the first player of each division. */
 const championsOf = (summary: SeasonTransitionSummary | undefined): string[] =>
   (summary?.divisions ?? []).flatMap(({ promoted, stayed, relegated }) =>
     [...promoted, ...stayed, ...relegated].slice(0, 1).map(({ playerName }) => playerName),

@@ -17,7 +17,7 @@ import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 
-/** Ignores case and surrounding spaces. */
+/** Whether the user has typed the word that confirms the action. Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
 
 /** Resets a season to the state before its calendar. Keeps its divisions and players. */

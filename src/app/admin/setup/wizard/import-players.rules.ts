@@ -14,7 +14,7 @@ export type SetupImportStatus = PastedPlayer['status'];
 export type SetupImportWarning = PastedWarning | 'invalid_division';
 
 export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant'> {
-  /** The position among the players, not the line in the text. */
+  /** The number of the player on the list, which can differ from the line in the text. */
   readonly lineNumber: number;
   readonly nickname?: string;
   readonly email?: string;

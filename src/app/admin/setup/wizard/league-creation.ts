@@ -48,7 +48,7 @@ export function injectLeagueCreation() {
   const dataService = injectDataService();
   const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
-  /** The id of the league that each run has created. It stays the same if the user changes the name before a retry. */
+  /** The id of the league that each run of the wizard has created. A retry uses it, even if the name was changed. */
   const begun = new Map<string, string>();
 
   /** Stores each card together with its place. An existing card only gets the new league. */
@@ -100,7 +100,7 @@ export function injectLeagueCreation() {
       refuseUnfinishedLeague(found);
       throw new Refusal(newLeagueRefusals, 'nameTaken', found.name);
     };
-    /** Keeps settings that the wizard doesn't ask for, because another admin may have changed them. */
+    /** The draft to store. Keeps settings that the wizard doesn't ask for: another admin may have changed them. */
     const draftOf = (id: string, unfinished?: League): League => ({
       ...unfinished,
       ...buildLeague(id, scene),
@@ -144,14 +144,14 @@ export function injectLeagueCreation() {
   };
 }
 
-/** A disabled player must not return through an import. */
+/** Throws if a player on the list is disabled, because disabled players must not return through an import. */
 function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
   const wanted = new Set(players.map(({ meant }) => meant.person?.id));
   const disabled = known.find(({ id, accountStatus }) => accountStatus === 'disabled' && wanted.has(id));
   if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 
-/** Uses the name and the account of an existing card. */
+/** Returns the place with the name and the account of an existing card. */
 const placeOfCard = (
   place: DivisionMember,
   { displayName, nickname, userId, accountStatus }: ClubPlayer,

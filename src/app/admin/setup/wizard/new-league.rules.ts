@@ -23,7 +23,7 @@ export interface NewLeagueScene {
   /** An unfinished league of an earlier run that is being completed. */
   readonly unfinishedId?: string;
   readonly fields: WizardFields;
-  /** Only players with a name. */
+  /** The players on the list. Those without a name are left out. */
   readonly players: readonly SetupImportLine[];
   readonly club: { readonly id: string; readonly name: string };
   readonly createdBy: string;
@@ -35,7 +35,7 @@ export interface NewPlayer {
   readonly place: DivisionMember;
 }
 
-/** An empty field counts as 0. An invalid number is replaced by the default. */
+/** The number to store for a field. An empty field counts as 0. An invalid number is replaced by the default. */
 function enteredNumber(name: LeagueNumber, entered: number | null): number {
   const { usual, smallest, step } = leagueNumbers[name];
   const number = entered ?? 0;
@@ -76,7 +76,7 @@ export const setupStatusOf = (fields: WizardFields, players: readonly SetupImpor
   return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
 };
 
-/** The preferred id. Another league of the club may already have it. */
+/** The preferred id of a new league. Another league of the club may already have it. */
 export const wantedLeagueId = (clubId: string, name: string, now: string): string =>
   `${clubId}--${slugOf(name) || `league-${Date.parse(now)}`}`;
 

@@ -2,9 +2,9 @@ import { weekdayNames } from '../../../core/language/weekday-label.rules';
 import { foldText } from '../../../core/names/text-keys';
 
 export interface TypedWeekdays {
-  /** In the order typed. Sunday is 0. */
+  /** The weekdays in the order typed. Sunday is 0. */
   readonly days: readonly number[];
-  /** Words that are not days. */
+  /** The words that were not recognized as weekdays. */
   readonly unread: readonly string[];
 }
 

@@ -1,7 +1,7 @@
 import { settingsIn, usualSettings, type NumbersAndSwitches } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 
-/** An empty number field is null. */
+/** The values in the fields of the wizard. An empty number field is null. */
 export interface WizardFields extends NumbersAndSwitches<number | null> {
   readonly leagueName: string;
   readonly clubName: string;

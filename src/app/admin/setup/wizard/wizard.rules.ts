@@ -29,7 +29,7 @@ export function courtNamesOf(names: readonly string[]): string[] {
     });
 }
 
-/** The active courts of all leagues of the club. */
+/** The names of the active courts in all leagues of the club. */
 export const collectClubCourtNames = (leagues: readonly League[]): string[] =>
   courtNamesOf(
     leagues.flatMap(({ structureSettings }) =>

@@ -232,7 +232,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     try {
       const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
-      // Other people may have been added to the club since, also by an earlier attempt.
+      // Read the people again, because others may have been added to the club since, also by an earlier attempt.
       await readClubPeople();
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
@@ -260,7 +260,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     }
   }
 
-  /** Closes the wizard. Its fields follow the selected league again. */
+  /** Closes the wizard. Its fields then show the rules of the selected league again. */
   function leave(): void {
     setupWizardOpen.set(false);
     creatingNew = false;
