@@ -13,7 +13,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
   const changes: (() => boolean)[] = [];
-  /** Creates the signal of a form field. An edit is only lost when the stored value of the same field changes. */
+  /** Creates the signal of a form field. It keeps an edit when only other fields of the channel change. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,

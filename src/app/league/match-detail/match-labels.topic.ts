@@ -101,7 +101,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       : sentences().pointsUnlessReplaced(replaced);
   }
 
-  /** For managers: who changed the status of the result, and when. */
+  /** Who changed the status of the result, and when. Only managers see this. */
   const workflowHistory = computed(() => {
     const texts = uiText();
     const shown = (scene.canManageResults() && match()) || undefined;

@@ -11,7 +11,9 @@ export const nextRange = (range: FinalizedTrackingRange): FinalizedTrackingRange
 
 const weekMs = 7 * 24 * 3_600_000;
 
-/** The time by which finished matches are sorted: the time of the result, else of the match, else 0. */
+/**
+ * The time of a finished match, for sorting and filters: when its result was settled, else when it was played, else 0.
+ */
 function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
   const settledAt = item.finalizedAt || item.confirmedAt || item.submittedAt || item.conflictMarkedAt;
   const played = parseScheduledMatchDate(item.scheduledDate, item.scheduledStartTime);
