@@ -11,7 +11,7 @@ const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
     .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
     .filter(isPlayed);
 
-/** The result as text, such as "6-4 6-3". Empty if no set has a score. */
+/** The result as text, such as "6-4 · 6-3". Empty if no set has a score. */
 export const compactScoreLabel = (match: Scored): string => setsLabelOf(getSubmittedSetScores(match));
 
 /** Removes empty sets at the end. */

@@ -74,7 +74,7 @@ export function matchScheduleTopic(
   /** The day that a player has requested, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
-    // Ignore the request once the match has a result or has started.
+    // Ignore the request once the match has a result, because then it can't be moved.
     const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;

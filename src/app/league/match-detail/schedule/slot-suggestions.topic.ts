@@ -22,7 +22,7 @@ import {
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
 
-/** Ignores a refused read, because the user may not read some leagues. Throws all other errors. */
+/** Ignores the error if the user may not read the data. Throws all other errors. */
 function passOverClosed(failure: unknown): void {
   if (judgeFailure(failure).kind !== 'rights') throw failure;
 }
