@@ -74,7 +74,7 @@ function isSeasonExpiredWithOpenMatches(
   return openMatches > 0 && end !== undefined && end < now;
 }
 
-/** Rates a season from 0 to 100. It has 100 without delays and open tasks, and null without matches. */
+/** Rates a season from 0 to 100. Without delays and open tasks, it gets 100. Without matches, it gets null. */
 export function calculateLeagueHealthScore(
   input: HealthCounts & { readonly seasonExpiredWithOpenMatches: boolean },
 ): number | null {

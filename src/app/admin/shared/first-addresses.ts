@@ -5,7 +5,9 @@ import { inParts } from '../../core/tools/lists';
 /** The number of cards in one write. The access rules can't look up more. */
 const cardsAtOnce = 10;
 
-/** Adds the email addresses of a pasted list to cards that have none. Returns how many cards changed. */
+/**
+ * Returns a function that adds the email addresses of a pasted list to cards without one, and counts the changed cards.
+ */
 export function injectFirstAddresses() {
   const dataService = injectDataService();
   return async (lines: readonly MeaningLine[]): Promise<number> => {

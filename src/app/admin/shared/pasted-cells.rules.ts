@@ -51,10 +51,7 @@ export interface PastedHeading {
   readonly division?: string;
 }
 
-/**
- * Returns undefined if the line is a player. Headings are lines such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and
- * "Total: 14".
- */
+/** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');

@@ -36,7 +36,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const shown = match();
     switch (shown?.status) {
       case 'submitted':
-        // The card that asks the player to accept the result already says this.
+        // Return no text, because the card that asks the player to accept the result already says this.
         if (scene.requests().result?.canApprove) return null;
         return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
       case 'confirmed':

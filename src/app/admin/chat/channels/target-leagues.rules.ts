@@ -4,7 +4,7 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { cleanedTexts } from '../../../domain/chat/channels/channel.rules';
 
 export interface Audience {
-  /** True for all leagues of the club, also for leagues that are added later. */
+  /** Whether all leagues of the club have access, also those that are added later. */
   readonly clubWideAccess: boolean;
   readonly leagueIds: readonly string[];
 }

@@ -215,7 +215,7 @@ export function matchScheduleTopic(
       };
       const end = isElsewhere && league ? await questions.takeCourt(league, moved, language(), store) : await store();
       if (end === 'declined') return;
-      // The user has just read that the court is shared, and may want to move the match again.
+      // Keep the dialog open: the user has just read that the court is shared, and may want to move the match again.
       if (end === 'shared') {
         if (outcome !== 'none') feedback.succeed(sentences().announcement[outcome]);
         return;

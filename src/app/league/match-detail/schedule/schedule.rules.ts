@@ -86,7 +86,7 @@ export const withEditedSchedule = (
   schedulingMeta: schedulingMetaAfter(match, edited, now),
 });
 
-/** Saves the current day again, which rejects the players' request for another day. */
+/** Keeps the current day of the match, and rejects the players' request for another day. */
 export function withKeptSchedule(match: Match, editor: ScheduleEditor, now: string): Match {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match) || !match.scheduledDate) return match;

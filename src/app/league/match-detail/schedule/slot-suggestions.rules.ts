@@ -184,8 +184,8 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * Checks that a slot is free: its court is, and no player has another match at that time, or another match of the
- * division on that day. Excludes the current slot while a player requests another one.
+ * Returns a function that checks whether a slot is free: its court is free, and no player has another match at that
+ * time, or another match of the division on that day. While a player requests another slot, the current one is refused.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
