@@ -18,9 +18,9 @@ const ownWords = new Set(
     'me i im m in am too yes yep count play'
   ).split(' '),
 );
-/** Invisible characters, which would make equal names differ. */
+/** Matches invisible characters, which would make equal names differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
-/** The number or bullet before a name in a list. */
+/** Matches the number or bullet before a name in a list. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 
 /** Matches phone numbers. They are removed, because other players can see the names. */

@@ -5,7 +5,7 @@ export interface LabelledPlayer {
   readonly userId?: string;
   readonly displayName: string;
   readonly nickname?: string | null;
-  /** "active" when missing. */
+  /** The status of the player. A missing status means "active". */
   readonly leagueStatus?: string | null;
   readonly divisionName?: string | null;
 }

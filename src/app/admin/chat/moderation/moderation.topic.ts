@@ -17,7 +17,7 @@ const moderationTabs = ['open_reports', 'resolved_reports', 'deleted_messages'] 
 type ModerationTab = (typeof moderationTabs)[number];
 
 interface Loaded {
-  /** Newest first. */
+  /** The reports of messages, newest first. */
   readonly reports: readonly ChatMessageReport[];
   readonly deletions: readonly ChatModerationLog[];
 }
