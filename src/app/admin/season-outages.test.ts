@@ -42,7 +42,7 @@ async function change(path: string, fields: Readonly<Record<string, unknown>>): 
 }
 
 const [open, running] = ['liga-noturna-season-1', 'liga-de-verao-season-1'];
-/** A different player for each outage. */
+/** Returns a different player for each outage. */
 const first = (name: string) => ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'][numberOf(name)]!;
 
 async function openPlayers(leagueId = 'liga-noturna') {

@@ -140,7 +140,9 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly selectAdminSectionFromMenu = this.selectSection;
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
 
-  /** A league that is not fully stored has no rules, matches or chats yet. */
+  /**
+   * Whether a notice replaces the open section: a league that is not fully stored has no rules, matches or chats yet.
+   */
   protected readonly isHeldBack = computed(
     () => this.openLeague.isUnfinished() && ['structure', 'matches', 'chat'].includes(this.sections.selectedSection()),
   );

@@ -3,7 +3,7 @@ import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules'
 
 type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
 
-/** In the order of the menu. */
+/** The sections of the dashboard, in the order of the menu. */
 export const shownSections = [
   'overview',
   'visual',
@@ -23,7 +23,7 @@ export interface NavigationEntry {
   readonly title: string;
   readonly body: string;
   readonly active: boolean;
-  /** Listed, but not available yet. */
+  /** True if the menu lists the section, but the section is not available yet. */
   readonly comingSoon: boolean;
   readonly count: number;
 }

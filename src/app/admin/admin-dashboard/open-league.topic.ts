@@ -86,7 +86,8 @@ export function openLeagueTopic() {
 
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
 
-  // A user without a role in the club has the highest role of its leagues: load the members of all of them.
+  // A user without a role in the club gets the highest role that they have in any of its leagues. So load the members
+  // of all leagues.
   const membershipKey = computed(() => {
     const userId = currentUser()?.id;
     if (!userId || selectedClub()?.currentUserRole) return '';

@@ -46,7 +46,7 @@ export class SectionHostComponent {
   readonly waitingWanted = input<WaitingWanted>();
 
   private readonly access = inject(GlobalAdminAccessService);
-  /** True after the app's first paint. Other sections than the overview read from the backend, so they wait for it. */
+  /** True after the app's first paint. All sections except the overview wait for it, as they read from the backend. */
   private readonly mayAsk = signal(false);
   /** The cached data doesn't include the permissions of admins, so sections wait until these are loaded. */
   private readonly areRightsKnown = computed(

@@ -25,13 +25,13 @@ interface Surroundings {
 /** The sections that links can open. */
 const linkedSections = ['training', 'players'] as const;
 
-/** Links in older emails about requests to join the club have no request id. */
+/** Returns what a link asks to see first. Links in older emails about requests to join the club have no request id. */
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
   section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
 
 const keptSectionKey = 'tovalo-dashboard-section';
 
-/** Opens this section when the dashboard next starts in this browser tab. */
+/** Stores a section, which opens when the dashboard next starts in this browser tab. */
 export const keepSection = (section: string): void => sessionKeep.keep(keptSectionKey, section);
 
 function takeKeptSection(): AdminSectionKey | undefined {
@@ -59,7 +59,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     computation: (asked, previous) => wantedBy(asked) ?? previous?.value,
   });
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
-  /** Falls back to the first section that the user may open. */
+  /** The chosen section, or the first section that the user may open if the chosen one isn't allowed. */
   const selectedSection = computed(() => {
     const chosen = selectedSectionSignal();
     return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);

@@ -82,7 +82,7 @@ export class AdminAuditSectionComponent {
   private readonly leagueId = computed(() => this.selectedLeague()?.id);
   private readonly refreshes = signal(0);
   private readonly running = signal<object | undefined>(undefined);
-  // Reset when the league changes.
+  // The loaded entries of the audit log. They are reset when the league changes.
   private readonly logs = linkedSignal<string | undefined, readonly AdminAuditLog[]>({
     source: this.leagueId,
     computation: () => [],

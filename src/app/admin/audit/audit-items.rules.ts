@@ -8,7 +8,7 @@ export interface AdminAuditLogListItem {
   readonly id: string;
   readonly actionLabel: string;
   readonly dateLabel: string;
-  /** Empty if it would repeat the heading. */
+  /** Describes the action. Empty if this text would only repeat the heading. */
   readonly summary: string;
   readonly actorLabel: string;
   readonly targetLabel: string;

@@ -63,7 +63,7 @@ export class BulkPublicationDialogComponent {
     const notice = this.library().notice();
     return notice?.tone === 'error' ? notice.text : null;
   });
-  /** Keeps the number in the heading while the dialog closes. */
+  /** The number of videos in the heading. It stays visible while the dialog closes. */
   protected readonly count = linkedSignal<number, number>({
     source: () => this.videos().pendingBulkVideoIds().length,
     computation: (now, before) => now || (before?.value ?? 0),

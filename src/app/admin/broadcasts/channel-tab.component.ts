@@ -23,7 +23,7 @@ export class ChannelTabComponent {
   protected readonly linkIcon = linkOutline;
   protected readonly channelIcon = logoYoutube;
 
-  /** The source may be a handle. Only a full URL becomes a link. */
+  /** URL for the link to the channel. Undefined if the admin entered only the channel's handle. */
   protected readonly address = computed(() => {
     const source = this.library().channel()?.sourceUrl ?? '';
     return /^https?:\/\//i.test(source) ? source : undefined;

@@ -6,7 +6,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 
-/** Where a video belongs in the competition. Missing levels are "". */
+/** Where a video belongs in the competition. Levels that aren't selected are "". */
 export interface Classification {
   readonly leagueId: string;
   readonly seasonId: string;
@@ -46,7 +46,10 @@ export function classificationTopic({ presetSeason }: { readonly presetSeason: b
   const activeSeasonOf = (leagueId: string): string =>
     (leagueId && untracked(() => seasonContext.getActiveSeasonForLeague(leagueId))?.id) || '';
 
-  /** A failed read leaves an empty list: the video can still be saved without that level. */
+  /**
+   * Loads the options of each level. If that fails, the list stays empty, and the video can be saved without that
+   * level.
+   */
   function load({ leagueId, seasonId, divisionId }: Classification): void {
     const reads = [
       leagueId && seasons().length === 0 && seasonContext.refreshLeagueSeasons(leagueId),
@@ -55,7 +58,7 @@ export function classificationTopic({ presetSeason }: { readonly presetSeason: b
       divisionId && matchService.refreshDivisionMatches(divisionId),
     ];
     void Promise.allSettled(reads).then(() => {
-      // The active season may only be known after the read.
+      // Preselect the active season, which may only be known now that the league's seasons are loaded.
       const now = chosen();
       if (!presetSeason || now.seasonId || now.leagueId !== leagueId || !leagueId || seasonId) return;
       const active = activeSeasonOf(leagueId);

@@ -67,7 +67,7 @@ export function clubLibraryTopic() {
     clearNotice: (): void => notice.set(null),
     run,
     channel: computed(() => known(answers.channel())?.[0] ?? null),
-    /** Channel and videos are read separately, so one may fail alone. */
+    /** Whether the channel or the videos are loaded. They are read separately, so one can fail alone. */
     isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,
     allVideos,
     liveVideos: inState('live'),

@@ -13,7 +13,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
   const changes: (() => boolean)[] = [];
-  /** An edited field is only reset when its own stored value changes, not when other fields of the channel do. */
+  /** Creates the signal of a form field. It keeps an edit when only other fields of the channel change. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
@@ -55,7 +55,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     syncing.set(false);
   }
 
-  /** Inverts the stored value, not the one in the form. */
+  /** Enables or disables the channel. Inverts the stored value, not the one in the form. */
   async function toggleConfiguredChannel(): Promise<void> {
     const [clubId, channel] = [library.clubId(), library.channel()];
     if (!clubId || !channel || savingChannel()) return;

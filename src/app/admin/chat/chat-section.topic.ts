@@ -24,7 +24,7 @@ export function chatSectionTopic(given: Signal<AdminChatPermissions | null | und
   const permissions = computed(() => given() ?? noChatPermissions);
   const texts = computed(() => channelsTexts[language()]);
   const leagues = computed(() => filterLeaguesByClub(availableLeagues(), selectedClub()?.id ?? ''));
-  /** Excludes older channels that belong to deleted leagues. */
+  /** The club's channels, without older ones that belong to deleted leagues. */
   const channels = computed(() => {
     const leagueIds = leagues().map(({ id }) => id);
     const found = uniqueById(leagueIds.flatMap((id) => chat.getChannelsForLeague(id)));

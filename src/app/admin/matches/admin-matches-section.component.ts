@@ -51,7 +51,7 @@ export class AdminMatchesSectionComponent {
   private readonly leagues = inject(LeagueContextService);
 
   readonly context = input<AdminDashboardContext>();
-  /** The players section has just locked the rosters, so open the calendar dialog. */
+  /** Whether to open the calendar dialog at once, because the players section has just locked the rosters. */
   readonly openCalendarInitializationOnLoad = input(false);
   readonly calendarInitializationFlowHandled = output();
 

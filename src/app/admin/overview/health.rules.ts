@@ -8,7 +8,7 @@ export type HealthTone = 'success' | 'neutral' | 'warning' | 'danger';
 export interface HealthReport {
   readonly id: 'completed' | 'season-pace' | 'reschedules';
   readonly label: string;
-  /** Null if the season has no matches yet. */
+  /** The text of the number; null if the season has no matches yet. */
   readonly value: string | null;
   readonly tone: HealthTone;
 }
@@ -28,7 +28,7 @@ export interface HealthCounts {
 export interface LeagueHealth extends HealthCounts {
   readonly finalMatches: number;
   readonly openMatches: number;
-  /** From 0 to 100; null without matches. */
+  /** The health of the season from 0 to 100; null without matches. */
   readonly score: number | null;
   readonly tone: HealthTone;
   readonly seasonStatusLabel: string;
@@ -43,7 +43,7 @@ const slightLag = 20;
 const percent = (part: number, whole: number): number => (whole > 0 ? Math.round((part / whole) * 100) : 0);
 const clamp = (value: number): number => Math.min(100, Math.max(0, value));
 
-/** The elapsed share of the season. Without both dates, the share of matches whose time has passed. */
+/** How much of the season has passed, in percent. If a date is missing, the share of matches whose time has passed. */
 export function calculateExpectedSeasonProgress(
   season: Pick<Season, 'startDate' | 'endDate'> | undefined,
   matches: readonly Match[],
@@ -64,7 +64,7 @@ function isDue(match: Match, now: Date): boolean {
   return end !== undefined && end <= now;
 }
 
-/** The season already counts as expired on its last day. */
+/** Whether the season has ended with open matches. It already counts as ended on its last day. */
 function isSeasonExpiredWithOpenMatches(
   season: Pick<Season, 'endDate'> | undefined,
   openMatches: number,
@@ -74,7 +74,7 @@ function isSeasonExpiredWithOpenMatches(
   return openMatches > 0 && end !== undefined && end < now;
 }
 
-/** 100 for a season without delays or open tasks; null without matches. */
+/** Rates a season from 0 to 100. Without delays and open tasks, it gets 100. Without matches, it gets null. */
 export function calculateLeagueHealthScore(
   input: HealthCounts & { readonly seasonExpiredWithOpenMatches: boolean },
 ): number | null {
@@ -208,7 +208,7 @@ export function rateSeason(season: Season | undefined, matches: readonly Match[]
   };
 }
 
-/** Ignores leagues without a score. Null if none has one. */
+/** The average score of the leagues. Ignores leagues without a score, and returns null if no league has a score. */
 export function averageHealth(scores: readonly (number | null)[]): number | null {
   const rated = scores.filter((score) => score !== null);
   return rated.length > 0 ? Math.round(rated.reduce((sum, score) => sum + score, 0) / rated.length) : null;

@@ -27,7 +27,7 @@ export function healthTopic(
 
   const visibleLeagues = computed(() => availableLeagues().filter(({ active }) => active !== false));
   const ratedLeagues = computed(() => (visibleLeagues().length > 0 ? visibleLeagues() : [selectedLeague()]));
-  /** Time of the last update, which decides what is late or due. */
+  /** The time of the last data update, which decides which matches are overdue. */
   const now = computed(() => {
     overviewFreshness();
     leagueData.syncState();
@@ -41,9 +41,12 @@ export function healthTopic(
     leagueName: league.name,
     ...leagueMark(league),
   });
-  /** A season that could not be read has no rating. It must look neither healthy nor empty. */
+  /**
+   * Whether the league's season could be read. Otherwise it has no rating, because it must look neither healthy nor
+   * empty.
+   */
   const isRead = ({ id }: League): boolean => leagueData.whyUnread(id) === undefined;
-  /** Rates a league as soon as its season is complete, without waiting for the other leagues. */
+  /** Whether to show a league's rating: as soon as its season is loaded, without waiting for the other leagues. */
   const isRated = (league: League): boolean =>
     isRead(league) && (healthDataReady() || leagueData.isActiveSeasonCounted(league.id));
   const leagueHealthCards = computed(() => ratedLeagues().filter(isRated).map(buildLeagueHealthCard));
@@ -54,7 +57,7 @@ export function healthTopic(
   );
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
 
-  /** Never rejects: `problem` has the reason of a failure. */
+  /** Loads the seasons of all rated leagues. Never rejects: `problem` has the reason of a failure. */
   async function readLeagues(force = false): Promise<void> {
     const ids = [...new Set(ratedLeagues().map(({ id }) => id))].filter((id) => id !== '');
     try {

@@ -114,7 +114,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     getMatchDivisionName,
     getMatchRoundName,
 
-    /** Always Portuguese, so that a channel has a single language. */
+    /** The text of an announcement. It is always Portuguese, so that a channel has a single language. */
     buildUpcomingMatchAnnouncement: (match: Match): string =>
       [
         `Próximo jogo: ${getMatchDivisionName(match)} · ${getMatchRoundName(match)}`,

@@ -16,7 +16,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
   confirmed: 'good',
 };
 
-/** Results that need a decision. For most of them, a single tap is enough. */
+/** Results that need a decision. Most of them need a single tap. */
 @Component({
   selector: 'app-review-panel',
   imports: [PhrasePipe, MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],

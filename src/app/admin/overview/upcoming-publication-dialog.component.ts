@@ -52,7 +52,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
     </app-translated-dialog>
   `,
   styles: `
-    /* Moves to the next line as a whole. */
+    /* Moves the time of the match to the next line as a whole, instead of breaking inside it. */
     .slot {
       display: inline-block;
     }

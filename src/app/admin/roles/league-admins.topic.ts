@@ -58,7 +58,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
 
-  /** Incremented to retry failed queries. */
+  /** The number of retries. Incrementing it repeats the failed queries. */
   const tries = signal(0);
   const clubId = computed(() => (currentUser() ? (selectedClub()?.id ?? '') : ''));
   const ofClub = <T>(follow: (clubId: string) => LiveSource<T, Error>) =>

@@ -37,7 +37,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       access.settings() ??
       olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
   );
-  /** Only changes with the stored permissions, so that other updates of the settings keep unsaved edits. */
+  /** Identifies the stored permissions. Unsaved edits are only lost when this key changes. */
   const loadedKey = computed(() => {
     const settings = stored();
     // The backend may return the same flags in another order.

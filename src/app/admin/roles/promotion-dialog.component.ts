@@ -120,7 +120,7 @@ export class PromotionDialogComponent {
   readonly texts = input.required<RolesTexts>();
 
   protected readonly initialsOf = initialsOf;
-  /** Reset when the dialog opens. */
+  /** The search text. It is reset when the dialog opens. */
   protected readonly query = linkedSignal({ source: () => this.admins().dialogOpen(), computation: () => '' });
   private readonly found = computed(() => {
     const query = foldText(this.query());

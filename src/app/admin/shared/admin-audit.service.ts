@@ -16,7 +16,7 @@ export class AdminAuditService {
   private readonly leagues = inject(LeagueContextService);
   private readonly users = inject(CurrentUserService);
 
-  /** Store the entry together with the change that it describes. */
+  /** Returns the audit entry of an action. Store the entry in the same write as the change that it describes. */
   entryOf(action: AdminAction): AdminAuditEntry | undefined {
     const league = this.leagues.selectedLeague();
     const user = this.users.currentUser();

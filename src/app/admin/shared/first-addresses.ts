@@ -2,10 +2,12 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { firstAddressOf, type MeaningLine } from '../../core/data/people/known-people.rules';
 import { inParts } from '../../core/tools/lists';
 
-/** The access rules can't look up more cards for one write. */
+/** The number of cards in one write. The access rules can't look up more. */
 const cardsAtOnce = 10;
 
-/** Adds the email addresses of a pasted list to cards that have none. Returns how many cards changed. */
+/**
+ * Returns a function that adds the email addresses of a pasted list to cards without one, and counts the changed cards.
+ */
 export function injectFirstAddresses() {
   const dataService = injectDataService();
   return async (lines: readonly MeaningLine[]): Promise<number> => {

@@ -19,7 +19,9 @@ const none: StoredLogo = { url: '', storagePath: '' };
 
 /** The logo in an editor: the stored one, a chosen file, or none. */
 export function logoChoiceTopic() {
-  /** A function, because another admin may store a new logo while the editor is open. */
+  /**
+   * Contains a function that reads the stored logo, because another admin may change the logo while the editor is open.
+   */
   const stored = signal(() => none);
   const file = signal<{ readonly file: File; readonly preview: string } | null>(null);
 

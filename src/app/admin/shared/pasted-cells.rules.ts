@@ -4,10 +4,10 @@ import { bareName, foldText } from '../../core/names/text-keys';
 export type PastedStatus = 'active' | 'substitute' | 'outside';
 
 const separators = ['\t', ';', '|', ','];
-/** Name, nickname, email, status and division. */
+/** The number of columns: name, nickname, email, status and division. */
 export const columns = 5;
 
-/** Prefix of a copied chat message, with its time and sender. */
+/** Matches the time and the sender at the start of a copied chat message. */
 const messageMark =
   /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d{1,4}[/.-]\d{1,2}[/.-]\d{2,4},? \d{1,2}:\d\d(?::\d\d)?(?: ?[ap]\.?m\.?)? -)\s*([^:;|]+):\s*/i;
 /** A message with only such words refers to its sender: "Rui: eu!", "Ana: +1", "Eva: contem comigo". */
@@ -18,12 +18,12 @@ const ownWords = new Set(
     'me i im m in am too yes yep count play'
   ).split(' '),
 );
-/** Invisible characters, which would make equal names differ. */
+/** Matches invisible characters, which would make equal names differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
-/** The number or bullet before a name in a list. */
+/** Matches the number or bullet before a name in a list. */
 const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
 
-/** Phone numbers are removed from the list, because other players can see the names. */
+/** Matches phone numbers. They are removed, because other players can see the names. */
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
@@ -51,7 +51,7 @@ export interface PastedHeading {
   readonly division?: string;
 }
 
-/** Headings such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" and "Total: 14" are not players. */
+/** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');
@@ -70,7 +70,7 @@ function withoutMessageMark(line: string): string {
   const isOwn = foldText(text)
     .split(/[^\p{L}]+/u)
     .every((word) => word === '' || ownWords.has(word));
-  // Senders who aren't in the phone's contacts appear as a number.
+  // Use the sender's name, unless it is a phone number, as for senders who aren't in the phone's contacts.
   return isOwn && /\p{L}/u.test(writer) ? writer : text;
 }
 
@@ -81,7 +81,7 @@ function cellsOf(typed: string): string[] {
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))
-      // Exported files quote their cells.
+      // Remove quotes, because exported files have quotes around their cells.
       .map((cell) =>
         cell
           .replaceAll(keptComma, ',')
@@ -93,16 +93,18 @@ function cellsOf(typed: string): string[] {
   );
 }
 
-/** "xico@amigos,test" is a mistyped address, not an address and a cell "test". */
+/**
+ * Matches a comma that was typed instead of a dot: "xico@amigos,test" is one address, not an address and a cell "test".
+ */
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
-/** Emoji and punctuation behind an address. */
+/** Matches emojis and punctuation after an address. */
 const afterAddress = /(?<=@\S+)[^\p{L}\p{N}>)]+$/u;
 const keptComma = '\u0000';
 
 /** Also matches an incomplete address, which would otherwise become a nickname. */
 const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
 
-/** "Ben Hill <ben@ria.test>", as mail programs write it, or "Ben ben@ria.test (sub)". */
+/** Splits a name and an address, such as "Ben Hill <ben@ria.test>" or "Ben ben@ria.test (sub)". */
 function nameAndEmail(text: string): string[] {
   const [, name, email, note = ''] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?(\s.*)?$/.exec(text) ?? [];
   return name !== undefined && email !== undefined ? [`${name}${note}`.trim(), email] : [text];
@@ -112,7 +114,7 @@ function nameAndEmail(text: string): string[] {
 export function inTheirColumns(cells: readonly string[]): string[] {
   const place = cells.findIndex(isEmailLike);
   const [name = '', nickname = '', email = ''] = cells;
-  // The header names the columns for name and email in the wrong order.
+  // The columns for name and email are swapped.
   if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
   if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
@@ -128,7 +130,7 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
 const nameHeading =
   /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?)?|(first |full |player )?name|jogador|jugador|player)$/;
 const surnameHeading = /^(apell?idos?|sobrenome|surname|last name)$/;
-/** In the order of the columns. */
+/** Matches the headings of the columns, in their order. */
 const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
 
 const headingsOf = (line: string): string[] => cellsOf(line).map(foldText);
@@ -141,7 +143,7 @@ export function isPlayerBulkImportHeaderLine(line: string): boolean {
   return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
 }
 
-/** Reads the lines below a header by its column names. Unknown columns are ignored. */
+/** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
 export function cellsBelow(header: string): (line: string) => string[] {
   const named = headingsOf(header);
   const isStandardOrder = named.every((cell, place) => headings[place % columns]!.test(cell));

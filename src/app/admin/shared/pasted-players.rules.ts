@@ -19,7 +19,7 @@ import {
   type PastedStatus,
 } from './pasted-cells.rules';
 
-/** In the order in which they are shown. */
+/** The possible warnings about a pasted player, in the order in which they are shown. */
 export type PastedWarning =
   | 'missing_name'
   | 'duplicate_identity'
@@ -34,7 +34,7 @@ interface PastedLine extends Required<DescribedPerson> {
   /** The line in the pasted text. Blank lines and headers count, too. */
   readonly lineNumber: number;
   readonly status: PastedStatus;
-  /** As typed. */
+  /** The division as typed in the list. */
   readonly division: string;
 }
 

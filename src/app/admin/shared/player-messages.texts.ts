@@ -5,7 +5,7 @@ export interface LabelledPlayer {
   readonly userId?: string;
   readonly displayName: string;
   readonly nickname?: string | null;
-  /** "active" when missing. */
+  /** The status of the player. A missing status means "active". */
   readonly leagueStatus?: string | null;
   readonly divisionName?: string | null;
 }
@@ -20,7 +20,7 @@ export interface PlayerIdentityWarning extends PlayerIdentityConflict {
 
 type Key = string | null | undefined;
 
-/** Finds the text of a key. `others` is the fallback. */
+/** Returns a function that finds the text of a key. `others` is the text for unknown keys. */
 const named =
   (names: Readonly<Record<string, string>>, others: string) =>
   (key?: Key): string =>

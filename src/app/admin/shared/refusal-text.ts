@@ -6,7 +6,7 @@ export interface RefusalTexts {
   readonly files: string;
   readonly records: string;
   readonly connection?: string;
-  /** Fallback for an unknown failure. */
+  /** The text for an unknown failure. */
   readonly other: string;
 }
 

@@ -9,6 +9,6 @@ export function formatTimestamp(timestamp: string | undefined, language: AppLang
   return dateFormat(language, { ...day, hour: '2-digit', minute: '2-digit' }).format(time);
 }
 
-/** "Rita · segunda, 21/12, 20:31" */
+/** The name of a person and the time of their action: "Rita · segunda, 21/12, 20:31" */
 export const byWhomAndWhen = (name: string, timestamp: string | undefined, language: AppLanguage): string =>
   [name, formatTimestamp(timestamp, language)].filter(Boolean).join(' · ');

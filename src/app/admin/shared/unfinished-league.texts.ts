@@ -21,7 +21,7 @@ const esES: typeof ptPT = {
   cutOff: 'Esta liga solo se guardó en parte. Los jugadores todavía no la ven: termínala o elimínala.',
 };
 
-/** For a league that is still being stored, or whose storing was interrupted. */
+/** Texts for a league that is still being stored, or whose storing was interrupted. */
 export const unfinishedLeagueTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

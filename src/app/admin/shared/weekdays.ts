@@ -1,4 +1,4 @@
-/** Monday first. The numbers are those of the database. */
+/** The weekdays, Monday first. `day` is the number that the database stores. */
 export const weekdays = [
   { day: 1, name: 'Seg' },
   { day: 2, name: 'Ter' },

@@ -7,7 +7,7 @@ const ptPT = {
   failed: 'Erro ao guardar branding.',
 };
 
-/** In the league's language, which the user selects in the same form. */
+/** Messages of the form, in the league's language, which the user selects in the same form. */
 export const brandingMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': {

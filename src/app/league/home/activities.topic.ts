@@ -81,7 +81,7 @@ export function activitiesTopic(
   );
   const friendlyMatchChannels = computed(
     (): FriendlyMatchChannelOption[] => friendlyChannels().map(({ id, title, subtitle }) => ({ id, title, subtitle })),
-    // Every message updates its channel: compare by content, so that the form keeps its selection.
+    // Every new message updates its channel record. Compare by content, so that the form keeps its selection.
     { equal: isSameOffer },
   );
 
@@ -136,17 +136,17 @@ export function activitiesTopic(
   return {
     upcomingPreviewItems,
     friendlyMatchChannels,
-    /** The channels are read, and none of them allows friendly matches. */
+    /** True if the channels are loaded, and none of them allows friendly matches. */
     cannotCreateMatch: computed(() => player.areChannelsKnown() && friendlyMatchChannels().length === 0),
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
-    /** False while they are loading: an empty list doesn't mean yet that there are no open games. */
+    /** False while the open games are loading: until then, an empty list doesn't mean that there are none. */
     areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
     whyOpenGamesUnread: computed(() => {
       const answer = matchesWithFriends();
       return answer instanceof Unread ? answer.reason : undefined;
     }),
-    /** The cards are loading, and this device has no cached ones. */
+    /** True while the cards are loading and this device has no cached cards. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
     areActivitiesRead,
     failure: computed(() => {

@@ -173,7 +173,7 @@ export class AttentionCardComponent {
 
   protected readonly keptTogether = keptTogether;
   protected readonly steps = computed(() => nextStepTexts[this.words().language]);
-  /** The first task that has a next step. Only this task has a filled button. */
+  /** The first task that has a next step. Only the button of this task is filled. */
   protected readonly firstAsked = computed(() =>
     this.league()
       .attentionItems()

@@ -75,7 +75,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
     }),
     ...byDate(waiting.needingSubstitute).map((match) => ({
       ...about('choose-substitute', match, 'warning', page.substituteTitle, page.substituteBody(roundOf(match))),
-      // `stepOf` may return another step of this match.
+      // Set the step here, because `stepOf` may return another step of this match.
       step: 'choose_substitute' as const,
     })),
     ...byDate(waiting.waitingForAdmin).map((match) =>

@@ -88,7 +88,10 @@ import type { HomeWords } from './home-cards.texts';
       transform: scale(0.98);
     }
 
-    /* Fades after a delay, since the channels that allow matches load later. An animation would restart at each visit. */
+    /*
+     * A disabled button fades after a delay, because the channels that allow matches load later. This is a transition,
+     * because an animation would restart at each visit.
+     */
     button[aria-disabled] {
       transform: none;
       filter: saturate(0.25);

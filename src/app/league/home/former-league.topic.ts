@@ -13,9 +13,9 @@ export function formerLeagueTopic(player: PlayerTopic) {
   const seasons = inject(SeasonContextService);
   const memberships = inject(DivisionMembershipService);
 
-  /** False until the season is loaded, because its players are unknown until then. */
+  /** Whether the user no longer plays in the selected league. False until the season's players are loaded. */
   const isFormer = computed(() => {
-    // Visitors of the demo have no account and never played.
+    // Visitors of the demo have no account, so they have never played in the league.
     if (!player.userId()) return false;
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
     if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;

@@ -63,7 +63,7 @@ export const playerPreview = (name: string, { userId, avatarUrl }: PlayerFace = 
 
 const noScore = '—';
 
-/** Sorts matches without a date last. */
+/** The sort value of matches without a date, which puts them last. */
 const someDay = Number.MAX_SAFE_INTEGER;
 
 export const startValueOf = (match: Match): number => matchStart(match)?.getTime() ?? someDay;
@@ -90,9 +90,9 @@ export const shownSlot = (slot: string, { language, today }: HomeWords): string 
 export interface MatchSurroundings {
   readonly round?: Round;
   readonly division?: Division;
-  /** The name of a division that isn't loaded. */
+  /** The name to show if `division` isn't loaded. */
   readonly currentDivisionName: string;
-  /** Team A, then team B. */
+  /** The four players: team A, then team B. */
   readonly players: readonly (PlayerFace & { readonly name: string })[];
 }
 
@@ -154,7 +154,7 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
   };
 }
 
-/** Names such as "Segunda-feira · 18:00" repeat the time on the card. */
+/** Whether a class is named by its time, such as "Segunda-feira · 18:00". The card already shows the time. */
 const isNamedForItsHour = (groupName: string): boolean => /·\s*\d{1,2}:\d{2}$/.test(groupName.trim());
 
 export function toHomeTrainingCardItem(
@@ -184,7 +184,10 @@ export function toHomeTrainingCardItem(
   };
 }
 
-/** By time in the given direction, then by round and by players, both always ascending. */
+/**
+ * Sorts cards by time in the given direction. Cards with the same time are sorted by round and players, always
+ * ascending.
+ */
 export const sortHomeMatches = (
   cards: readonly HomeMatchCardItem[],
   direction: 'ascending' | 'descending',
@@ -196,7 +199,7 @@ export const sortHomeMatches = (
       dictionaryOrder(a.playersLabel, b.playersLabel),
   );
 
-/** The next three of all kinds. On equal times, the order of the lists decides. */
+/** The next three cards of all lists. If two cards have the same time, the card of the earlier list comes first. */
 export const upcomingPreview = (...lists: readonly (readonly HomeMatchCardItem[])[]): HomeMatchCardItem[] =>
   lists
     .flat()

@@ -151,7 +151,7 @@ export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
 /** The texts of the home page in the user's language. */
 export interface HomeWords {
   readonly language: AppLanguage;
-  /** The current date. With it, cards show near days by name: "Hoje". */
+  /** The current date. If it is set, cards show near days by name, such as "Hoje". */
   readonly today?: string;
   readonly shared: HomeTexts;
   readonly page: HomePageTexts;

@@ -102,12 +102,14 @@ export class HomePage {
   protected readonly areMatchesComing = computed(
     () => this.league.isHomeDataLoading() || (this.patient() && this.activities.areCardsComing()),
   );
-  /** Also waits for the matches above, which would push this card down. */
+  /**
+   * Whether the card of open tasks is still loading. It also waits for the matches above it, which would push it down.
+   */
   protected readonly isAttentionComing = computed(
     () => this.areMatchesComing() || (this.patient() && this.player.unreadMessages() === undefined),
   );
 
-  /** The user wanted to create a match before the channels were read: the form opens as soon as they are. */
+  /** True if the user wanted to create a match before the channels were loaded. The form then opens after the load. */
   private readonly awaitsChannels = signal(false);
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,

@@ -126,7 +126,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
-    /** Nothing needs the user's attention. False until the number of unread messages is known. */
+    /** True if nothing needs the user's attention. False until the number of unread messages is known. */
     isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
     whyMessagesUnread: computed(() => {
       const answer = player.unreadMessages();

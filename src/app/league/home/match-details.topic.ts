@@ -31,7 +31,7 @@ export function matchDetailsTopic(
   const tried = signal<{ readonly card: HomeMatchCardItem | null; readonly error: string } | undefined>(undefined);
   const tapped = signal<HomeMatchCardItem | null>(null);
 
-  /** Follows changes of the match while the dialog is open. */
+  /** The match in the dialog. It is updated while the dialog is open. */
   const selectedUpcomingMatch = computed(() => {
     const card = tapped();
     return upcomingMatches().find(({ id }) => id === card?.id) ?? card;

@@ -89,7 +89,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
 })
 export class SummaryStripComponent {
   readonly metrics = input.required<readonly HomeSummaryMetric[]>();
-  /** The matches and the rank are still loading. */
+  /** Whether the matches and the rank are still loading. */
   readonly coming = input(false);
   readonly messagesComing = input(false);
   readonly messagesOpened = output();

@@ -105,7 +105,7 @@ export class UpcomingMatchComponent {
     return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];
   });
 
-  /** Short names: the full ones are in the details. */
+  /** The players' short names. The match details show the full names. */
   protected readonly teams = computed(() => calledTeams([this.card().teamAPlayers, this.card().teamBPlayers]));
   protected readonly people = computed(() =>
     (this.card().friendlyParticipants ?? this.card().teamAPlayers).slice(0, mostPeopleShown),
@@ -122,7 +122,7 @@ export class UpcomingMatchComponent {
     this.kind() === 'training' && this.card().divisionName ? this.lesson() : undefined,
   );
 
-  /** Omits words that the card already shows. */
+  /** The text at the bottom, without words that the card already shows. */
   protected readonly footer = computed(() => {
     const { page } = this.words();
     const { friendlyParticipants: players, roundName, statusLabel } = this.card();

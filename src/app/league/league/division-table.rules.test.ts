@@ -8,7 +8,7 @@ import {
   type StandingViewRow,
 } from './division-table.rules';
 
-/** Ana and Bruno against Carla and Duarte. */
+/** A match of Ana and Bruno against Carla and Duarte. */
 const played = (sets: string, fields: Partial<Match> = {}): Match =>
   aMatch({
     status: 'final',

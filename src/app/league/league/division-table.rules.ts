@@ -15,7 +15,9 @@ export interface StandingViewRow {
   readonly userId?: string;
   readonly avatarUrl: string;
   readonly rank: number;
-  /** Marks the leader. In a division there is none before the first result, when only the alphabet decides. */
+  /**
+   * Whether this player is the leader. Before the first result, a division has no leader, because it is sorted by name.
+   */
   readonly leads: boolean;
   readonly gamesPlayed: number;
   readonly matchWins: number;
@@ -64,7 +66,9 @@ export interface DivisionMovements {
   readonly relegated: number;
 }
 
-/** In a small division, a rank can be in both ranges. Then promotion takes precedence. */
+/**
+ * Whether a rank leads to promotion or relegation. In a small division it can be both: then promotion takes precedence.
+ */
 export function getMovementToneForRank(
   { isFirst, isLast, promoted, relegated }: DivisionMovements,
   rank: number,

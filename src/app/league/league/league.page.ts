@@ -60,7 +60,7 @@ export class LeaguePage {
     void this.router.navigateByUrl('/app/admin');
   }
 
-  /** Scrolls up to the table, which is above the leaders. */
+  /** Selects a division, and scrolls up to its table, which is above the list of leaders. */
   protected showDivision(divisionId: string): void {
     this.league.selectFocusedDivision(divisionId);
     this.standingsCard()?.nativeElement.scrollIntoView({ behavior: 'smooth', block: 'start' });

@@ -91,7 +91,9 @@ export function leagueTopic(shown: Signal<boolean>) {
   const isDivisionRead = (divisionId: string): boolean =>
     partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
     leagueData.whyDivisionUnread(divisionId) === undefined;
-  /** No load of the focused division has failed. Also true before its first load begins, as in a new season. */
+  /**
+   * True unless a load of the focused division has failed. Also true before its first load begins, as in a new season.
+   */
   const isFocusedDivisionComing = computed(() => {
     const division = focusedDivision();
     return !!division && !leagueData.getLeagueError(leagueId()) && !leagueData.whyDivisionUnread(division.id);
@@ -103,7 +105,7 @@ export function leagueTopic(shown: Signal<boolean>) {
       (isLeagueDataLoading() || isFocusedDivisionLoading() || isFocusedDivisionComing()),
   );
 
-  /** The content above the matches is loaded, so it no longer shifts them. */
+  /** Whether the content above the matches is loaded, so that it no longer shifts them. */
   const isLayoutStable = computed(
     () =>
       leagueData.hasLeagueLoaded(leagueId()) ||

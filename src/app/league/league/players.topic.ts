@@ -19,7 +19,9 @@ export function playersTopic() {
   const people = inject(MatchPeopleService);
   const { viewer } = inject(MatchRequestsService);
 
-  /** Tables show nicknames, with an addition if two players would look the same. */
+  /**
+   * The names of a division's players in tables: nicknames, with an addition if two players would have the same name.
+   */
   const labelsIn = derivedByKey((divisionId): ReadonlyMap<string, string> => {
     const players = memberships.getMembersForDivision(divisionId).map((member) => ({
       ...listedName(member),

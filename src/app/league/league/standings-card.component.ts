@@ -79,7 +79,7 @@ export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
 
-  /** If the user has no place in the league, `currentDivision` is the first division, which isn't the user's own. */
+  /** Whether the user plays in the shown division. Users without a place in the league see the first division. */
   protected readonly isOwnDivision = computed(
     () => this.league().currentDivisionMembership() !== undefined && this.league().focusedDivisionIsCurrent(),
   );

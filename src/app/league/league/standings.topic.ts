@@ -27,7 +27,7 @@ export interface LeaguePerformanceSummary {
   readonly matchLosses: number;
   readonly penalties: number;
   readonly totalPoints: number;
-  /** The matches are still loading: without them, all players would rank first. */
+  /** Whether the matches are still loading. Without matches, all players would rank first. */
   readonly isComing: boolean;
 }
 
@@ -43,7 +43,7 @@ export interface DivisionLeaderItem {
   readonly leaderFace?: PlayerFace;
   readonly leaderPoints: number;
   readonly isCurrentDivision: boolean;
-  /** The table is still loading, so the leader is unknown. */
+  /** Whether the table is still loading, so that the leader is unknown. */
   readonly isComing: boolean;
 }
 

@@ -63,13 +63,13 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const aboutMatch = (shown: Match): WorkflowMessage =>
     matchChatCreatedMessage(language(), playersLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
 
-  /** The channel of a step, and the first message of a new channel. */
+  /** The match's channel, for an operation that posts a message there, and the first message if the channel is new. */
   const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({
     channel: ensureCurrentMatchChatChannel(shown) ?? undefined,
     about: aboutMatch(shown),
   });
 
-  /** Best effort: the channel opens even if this message fails. */
+  /** Posts the first message of a new channel. The channel opens even if this message fails. */
   async function maybePostMatchChatCreatedMessage(channel: ChatChannel, shown: Match): Promise<void> {
     if (channel.status === 'archived') return;
     try {
@@ -92,7 +92,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
         return;
       }
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
-      // If the channel wasn't loaded before, it may turn out to be archived.
+      // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
       await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });
@@ -114,7 +114,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();
       if (openingMatchChat()) return sentences().openingChat;
-      // Until the channels are read, the match may have one.
+      // Offer to create a channel only once the league's channels are loaded: the match may already have one.
       if (!channel && chat.knowsChannelsOfLeague(scene.selectedLeague()?.id ?? '')) return sentences().createChat;
       return channel?.status === 'archived' ? sentences().viewHistory : sentences().openChat;
     }),

@@ -33,7 +33,7 @@ interface Visit {
   readonly divisionId?: string;
   /** The query parameter of a link to this page. */
   readonly focus?: string;
-  /** The messages in the match's channel. */
+  /** The messages that are already in the match's channel. */
   readonly told?: readonly ChatMessage[];
 }
 
@@ -201,10 +201,10 @@ describe('the match page', () => {
 
   interface Step {
     readonly visit: Visit;
-    /** The dialog in which the step takes place. Missing if it is the page itself. */
+    /** The dialog in which the step takes place. Undefined if the step takes place on the page itself. */
     readonly dialogOf?: string;
     readonly first?: string;
-    /** By the name of the field. */
+    /** The values to type, by the name of the field. */
     readonly typed?: Readonly<Record<string, string>>;
     readonly send: string;
     readonly stores: Partial<Match>;

@@ -180,7 +180,7 @@ export class MatchDetailPage implements OnInit {
     return actions.filter(({ isOffered }) => isOffered);
   });
 
-  /** The user's next step. Not for accepting a result, which has its own card. */
+  /** The user's next step. Excludes accepting a result, which has its own card. */
   protected readonly nextStep = computed(() => {
     const step = nextStepOf(this.scene.requests(), new Date(this.now()));
     const label = step && nextStepTexts[this.scene.language()][step];
@@ -237,7 +237,7 @@ export class MatchDetailPage implements OnInit {
     void this.suggestions.loadAvailability();
   }
 
-  /** A link can point to a match of another league than the selected one. */
+  /** Selects the league of the match, because a link can point to a match of another league. */
   private ensureRouteMatchesSelectedLeague(): void {
     const leagueId = extractLeagueIdFromDivisionId(this.divisionId);
     const selected = this.scene.selectedLeague();

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 
-/** Shows an unknown status as it is stored. */
+/** Returns a function that names a status. An unknown status is returned as it is stored. */
 const statusNames =
   (names: Record<MatchStatus, string>) =>
   (status?: string): string =>

@@ -36,7 +36,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const shown = match();
     switch (shown?.status) {
       case 'submitted':
-        // The card that asks the player to accept the result already says this.
+        // Return no text, because the card that asks the player to accept the result already says this.
         if (scene.requests().result?.canApprove) return null;
         return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
       case 'confirmed':
@@ -101,7 +101,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       : sentences().pointsUnlessReplaced(replaced);
   }
 
-  /** For managers: who changed the status of the result, and when. */
+  /** Who changed the status of the result, and when. Only managers see this. */
   const workflowHistory = computed(() => {
     const texts = uiText();
     const shown = (scene.canManageResults() && match()) || undefined;

@@ -69,7 +69,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
   const isNear = computed(() => isLeagueAdmin() || isCurrentUserInMatch());
-  /** The user has a substitute, or will get one after leaving the season. Always false for managers. */
+  /** Whether the user has a substitute, or will get one after leaving the season. Always false for managers. */
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
@@ -93,7 +93,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     requests,
 
     canManageResults,
-    /** May change the day, the court and the door code. */
+    /** Whether the user may change the day, the court and the door code. */
     canManageMatch,
     isCurrentUserInMatch,
     /** Only players of the match and admins see the door code. */

@@ -25,7 +25,7 @@ function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number,
   return hours === undefined || minutes === undefined ? [23, 59, 59, 999] : [hours, minutes, 0, 0];
 }
 
-/** Only a match without a result can be overdue. */
+/** Whether a match is overdue, and for how long. Only a match without a result can be overdue. */
 export function getOverdueMatchStatus(
   match: Slot & Pick<Match, 'status'>,
   language: AppLanguage,

@@ -28,7 +28,10 @@ export interface AllowedPerson {
 
 type AllowedLists = Pick<ChatChannel, 'allowedUserIds' | 'allowedPlayerIds' | 'allowedPlayerNames'>;
 
-/** `allowedPlayerNames` has the names for both lists of ids: first those of the accounts, then the others. */
+/**
+ * Lists the people with access to a channel. `allowedPlayerNames` has first the names of the accounts, then of the
+ * cards.
+ */
 export const allowedPeopleOf = ({
   allowedUserIds = [],
   allowedPlayerIds = [],

@@ -13,11 +13,11 @@ interface Named {
   readonly name: string;
 }
 
-/** "Ana, Rui, Eva +2" */
+/** Shows the first names of a list, and the number of the others: "Ana, Rui, Eva +2". */
 const shortList = (names: readonly string[], most: number): string =>
   names.slice(0, most).join(', ') + (names.length > most ? ` +${names.length - most}` : '');
 
-/** Divisions of earlier seasons aren't loaded, so they show their id. */
+/** Names of the divisions with access to a channel. Divisions of earlier seasons aren't loaded, so their ids appear. */
 export const getAdminChatAllowedDivisionNames = (
   { allowedDivisionIds = [] }: ChatChannel,
   divisions: readonly Named[],

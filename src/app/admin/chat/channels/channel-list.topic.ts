@@ -55,10 +55,10 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     const prepared = leagues().filter((league) => !clubId || leagueBelongsToClub(league, clubId));
     for (const { id } of prepared) {
       await Promise.all([rosters.loadDivisions(id), chat.refreshChannelsForLeague(id)]);
-      // Only admins of the league may read its archive.
+      // Ignore a failure: only admins of the league may read its archived channels.
       await Promise.all([chat.loadArchivedCustomChannels(id), chat.loadArchivedChannels(id)]).catch(() => undefined);
     }
-    // Best effort: missing channels are created the next time.
+    // Ignore a failure: missing channels are created the next time.
     await prepareBaseChannels(prepared, section.language()).catch(() => undefined);
   }
 

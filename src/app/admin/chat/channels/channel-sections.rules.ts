@@ -48,7 +48,10 @@ export interface ChannelSurroundings {
   readonly texts: ChannelsTexts;
 }
 
-/** A club with one league has one list. With several, shared channels come first, then those of each league. */
+/**
+ * Groups the channels into lists: one list if the club has one league. Otherwise shared channels come first, then the
+ * channels of each league.
+ */
 export function buildAdminChatChannelSections(
   channels: readonly ChatChannel[],
   around: ChannelSurroundings,
@@ -84,7 +87,7 @@ const isShownAsShared = (channel: ChatChannel): boolean =>
 const sharedKey = ({ type, sharedGroupId, title }: ChatChannel): string =>
   type === 'global' ? 'global' : `custom ${sharedGroupId || title.trim().toLowerCase()}`;
 
-/** Older clubs have a copy of a shared channel in each league. One row represents them all. */
+/** Older clubs have a copy of a shared channel in each league. One row represents all copies. */
 function sharedRow(group: readonly ChatChannel[], around: ChannelSurroundings): AdminChatChannelListItem {
   const { leagues, selectedLeagueId, texts } = around;
   const [first] = [...group].sort(byTypeAndTitle);

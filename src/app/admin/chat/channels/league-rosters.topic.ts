@@ -23,7 +23,7 @@ export function leagueRostersTopic({ texts }: ChatSectionTopic) {
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
 
-  /** The divisions, and the pool of players without one. */
+  /** The divisions of the active season, and the pool of players without a division. */
   function placesOf(leagueId: string): { readonly id: string; readonly name: string }[] {
     const season = seasons.getActiveSeasonForLeague(leagueId);
     if (!season) return [];

@@ -4,14 +4,14 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { cleanedTexts } from '../../../domain/chat/channels/channel.rules';
 
 export interface Audience {
-  /** Includes leagues that the club adds later. */
+  /** Whether all leagues of the club have access, also those that are added later. */
   readonly clubWideAccess: boolean;
   readonly leagueIds: readonly string[];
 }
 
 type NamedLeague = Pick<League, 'id' | 'name'>;
 
-/** The leagues of a new channel. The default is the selected one. */
+/** The leagues of a new channel. The default is the selected league. */
 export function getAdminChatCreateTargetLeagueIds(
   { clubWideAccess, leagueIds }: Audience,
   leagues: readonly NamedLeague[],
@@ -23,7 +23,7 @@ export function getAdminChatCreateTargetLeagueIds(
   return chosen.length > 0 ? chosen : [selectedLeagueId];
 }
 
-/** An edited channel always keeps its own league. */
+/** The leagues of an edited channel. They always include the league in which the channel is stored. */
 export function getAdminChatEditTargetLeagueIds(
   { clubWideAccess, leagueIds }: Audience,
   leagues: readonly NamedLeague[],
@@ -33,7 +33,7 @@ export function getAdminChatEditTargetLeagueIds(
   return cleanedTexts([...(clubWideAccess ? known : leagueIds.filter((id) => known.includes(id))), ownLeagueId]);
 }
 
-/** Adds or removes a league. The last one can't be removed. */
+/** Adds or removes a league. The last league can't be removed. */
 export function toggledLeagues(targetIds: readonly string[], leagueId: string): readonly string[] {
   if (!targetIds.includes(leagueId)) return [...targetIds, leagueId];
   return targetIds.length > 1 ? targetIds.filter((id) => id !== leagueId) : targetIds;
@@ -45,7 +45,9 @@ export const canAdminChatChannelBeShared = (accessMode: ChatChannelAccessMode): 
 
 const longestPart = 48;
 
-/** The time makes the id unique. The title only helps people who read the records. */
+/**
+ * Builds the id that links the copies of a shared channel. The time makes it unique, and the title makes it readable.
+ */
 export function buildAdminChatSharedGroupId(title: string, madeAt: number): string {
   const words = title
     .trim()

@@ -29,7 +29,7 @@ export interface AdminChatDefaultAvatarOption {
 
 const storedKey = (key: StyleKey): string | undefined => (key === 'default' ? undefined : key);
 
-/** The predefined styles. None is active if the channel has a picture. */
+/** The predefined styles of a channel's picture. None is active if the channel has an uploaded picture. */
 export function getAdminChatDefaultAvatarOptions(
   channel: ChatChannel,
   { avatar }: ChannelsTexts,

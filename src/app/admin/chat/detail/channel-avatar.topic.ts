@@ -37,7 +37,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
   const mayEdit = (channel: ChatChannel | undefined): channel is ChatChannel =>
     !!channel && canEditAdminChatChannel(channel, section.permissions());
 
-  /** Without a backend, the channel contains the picture itself. */
+  /** Uploads a picture. Without a backend, the channel record contains the picture itself. */
   async function storeAvatar(channel: ChatChannel, file: File): Promise<StoredAvatar> {
     if (!section.isConfigured) return { avatarUrl: await readAsDataUrl(file), avatarStoragePath: undefined };
     const { leagueId, id, type } = channel;
@@ -46,7 +46,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
     return { avatarUrl: url, avatarStoragePath: storagePath };
   }
 
-  /** All match channels of a league share one picture, including archived ones. */
+  /** Saves a channel's picture. All match channels of a league share one picture, including archived channels. */
   async function saveAvatar(channel: ChatChannel, avatar: Partial<ChatChannel>): Promise<void> {
     const { type, leagueId } = channel;
     if (type === 'match') await chat.loadWholeArchive(leagueId);
@@ -111,7 +111,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
       await section.save(async () => {
         const avatarTemplateKey = normalizeAdminChatDefaultAvatarTemplateKey(channel, key);
         await saveAvatar(channel, { avatarUrl: undefined, avatarStoragePath: undefined, avatarTemplateKey });
-        // Best effort: the channel no longer uses the file.
+        // Ignore a failure to delete the old file, because the channel no longer uses it.
         const path = section.isConfigured && channel.avatarStoragePath;
         if (path) await (await fileStorage()).deleteChatChannelAvatar(path).catch(() => undefined);
         return texts().avatar.styled;

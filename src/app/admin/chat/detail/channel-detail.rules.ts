@@ -52,7 +52,7 @@ export interface AdminChatChannelDetailViewModel {
   readonly description: string;
   readonly accessBadges: readonly AdminChatAccessBadge[];
   readonly nameLists: readonly NameList[];
-  /** Only for archived channels. */
+  /** The last messages; only set for archived channels. */
   readonly recentMessages?: readonly AdminChatRecentMessageItem[];
   readonly dates: readonly Fact[];
   readonly canEdit: boolean;

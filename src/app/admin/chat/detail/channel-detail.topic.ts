@@ -82,7 +82,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
         });
         if (isArchived && channel.type === 'match') {
           const { text, kind } = channelReactivatedMessage(section.language());
-          // Best effort: the channel is open even if the message fails.
+          // Ignore a failure of this message: the channel is already active again.
           await chat.sendSystemMessage(channel.id, text, kind).catch(() => undefined);
         }
         return texts().outcome.updated;

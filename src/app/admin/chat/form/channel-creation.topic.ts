@@ -49,7 +49,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     isOpen: open.asReadonly(),
     canCreateAdminChatChannel: computed(() => mayCreate() && !section.saving() && form.isComplete()),
 
-    /** Keeps the form's content for the next time. */
+    /** Closes the form, but keeps its content for the next time. */
     close: () => open.set(false),
 
     toggleAdminChatCreateForm(): void {

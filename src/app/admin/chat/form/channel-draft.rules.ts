@@ -57,7 +57,7 @@ export const asksForDivisions = ({ accessMode }: Audienced): boolean =>
 export const asksForPlayers = ({ accessMode }: Audienced): boolean =>
   accessMode === 'players' || accessMode === 'custom';
 
-/** A channel without an audience is incomplete. */
+/** Whether the draft has a title, and divisions or players if the selected access requires them. */
 export function isDraftComplete(draft: ChannelDraft): boolean {
   const asked = [
     asksForDivisions(draft) && draft.allowedDivisionIds,

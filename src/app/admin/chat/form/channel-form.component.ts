@@ -21,7 +21,7 @@ export class AdminChatChannelFormComponent {
   readonly texts = input.required<ChannelsTexts>();
   readonly canSubmit = input.required<boolean>();
   readonly submitLabel = input.required<string>();
-  /** Without it, the form has no cancel button. */
+  /** Without this label, the form has no cancel button. */
   readonly cancelLabel = input<string>();
   readonly submitRequested = output();
   readonly cancelRequested = output();

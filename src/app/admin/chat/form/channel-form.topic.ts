@@ -72,7 +72,10 @@ export function channelFormTopic(
     return new Map(players().map((player, index) => [allowedPersonOf(player).id, names[index]!]));
   });
   const pickerItems = computed(() => buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPeople));
-  /** A new channel can't keep divisions of another league. An existing one may have some of earlier seasons. */
+  /**
+   * The draft to save. A new channel loses divisions of other leagues. An edited channel keeps all its divisions,
+   * because some may belong to earlier seasons.
+   */
   const finished = computed((): ChannelDraft => {
     const held = draft();
     if (edited()) return held;

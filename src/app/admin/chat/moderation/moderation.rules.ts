@@ -59,7 +59,7 @@ export function mapAdminChatReportListItem(
   };
 }
 
-/** A reason is a code or free text. */
+/** The text of a report's reason, which is stored as a code or as free text. */
 const getAdminChatReportReasonValueLabel = (reason: string, { reportedByPlayer, detail }: ModerationTexts): string =>
   reason.trim().toLowerCase() === 'reported_message' ? reportedByPlayer : reason || detail.reason;
 

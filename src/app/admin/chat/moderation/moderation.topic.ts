@@ -17,7 +17,7 @@ const moderationTabs = ['open_reports', 'resolved_reports', 'deleted_messages'] 
 type ModerationTab = (typeof moderationTabs)[number];
 
 interface Loaded {
-  /** Newest first. */
+  /** The reports of messages, newest first. */
   readonly reports: readonly ChatMessageReport[];
   readonly deletions: readonly ChatModerationLog[];
 }
@@ -67,7 +67,7 @@ export function moderationTopic(section: ChatSectionTopic) {
         reader.getChatMessageReportsForLeague(leagueId),
         reader.getChatModerationLogsForLeague(leagueId),
       ]);
-      // Many of these channels are archived, so their names aren't loaded yet.
+      // Load the channels of the messages for their names: many of these channels are archived.
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
       if (!isWanted()) return;
       loaded.set({ reports: found, deletions: logs });
@@ -122,7 +122,10 @@ export function moderationTopic(section: ChatSectionTopic) {
     deletions,
     loading: loading.asReadonly(),
     error: error.asReadonly(),
-    /** Set if nothing was loaded. An empty list would look as if there were no reports. */
+    /**
+     * The error if nothing was loaded. The section shows it, because an empty list would look as if there were no
+     * reports.
+     */
     whyUnread: computed(() => (loaded() === nothingYet ? error() : null)),
     isUpdating: computed(() => updatingId() !== ''),
     selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
-/** For reschedule requests, overdue matches and unscheduled matches. */
+/** Texts for reschedule requests, overdue matches and unscheduled matches. */
 const ptPT = {
   pendingReschedulesEyebrow: 'Atenção necessária',
   pendingReschedulesTitle: 'Adiamentos pendentes',

@@ -37,7 +37,7 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
   function withRejectedRequest(stored: Match, now: string, requestedAt: string | undefined): Partial<Match> {
     const { rescheduleMeta } = stored;
     const user = currentUser();
-    // An earlier attempt has succeeded, but its answer was lost.
+    // Change nothing if an earlier attempt has already rejected the request, but its answer was lost.
     if (rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedByUserId === user?.id) return {};
     if (!isPendingMatchReschedule(stored) || rescheduleMeta?.requestedAt !== requestedAt) {
       throw new Error(texts().pendingRescheduleUnavailableMessage);

@@ -1,7 +1,7 @@
 import { getDefaultLeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { buildCalendarDraftScheduling, calendarDraftTopic, normalizeCalendarStartDate } from './calendar-draft.topic';
 
-/** 00:30 on 2 July in Portugal, while it is still 1 July in UTC. */
+/** Sets the clock to 00:30 on 2 July in Portugal, when it is still 1 July in UTC. */
 function midsummerNight(): void {
   vi.useFakeTimers({ now: Date.parse('2026-07-01T23:30:00Z'), toFake: ['Date'] });
   vi.spyOn(Date.prototype, 'getFullYear').mockReturnValue(2026);

@@ -5,7 +5,7 @@ import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core
 
 /** The settings in the calendar dialog. */
 export interface CalendarDraft {
-  /** 0 is Sunday. */
+  /** Weekdays, from 0 for Sunday to 6 for Saturday. */
   readonly preferredDays: readonly number[];
   readonly startDate: string;
   readonly startTime: string;
@@ -26,7 +26,9 @@ const typedNumber = (typed: string, usual: number): number => (Number.isFinite(N
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
   date && isCalendarDate(date) && date >= localDate() ? date : localDate();
 
-/** Skips today if the start time has passed: the first matches could no longer be played. */
+/**
+ * Returns the first possible day. Skips today if the start time has passed, because the first matches would be missed.
+ */
 function firstDayWith(startTime: string, startDate: string): string {
   const now = new Date();
   const hasBegun = timeToMinutes(startTime) <= now.getHours() * 60 + now.getMinutes();
@@ -59,7 +61,10 @@ export function calendarDraftTopic() {
     usePlayerAvailability: true,
   });
   const change = (fields: Partial<CalendarDraft>): void => draft.update((current) => ({ ...current, ...fields }));
-  /** The draft keeps the selected day, which may be possible again with another start time. */
+  /**
+   * The settings with a possible start date. `draft` keeps the selected date, which another start time may make
+   * possible.
+   */
   const calendarDraft = computed((): CalendarDraft => ({
     ...draft(),
     startDate: firstDayWith(draft().startTime, draft().startDate),

@@ -26,7 +26,7 @@ export interface CalendarSituation {
   readonly today: string;
 }
 
-/** Includes "Sub" placeholders, which keep the places of withdrawn players. */
+/** The active players of a division, including "Sub" placeholders, which keep the places of withdrawn players. */
 export const getCalendarActiveMembersForDivision = (members: readonly DivisionMember[]): DivisionMember[] =>
   members.filter(({ leagueStatus }) => leagueStatus === 'active');
 

@@ -149,7 +149,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     return calendar;
   }
 
-  /** Returns false if another admin has started the season. */
+  /** Stores the calendar and starts the season. Returns false if another admin has already started the season. */
   async function store(league: League, locked: Season, calendar: SeasonCalendar, setupUpdatedAt: string) {
     const players = untracked(activeSeasonDivisions).flatMap(({ id }) =>
       getCalendarActiveMembersForDivision(untracked(() => members.getMembersForDivision(id))),

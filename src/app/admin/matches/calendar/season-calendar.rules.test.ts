@@ -20,7 +20,7 @@ interface Wanted extends Partial<LeagueScheduling> {
 
 const numbered = (count: number, name: string) => Array.from({ length: count }, (_, index) => `${name} ${index + 1}`);
 
-/** Divisions have players with the same names, but these are different people. */
+/** Builds a calendar. The players of different divisions have the same names, but are different people. */
 function calendarOf(wanted: Wanted = {}) {
   const { names = players, divisions = 1, rounds = 7, courts = numbered(2, 'Campo'), ...scheduling } = wanted;
   return buildCalendarForSeason(

@@ -6,7 +6,7 @@ import { communicationTexts } from './communication.texts';
 const joined = (...parts: readonly string[]): string => parts.filter((part) => part !== '').join(' · ');
 const lines = (...written: readonly string[]): string => written.filter((line) => line !== '').join('\n');
 
-/** "quarta, 23/12 · 19:00 - 20:30 · Campo 1" */
+/** Date, time and court of a match: "quarta, 23/12 · 19:00 - 20:30 · Campo 1" */
 export const getUpcomingMatchSlotLabel = (item: UpcomingMatchItem, language: AppLanguage): string =>
   matchSlotLabel(
     { ...item, courtName: item.courtName || communicationTexts[language].upcomingMatchCourtFallbackLabel },

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
-/** For the announcement of upcoming matches and results. */
+/** Texts for the announcement of upcoming matches and results. */
 const ptPT = {
   communicationCardTitle: 'Comunicação',
   communicationUpcomingTabLabel: 'Próximos',

@@ -70,7 +70,7 @@ export class FinalizedDetailDialogComponent {
 
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly texts = computed(() => communicationTexts[this.language()]);
-  /** Keeps the content while the dialog closes. */
+  /** The match in the dialog. It stays visible while the dialog closes. */
   protected readonly item = linkedSignal<MatchReviewItem | undefined, MatchReviewItem | undefined>({
     source: () => this.tracking().selectedFinalizedMatchTrackingDetail(),
     computation: (chosen, before) => chosen ?? before?.value,

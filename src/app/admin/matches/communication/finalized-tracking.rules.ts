@@ -11,7 +11,9 @@ export const nextRange = (range: FinalizedTrackingRange): FinalizedTrackingRange
 
 const weekMs = 7 * 24 * 3_600_000;
 
-/** The time of the result, else of the match, else 0. */
+/**
+ * The time of a finished match, for sorting and filters: when its result was settled, else when it was played, else 0.
+ */
 function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
   const settledAt = item.finalizedAt || item.confirmedAt || item.submittedAt || item.conflictMarkedAt;
   const played = parseScheduledMatchDate(item.scheduledDate, item.scheduledStartTime);
@@ -26,11 +28,11 @@ export function isInRange(item: MatchReviewItem, range: FinalizedTrackingRange, 
   return time <= now.getTime() && time >= now.getTime() - weekMs;
 }
 
-/** Rounds are filtered by name, because the same round has a different id in each division. */
+/** The key by which rounds are filtered. It is the name, because the same round has a different id in each division. */
 export const roundKeyOf = ({ roundName, roundId }: MatchReviewItem): string =>
   normalizeMatchValidationSearchTerm(roundName || roundId);
 
-/** Newest first. */
+/** Sorts finished matches, newest first. */
 export const sortFinalizedMatches = (items: readonly MatchReviewItem[]): MatchReviewItem[] =>
   [...items].sort(
     inOrderOf<MatchReviewItem>(

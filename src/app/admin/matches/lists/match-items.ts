@@ -34,7 +34,7 @@ export interface PendingRescheduleItem extends MatchItem {
   readonly roundId: string;
   readonly statusLabel: string;
   readonly currentSlotLabel: string;
-  /** Empty if the request proposes no date. */
+  /** The requested date and time; empty if the request proposes none. */
   readonly proposedSlotLabel: string;
   readonly requestedByName: string;
   readonly requestedAt?: string;

@@ -65,7 +65,7 @@ export function listMatches(
 
 type Order<T> = (a: T, b: T) => number;
 
-/** Applies the first order that distinguishes the two items. */
+/** Combines several sort orders into one. A later order only applies to items that are equal in the earlier ones. */
 export const inOrderOf =
   <T>(...orders: readonly Order<T>[]): Order<T> =>
   (a, b) => {
@@ -87,7 +87,7 @@ function proposedSlotLabel(match: Match, language: AppLanguage): string {
   return date ? matchSlotLabel(proposed, language, false) : '';
 }
 
-/** Oldest request first. */
+/** Lists matches with an open reschedule request, oldest request first. */
 export function listPendingReschedules(
   matches: readonly ListedMatch[],
   language: AppLanguage,
@@ -110,7 +110,7 @@ export function listPendingReschedules(
     .sort(inOrderOf(byRequest, byDivisionName));
 }
 
-/** Longest overdue first. */
+/** Lists matches whose time has passed without a result, longest overdue first. */
 export const listOverdue = (matches: readonly ListedMatch[], now: Date, language: AppLanguage): OverdueMatchItem[] =>
   matches
     .filter(({ match }) => isMatchOverdue(match, now))
@@ -151,7 +151,7 @@ export const listUpcoming = (matches: readonly ListedMatch[], now: Date, days: n
     .map(({ match, item }) => ({ ...item, ...slotOf(match), timestamp: timeValue(matchStart(match)) }))
     .sort(inOrderOf<UpcomingMatchItem>((a, b) => a.timestamp - b.timestamp, byDivisionName, byRoundName));
 
-/** In the order of the divisions and their rounds. */
+/** Lists the matches that have one of the given statuses. Keeps the order of `matches`. */
 export const buildReviewMatches = <Status extends MatchStatus>(
   matches: readonly ListedMatch[],
   statuses: readonly Status[],

@@ -6,16 +6,16 @@ import { byDivisionName, byRoundName, inOrderOf } from '../lists/match-lists.rul
 export const matchValidationFilters = ['all', 'pending', 'conflict', 'overdue'] as const;
 export type MatchValidationFilter = (typeof matchValidationFilters)[number];
 
-/** In the order of the menu. */
+/** The sort options, in the order of the menu. */
 export const matchValidationSorts = ['priority', 'oldest', 'newest', 'division'] as const;
 export type MatchValidationSort = (typeof matchValidationSorts)[number];
 
-/** The order in which a tap on a phone changes the sorting. */
+/** On a phone, each tap on the sort button selects the next of these options. */
 const sortsInTurn: readonly MatchValidationSort[] = ['newest', 'oldest', 'division', 'priority'];
 export const nextSort = (sort: MatchValidationSort): MatchValidationSort =>
   sortsInTurn[(sortsInTurn.indexOf(sort) + 1) % sortsInTurn.length] ?? 'newest';
 
-/** On a phone the newest come first, on a desktop the most urgent. */
+/** On a phone the newest matches come first, on a desktop the most urgent ones. */
 export const defaultSort = (isNarrow: boolean): MatchValidationSort => (isNarrow ? 'newest' : 'priority');
 
 /** All texts of an item, for the search. */
@@ -70,11 +70,11 @@ function actionTimestamp(item: MatchValidationItem): string | undefined {
 
 interface Dated {
   readonly item: MatchValidationItem;
-  /** 0 if unknown. */
+  /** The time by which the item is sorted; 0 if unknown. */
   readonly time: number;
 }
 
-/** Items without a time come last in both directions. */
+/** Returns a comparison by time. Items without a time come last in both directions. */
 const byTime =
   (direction: 1 | -1) =>
   (a: Dated, b: Dated): number =>

@@ -72,7 +72,7 @@ export class ValidationDetailDialogComponent {
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly versus = { initials: 'VS', url: '' };
   protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
-  /** Keeps the content while the dialog closes. */
+  /** The match in the dialog. It stays visible while the dialog closes. */
   protected readonly item = linkedSignal<MatchValidationItem | undefined, ResultItem | undefined>({
     source: () => this.queue().selectedMatchValidationDetail(),
     computation: (detail, before) =>

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 
-/** Unique within a season. */
+/** Returns a key that is unique within a season. */
 export const matchKeyOf = ({ divisionId, matchId }: MatchReference): string => `${divisionId}:${matchId}`;
 
 /** Tracks which matches have an action in progress. Several matches can be busy at once. */

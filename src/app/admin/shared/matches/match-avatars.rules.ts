@@ -13,7 +13,7 @@ import { faceBackground } from '../../../shared/player-gradient.rules';
 
 /** A player of a match as the admin sections show them. */
 export interface MatchAvatarItem {
-  /** Empty if there is a photo. */
+  /** The initials to show; empty if there is a photo. */
   readonly initials: string;
   readonly label: string;
   readonly shortName: string;

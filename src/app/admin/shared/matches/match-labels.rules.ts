@@ -33,7 +33,7 @@ export const matchSlotLabel = (match: SlotOf, language: AppLanguage, withCourt =
     .filter(Boolean)
     .join(separator);
 
-/** Replaces missing parts by a text such as "Date to be defined". */
+/** Date, time and court of a match. Missing parts are replaced by a text such as "Date to be defined". */
 export function buildUnscheduledMatchSlotLabel(match: Slot, language: AppLanguage): string {
   const texts = matchLabelTexts[language];
   return [
@@ -66,6 +66,6 @@ export function formatMatchValidationRelativeDuration(since: string, now: Date, 
 export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: AppLanguage): string =>
   matchLabelTexts[language].overdueFor(formatMatchValidationRelativeDuration(dueAt, now, language));
 
-/** Keeps accents: "divisao" doesn't match "Divisão". */
+/** Normalizes a text for the search, but keeps accents: "divisao" doesn't match "Divisão". */
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');

@@ -110,7 +110,7 @@ const margin = 8;
 })
 export class PlayerCardComponent {
   readonly player = input.required<MatchAvatarItem>();
-  /** The element to open beside. */
+  /** The element beside which the card opens. */
   readonly beside = input.required<Element>();
   readonly language = input.required<AppLanguage>();
 

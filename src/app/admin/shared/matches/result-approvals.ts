@@ -7,7 +7,9 @@ export interface Approvals {
   readonly required: number;
 }
 
-/** How many of the other players have approved a submitted result in the match's channel. */
+/**
+ * Returns a function that counts the other players' approvals of a submitted result. Undefined without such a result.
+ */
 export function injectResultApprovals() {
   const requests = inject(MatchRequestsService);
   return ({ matchId: id, divisionId }: { matchId: string; divisionId: string }): Approvals | undefined => {

@@ -27,7 +27,7 @@ interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
 export type DecisionOutcome =
   { readonly message: string; readonly error?: undefined } | { readonly message?: undefined; readonly error: string };
 
-/** Decides on results, for the overview and the matches section. */
+/** Returns a function that applies an admin's decision on a result, for the overview and the matches section. */
 export function injectResultDecisions(language: () => AppLanguage) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);

@@ -7,7 +7,7 @@ export interface RankingDialogTexts {
   readonly eyebrow: string;
   readonly title: string;
   readonly body: string;
-  /** Above the formula. */
+  /** A text above the formula. */
   readonly criterion?: string;
   readonly formula: string;
   readonly empty: string;

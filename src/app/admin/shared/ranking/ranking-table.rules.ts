@@ -20,7 +20,7 @@ export const previewRanking = <Player extends RankablePlayer & { readonly nickna
     points,
   }));
 
-/** "ranking-liga-de-verao-2026-12-19" */
+/** Builds a file name such as "ranking-liga-de-verao-2026-12-19". */
 export const buildLeagueRankingExportFileName = (leagueName: string | undefined, today: string): string =>
   `ranking-${slugOf(leagueName ?? '') || 'liga'}-${today}`;
 

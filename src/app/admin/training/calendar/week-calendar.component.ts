@@ -46,7 +46,7 @@ export class WeekCalendarComponent {
   private readonly injector = inject(Injector);
 
   constructor() {
-    // On a phone the week is wider than the screen.
+    // On a phone, the week is wider than the screen. So scroll to today whenever another week is shown.
     effect(() => {
       this.calendar().groupCalendarWeekLabel();
       this.showToday();
@@ -58,7 +58,7 @@ export class WeekCalendarComponent {
     this.showToday();
   }
 
-  /** Scrolls today next to the fixed column of hours. Other weeks start with their first day. */
+  /** Scrolls until today is next to the fixed column of hours. Other weeks start with their first day. */
   private showToday(): void {
     afterNextRender(
       () => {

@@ -64,7 +64,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     groupEditorOpen.set(true);
   }
 
-  /** Opens the form for an existing class. It has no status "full": a full class appears as "open". */
+  /** Opens the form for an existing class. The form has no status "full": a full class appears as "open". */
   const editGroup = (group: TrainingGroup): void =>
     open(group.id, {
       coachId: group.coachId,

@@ -65,7 +65,7 @@ function slotsError(slots: readonly TrainingWeeklySlot[], texts: AdminTrainingTe
   return times.size < slots.length ? texts.slotsRepeated : undefined;
 }
 
-/** The fields to which the server's refusals refer. */
+/** The form field that shows the error, for each reason of a refusal by the server. */
 const fieldOfReason: Partial<Readonly<Record<RefusalReason, ClassField>>> = {
   coachMissing: 'coachId',
   coachGone: 'coachId',

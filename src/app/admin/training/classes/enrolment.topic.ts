@@ -10,7 +10,7 @@ export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): bool
   acceptedCount >= capacity || status === 'archived';
 
 interface EnrolledPlayer extends TrainingGroupParticipant {
-  /** Only if another player in the class has the same name. */
+  /** Set only if another player in the class has the same name. */
   readonly email?: string;
 }
 
@@ -29,7 +29,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   const playersLoading = signal(false);
   const playerError = signal('');
   const addingPlayerUserId = signal('');
-  /** Undefined until they are loaded. */
+  /** The players of the club; undefined until they are loaded. */
   const foundPlayers = signal<readonly ClubPlayer[] | undefined>(undefined);
   const clubPlayers = computed(() => foundPlayers() ?? []);
   let loadedClubPlayersClubId = '';
@@ -99,7 +99,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     query.set('');
     playerError.set('');
     pickerOpen.set(true);
-    // Retries if the first load failed.
+    // Load the players again if the first attempt has failed.
     void loadClubPlayers(section.clubId());
   }
 

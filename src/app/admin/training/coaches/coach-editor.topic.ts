@@ -82,7 +82,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     if (!file) return;
     clearPhoto(URL.createObjectURL(file));
     coachPhotoFile.set(file);
-    // The user can select the same file again after it was refused.
+    // Reset the input, so that the user can select the same file again after it was refused.
     input.value = '';
   }
 

@@ -20,7 +20,7 @@ export function monthAfter(month: string, months: number): string {
   return new Date(Date.UTC(year, number - 1 + months, 1)).toISOString().slice(0, 10);
 }
 
-/** Always six weeks, so that the calendar keeps its height. */
+/** The days in the calendar of a month: always six weeks, so that the calendar keeps its height. */
 export const buildMonthCalendarDays = (
   month: string,
   today: string,

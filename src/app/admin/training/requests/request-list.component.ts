@@ -56,7 +56,7 @@ import type { RequestsTopic } from './requests.topic';
           >
             Recusar
           </button>
-          <!-- The backend refuses full classes and disabled accounts. -->
+          <!-- Hide the button if the class is full or the account is disabled, because the backend would refuse. -->
           @if (!isFull && !request.accountDisabled) {
             <button
               type="button"

@@ -33,7 +33,7 @@ export interface MatchRoundGroup {
   readonly matches: readonly LeagueMatchCard[];
 }
 
-/** The start in local time; 0 without a date. */
+/** The start of a match as a timestamp, to sort by; 0 without a date. */
 export const getMatchSortValue = (match: Match): number => matchStart(match)?.getTime() ?? 0;
 
 function isMatchPast(match: Match, now: number): boolean {
@@ -59,7 +59,7 @@ export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
   return isMatchPast(match, now) ? 'noResult' : 'scheduled';
 }
 
-/** By round number, or the latest round first. Within a round, the order stays. */
+/** Groups matches by round, in ascending order or with the latest round first. Keeps the order within a round. */
 export function groupByRound(cards: readonly LeagueMatchCard[], latestFirst = false): MatchRoundGroup[] {
   const rounds = new Map<string, LeagueMatchCard[]>();
   for (const card of cards) {

@@ -65,7 +65,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         .filter((match) => isMatchInSelectedScope(match, shownScope(), now))
         .sort((a, b) => getMatchSortValue(a) - getMatchSortValue(b))
         .map((match) => buildMatchCard(match, now)),
-      // Latest results first.
+      // Show the latest round first if the list has results.
       shownScope() === 'completed',
     );
   });

@@ -35,7 +35,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const typedScore = computed((): readonly MatchSetScore[] | undefined => {
     const { status, score } = resultFlow.getOverride(matchId) ?? {};
     const { score: stored, workflowMeta } = match() ?? {};
-    // The result may be stored although the response got lost.
+    // Compare with the stored result: it may have been saved although the response was lost.
     const isStored =
       workflowMeta?.submittedByUserId === currentUser()?.id && isSameScore(withoutOpenSets(score), stored);
     return status || isStored ? undefined : score;

@@ -6,12 +6,12 @@ const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || team
 
 /** The sets with at least one game. */
 const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
-  // Typing a later set first leaves gaps in the list.
+  // If the user types a later set first, the list has gaps. `Array.from` fills them.
   Array.from(score, (set?: MatchSetScore) => ({ teamA: Number(set?.teamA ?? 0), teamB: Number(set?.teamB ?? 0) }))
     .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
     .filter(isPlayed);
 
-/** Empty without a played set. */
+/** The result as text, such as "6-4 · 6-3". Empty if no set has a score. */
 export const compactScoreLabel = (match: Scored): string => setsLabelOf(getSubmittedSetScores(match));
 
 /** Removes empty sets at the end. */
@@ -46,6 +46,6 @@ export function gamesIn(typed: string): number {
   return Number.isFinite(games) ? Math.max(0, Math.floor(games)) : 0;
 }
 
-/** At least three rows, and more if the league plays more sets. */
+/** The indexes of the sets in the form: at least three, and more if the league plays more sets. */
 export const setIndexesFor = (setsPerMatch = 3): number[] =>
   Array.from({ length: Math.max(3, Math.round(setsPerMatch) || 3) }, (_, index) => index);

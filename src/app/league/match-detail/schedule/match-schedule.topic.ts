@@ -56,7 +56,7 @@ export function matchScheduleTopic(
   const entryCodeModalOpen = signal(false);
   const scheduleAnnouncementEnabled = signal(true);
 
-  // Only typed fields override the stored schedule, so that the others stay live.
+  // The fields that the user has typed. All other fields show the stored schedule, and follow its changes.
   const typed = signal<Partial<EditedSchedule>>({});
   /** The stored slot when the user began to type another one. Used to detect that another admin has changed it. */
   let seenSlot: EditedSlot | undefined;
@@ -74,7 +74,7 @@ export function matchScheduleTopic(
   /** The day that a player has requested, and how many of the others agree. */
   const request = computed(() => {
     const shown = match();
-    // A match with a result needs no other day.
+    // Ignore the request once the match has a result, because then it can't be moved.
     const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
@@ -140,7 +140,7 @@ export function matchScheduleTopic(
     return outcome === 'none' ? saved : `${saved} ${sentences().announcement[outcome]}`;
   }
 
-  /** Shows nothing after a double tap, because the first tap has saved the changes. */
+  /** Says that nothing has changed, but not after a double tap: its first tap has saved the changes. */
   function sayNothingChanged(): void {
     if (!feedback.saveMessage()) feedback.fail(sentences().nothingChanged);
   }
@@ -165,7 +165,7 @@ export function matchScheduleTopic(
             const found = scheduleOf(stored);
             const wanted = { ...found, ...edited };
             if (seenSlot && !isSameSlot(found, seenSlot) && !isSameSlot(found, wanted)) {
-              // Refuse only once. If the user then saves again, they know of the other change.
+              // Refuse only once. If the user saves again, they have seen the other admin's change.
               seenSlot = slotOf(found);
               matches.refuse(stored);
             }
@@ -215,7 +215,7 @@ export function matchScheduleTopic(
       };
       const end = isElsewhere && league ? await questions.takeCourt(league, moved, language(), store) : await store();
       if (end === 'declined') return;
-      // The user has just read that the court is shared, and may want to move the match again.
+      // Keep the dialog open: the user has just read that the court is shared, and may want to move the match again.
       if (end === 'shared') {
         if (outcome !== 'none') feedback.succeed(sentences().announcement[outcome]);
         return;

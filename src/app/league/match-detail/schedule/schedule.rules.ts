@@ -20,14 +20,16 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   note: schedulingNote(match?.schedulingMeta?.note),
 });
 
-/** Day, start and end are always changed together, so that one admin's day is not stored with another's time. */
+/**
+ * The fields that are always stored together. Otherwise one admin's day could be combined with another admin's time.
+ */
 export const slotOf = ({ date, startTime, endTime }: EditedSchedule) => ({ date, startTime, endTime });
 export type EditedSlot = ReturnType<typeof slotOf>;
 
 export const isSameSlot = (one: EditedSlot, other: EditedSlot): boolean =>
   one.date === other.date && one.startTime === other.startTime && one.endTime === other.endTime;
 
-/** Keeps the duration when the start changes. */
+/** Returns the end for a new start, so that the match keeps its duration. */
 export const endFrom = (startTime: string, { startTime: scheduledStartTime, endTime }: EditedSlot): string =>
   buildRescheduledEndTime({ scheduledStartTime, scheduledEndTime: endTime }, startTime, 0) ?? endTime;
 
@@ -36,7 +38,7 @@ export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): 
   return (Object.keys(stored) as (keyof EditedSchedule)[]).some((field) => stored[field] !== edited[field]);
 }
 
-/** A change of only the court or the note doesn't move a match. */
+/** Whether the day or the time has changed. A change of only the court or the note doesn't move a match. */
 function isMoved(match: Match, edited: EditedSchedule): boolean {
   const stored = scheduleOf(match);
   return (['date', 'startTime', 'endTime'] as const).some((field) => stored[field] !== edited[field]);
@@ -50,7 +52,9 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
   return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
 }
 
-/** Null if nothing has changed, or if the match still lacks a day, a time or a court. */
+/**
+ * The announcement for a changed schedule. Null without a change, or if the match still lacks a day, a time or a court.
+ */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
   if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
@@ -62,7 +66,7 @@ export interface ScheduleEditor {
   readonly userId?: string;
 }
 
-/** Changes only the slot. Without a court, the match keeps its own. */
+/** Applies the edited day, time and court to a match. If no court is entered, the match keeps its court. */
 export const withEditedSlot = (match: Match, { date, startTime, endTime, courtName }: EditedSchedule): Match => ({
   ...match,
   scheduledDate: date || undefined,
@@ -82,7 +86,7 @@ export const withEditedSchedule = (
   schedulingMeta: schedulingMetaAfter(match, edited, now),
 });
 
-/** Keeping the current day rejects the request for another one. */
+/** Keeps the current day of the match, and rejects the players' request for another day. */
 export function withKeptSchedule(match: Match, editor: ScheduleEditor, now: string): Match {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match) || !match.scheduledDate) return match;

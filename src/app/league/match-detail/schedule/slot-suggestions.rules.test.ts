@@ -14,7 +14,7 @@ const free = (startTime: string, endTime: string): PlayerAvailabilitySlot[] => [
   { id: 's', dayOfWeek: 2, startTime, endTime, active: true },
 ];
 
-/** Starts on a Tuesday, for a division that plays on Tuesdays and Thursdays. */
+/** A search that starts on a Tuesday, for a division that plays on Tuesdays and Thursdays. */
 const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
   match: aMatch(),
   isUnwanted: false,

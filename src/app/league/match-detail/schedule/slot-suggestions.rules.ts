@@ -19,7 +19,7 @@ export interface SuggestedScheduleOption extends TimeRange {
   readonly label: string;
   readonly date: string;
   readonly courtName: string;
-  /** "success" suits all players, "warning" is a fallback. */
+  /** "success" for a slot that suits all players, "warning" for a fallback. */
   readonly tone: 'success' | 'warning';
   readonly note: string;
 }
@@ -35,13 +35,13 @@ export interface SuggestedScheduleGroup extends Omit<SuggestedScheduleOption, 'c
 
 export interface SlotSearch {
   readonly match: Match;
-  /** A player requests another slot than the current one. */
+  /** Whether a player has requested another slot, so that the current one is not suggested. */
   readonly isUnwanted: boolean;
   /** The other matches of the division. */
   readonly otherMatches: readonly Match[];
   /** All other matches in the leagues of the club. */
   readonly taken: readonly MatchEngagement[];
-  /** Active courts, in their order. */
+  /** The league's active courts, in their order. */
   readonly courts: readonly LeagueCourt[];
   readonly preferredDays: readonly number[];
   readonly startTime: string;
@@ -72,7 +72,7 @@ export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedSche
   return [...bySlot.values()].slice(0, mostOptions);
 }
 
-/** The requested slot on each free court, or on any court if none is free. */
+/** The slot that a player has requested, on each free court, or on any court if none is free. */
 export function requestedScheduleGroup(
   search: SlotSearch,
   { date, startTime, endTime }: ScheduleProposal,
@@ -102,7 +102,7 @@ export function requestedScheduleGroup(
 const weekdaysIn = (days: readonly number[]): number[] =>
   days.filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
 
-/** Without preferred weekdays, all days are possible. */
+/** The days for which slots are searched. Without preferred weekdays, all days are possible. */
 function candidateDates({ from, preferredDays }: SlotSearch): string[] {
   if (!isCalendarDate(from)) return [from];
   const weekdays = weekdaysIn(preferredDays);
@@ -184,8 +184,8 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * Checks that a slot is free: its court is, and no player has another match at that time, or another match of the
- * division on that day. Excludes the current slot while a player requests another one.
+ * Returns a function that checks whether a slot is free: its court is free, and no player has another match at that
+ * time, or another match of the division on that day. While a player requests another slot, the current one is refused.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
@@ -204,7 +204,7 @@ function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boo
   };
 }
 
-/** One entry for each time, with all its courts. The first one is recommended. */
+/** Groups the suggestions by time. Each group has all courts at that time. The first group is recommended. */
 export function groupSuggestedScheduleOptions(options: readonly SuggestedScheduleOption[]): SuggestedScheduleGroup[] {
   const groups = new Map<string, SuggestedScheduleOption[]>();
   for (const option of options) {

@@ -22,7 +22,7 @@ import {
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
 
-/** Ignores data that the user may not read. */
+/** Ignores the error if the user may not read the data. Throws all other errors. */
 function passOverClosed(failure: unknown): void {
   if (judgeFailure(failure).kind !== 'rights') throw failure;
 }
@@ -79,7 +79,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     return groupSuggestedScheduleOptions(asked ? buildSuggestedScheduleOptions(asked) : []);
   });
 
-  /** Keeps the chosen court if it is free. */
+  /** Fills a suggested slot into the editor. Keeps the chosen court if it is free. */
   function applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
     const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
     if (chosen) applySuggestedScheduleOption(chosen.option);
@@ -114,7 +114,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       const answer = taken();
       return answer instanceof Unread ? answer.reason : undefined;
     }),
-    /** The requested slot, even if not all players agree. */
+    /** The slot that a player has requested, even if not all players agree. */
     requestedGroup,
     groupedSuggestedScheduleOptions,
     applySuggestedScheduleGroup,
