@@ -38,7 +38,7 @@ export interface RuleBill {
 export const mostReads = 10;
 export const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
-/** The limit for each document, for all of its conditions together. */
+/** The largest number of expressions that the rules may evaluate for one document, in all conditions together. */
 export const mostExpressions = 1000;
 
 /** Throws if any write of the draft is denied. */
@@ -67,7 +67,7 @@ export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict 
 
 const methodOf = ({ before, after }: DocumentChange): RuleMethod => (!after ? 'delete' : before ? 'update' : 'create');
 
-/** The document may be missing. */
+/** Whether the caller can read a document. The document may be missing. */
 export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string, bill?: RuleBill): boolean {
   const verdict = judgeGet(caller, reader, path);
   if (bill) bill.rules += verdict.needs.size;
@@ -81,7 +81,7 @@ export function judgeGet(caller: Caller | undefined, reader: DocumentReader, pat
 
 export interface AskedQuery {
   readonly collection: string;
-  /** What the filters guarantee for each result. */
+  /** The values that the filters guarantee for each result. */
   readonly known: readonly KnownField[];
 }
 

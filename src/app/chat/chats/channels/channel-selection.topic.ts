@@ -29,7 +29,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   const chat = inject(ChatService);
   const { chatContextId, leagueId, clubId } = scene;
 
-  // The next three are reset when the league or club changes.
+  // The next three signals are reset when the league or club changes.
   /** An archived match channel that was opened from its match. */
   const archivedHistoryChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
   const channelSearchTerm = linkedSignal({ source: chatContextId, computation: () => '' });
@@ -154,7 +154,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     applyRequestedChannelListFilter(filter: string | null): void {
       channelListFilter.set(channelListFilters.find((known) => known === filter) ?? 'active');
     },
-    /** For links to unread messages and to match chats. */
+    /** Selects the first unread channel or match channel, for links from other pages. */
     selectFirstIn(filter: 'unread' | 'matches'): void {
       const [first] = rowsIn(filter);
       if (first) selectedChannelId.set(first.id);

@@ -13,7 +13,7 @@ export function getFriendlyMatchDateLabel(
 ): string {
   const start = new Date(writtenStartOf(match));
   const midnight = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
-  // A day can have 23 or 25 hours.
+  // Round the number of days, because a day can have 23 or 25 hours.
   const days = Math.round((midnight(start) - midnight(now)) / dayInMs);
   const prefix = [texts.today, texts.tomorrow][days];
   const label = start.toLocaleString(language, {
