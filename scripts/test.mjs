@@ -44,8 +44,8 @@ const hostedTests = [
 ];
 const shards = Math.max(3, availableParallelism() - 2);
 /**
- * All end-to-end tests, each group on its own emulators. These keep every version of every document, so a large club or a
- * long run slows down all later tests.
+ * All end-to-end tests, each group on its own emulators. The emulators keep every version of every document, so a large
+ * club or a long run slows down all later tests.
  */
 const allHostedTests = [
   ['--grep=large club', '--grep-invert=keeps its controls in place'],

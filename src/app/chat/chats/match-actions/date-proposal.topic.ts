@@ -150,7 +150,7 @@ export function dateProposalTopic(
     );
   }
 
-  // If the last two players accept at the same time, both devices report it, and only one message is stored.
+  // Report that all players have accepted. If the last two accept at the same time, only one message is stored.
   effect(() => {
     const last = accepted();
     if (!last || matchChannel()?.id !== last.channel.id) return;
