@@ -4,7 +4,7 @@ import type { ChatTexts } from '../texts/chat.texts';
 
 const dayInMs = 86_400_000;
 
-/** "Hoje", "Amanhã" or the weekday, with date and time. */
+/** Returns the date and time of a match, after "Hoje", "Amanhã" or the weekday. */
 export function getFriendlyMatchDateLabel(
   match: Pick<FriendlyMatch, 'startsAt' | 'localStart'>,
   now: Date,

@@ -18,7 +18,7 @@ function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: st
   return [found.slice(0, end), found.slice(end)];
 }
 
-/** Returns "" if the text is not a link. */
+/** Returns the URL of a link, or "" if the text is not a link. */
 function normalizeChatLinkUrl(found: string): string {
   const text = found.trim();
   if (/^https?:\/\//i.test(text)) return text;
