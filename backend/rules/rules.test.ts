@@ -28,10 +28,10 @@ const rules = openRules();
 const { prepare, whoMay, does } = rules;
 const { club, league, season, division, channel, card, played, waiting } = ids;
 const { everybody, signedIn, members, admins, owners } = groups;
-/** As many ids as a query can contain. */
+/** The ids of thirty divisions, which is as many as a query can contain. */
 const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
-/** Each line: an access, and everyone who has it. */
+/** Each line of a table has an access, and the people who have it. */
 type Table = readonly (readonly [what: string, question: Question, who: string])[];
 const checkAccess = (table: Table) =>
   it.each(table.map(([what, question, who]) => [what, who || 'no one', question, who] as const))(
@@ -382,7 +382,7 @@ describe('leagues', () => {
     prepare(`clubAccounts/${club}/settings/adminDashboard`, { sections: { structure: true, matches: true } });
     const change = (fields: Fields) => whoMay(merge(`leagues/${league}`, fields));
     expect(await change({ structureSettings: { setsPerMatch: 1 } })).toBe(admins);
-    // The creator of a club's first league can delete it until it has a calendar.
+    // `createdBy` gives a right: the creator of a club's first league can delete the league until it has a calendar.
     expect(await change({ createdBy: 'rita' })).toBe('');
     expect(await change({ setupStatus: 'season_draft' })).toBe(owners);
     expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
@@ -431,7 +431,7 @@ it('rejects results by a player who has left the season', async () => {
   expect(await whoMay(result)).toBe(`ana ${admins}`);
   prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
   expect(await whoMay(result)).toBe(admins);
-  // A player who returns can enter results again.
+  // A player whose withdrawal from the season was cancelled can enter results again.
   prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
   expect(await whoMay(result)).toBe(`ana ${admins}`);
 });
@@ -1307,7 +1307,7 @@ describe('chat', () => {
   it('lets players create the channel of their match with default settings', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
-    // An invalid counter couldn't be corrected later.
+    // Invalid counters of messages are refused, because they couldn't be corrected later.
     const broken: Fields[] = [
       { counterEpoch: '' },
       { messageCount: -1 },
@@ -1407,7 +1407,7 @@ describe('chat', () => {
     await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
     const change = (uid: Person, fields: Fields) =>
       does(uid, (draft) => store(draft, `chats/${channelId}`, fields, uid));
-    // The lists are only for information: players of the match stay in its channel.
+    // These lists don't decide who can read the channel: carla is a player of the match and keeps her access.
     expect(await change('bruno', { participantUserIds: ['bruno'], participantNames: ['Bruno Sá'] })).toBe(true);
     expect(await rules.may('carla', get(`chats/${channelId}`))).toBe(true);
     expect(await rules.may('eva', get(`chats/${channelId}`))).toBe(false);

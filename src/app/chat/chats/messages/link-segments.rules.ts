@@ -48,7 +48,7 @@ export function parseChatTextSegments(text: string): readonly ChatTextSegment[] 
 const mostCached = 600;
 const cache = new Map<string, readonly ChatTextSegment[]>();
 
-/** Caches the segments, because a message can be rendered many times. */
+/** Splits a text into plain text and links. Caches the result, because a message can be rendered many times. */
 export function getLinkifiedTextSegments(text: string): readonly ChatTextSegment[] {
   const known = cache.get(text);
   if (known) return known;
