@@ -143,7 +143,7 @@ async function adminHour({ hook, newDevice, costOf, letHoursPass, open, putAway,
   const admin = await newDevice('olga');
   await putAway(admin);
   await letHoursPass();
-  // A few minutes for each section, so queries that they share are not billed again.
+  // Don't reset the billing between the sections: within half an hour, queries that they share are not billed again.
   const hour = await costOf(async () => {
     for (const section of sections) {
       await open(admin, `/app/admin?section=${section}`, 'ion-content');

@@ -164,7 +164,7 @@ async function measureSections() {
   await device.close();
 }
 
-/** Runs in the page. */
+/** Runs in the page: opens a section of the dashboard, and returns the milliseconds until its list is complete. */
 async function openSection({ entry, complete }) {
   const start = performance.now();
   [...document.querySelectorAll('button')].find((button) => button.textContent.includes(entry)).click();

@@ -9,12 +9,12 @@ import { ensureChromium, root } from './prepare.mjs';
 import { finish } from './processes.mjs';
 import { clockAt } from './test-clock.mjs';
 
-/** Names in `screens-of-players.mjs`. */
+/** The names of the pictured screens in `screens-of-players.mjs`. */
 const screens = ['home-full', 'league-full', 'chat-result'];
-/** In UTC. An early evening, so that the messages have times of day at which people write. */
+/** The simulated time in UTC: an early evening, so that the messages have times of day at which people write. */
 const time = '2027-05-12T17:41';
 const localTime = new Date(`${time}Z`).toLocaleTimeString('pt-PT', { timeZone: 'Europe/Lisbon', timeStyle: 'short' });
-/** In pixels of the app. The frame adds a status bar. */
+/** The size of a page of the app, in CSS pixels. The drawn phone adds a status bar. */
 const screen = { width: 390, height: 780 };
 /** GitHub shows a README about 900 pixels wide. */
 const width = 900;

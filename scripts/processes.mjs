@@ -24,7 +24,7 @@ export const finish = (command, args, options) =>
 
 const given = new Set();
 
-/** Returns each port only once, because its owner may start to listen minutes later. */
+/** Finds a free port. Returns each port only once, because its owner may start to listen minutes later. */
 export const freePort = () =>
   new Promise((resolve) => {
     const probe = createServer().listen(0, '127.0.0.1', () => {

@@ -24,7 +24,7 @@ export const down = (page) =>
     return contents.at(-1)?.scrollToBottom(0);
   });
 
-/** Finds elements by selector and not by text, so that the same steps work in every language. */
+/** Returns a step that clicks an element. Finds it by a selector and not by text, to work in every language. */
 export const tap =
   (selector, place = 0) =>
   (page) =>

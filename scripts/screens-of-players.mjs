@@ -27,7 +27,7 @@ const tabs = [
   ['profile', '/app/profile'],
 ];
 const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/, '2')}-round-2-match-1`)}`;
-/** Finds a button by its selector, which works in every language. */
+/** Returns a step that clicks a button. Finds it by a selector, which works in every language. */
 const press =
   (selector, place = 0) =>
   (page) =>
@@ -66,7 +66,7 @@ const signUp = inTurn(
   press('form button[type=submit]'),
   (page) => page.waitForURL('**/auth/verify-email**'),
 );
-/** Stops all responses, or makes all requests fail. */
+/** Returns a step that stops all responses, or makes all requests fail. */
 const line = (isBroken) => (page) =>
   page.route(/127\.0\.0\.1/, (route) => (isBroken ? route.abort('internetdisconnected') : undefined));
 /** Opens the link in the latest mail. */

@@ -114,7 +114,7 @@ const withoutMemory = (state) => ({
   origins: state.origins.map((each) => ({ ...each, localStorage: [] })),
 });
 
-/** Once the tabs are visible, a `silent` connection never responds and a `broken` one fails every request. */
+/** Breaks the connection once the tabs are visible: `silent` never responds, and `broken` fails every request. */
 async function spoilLine(page, line) {
   let isSpoilt = false;
   await page.route(/127\.0\.0\.1/, (route) => {

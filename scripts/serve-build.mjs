@@ -17,7 +17,7 @@ const types = {
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 };
-/** Firebase Hosting also compresses with Brotli. Its quality level is unknown. */
+/** Compression with Brotli, as on Firebase Hosting. The quality level there is unknown. */
 const asHostsDo = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 const answers = new Map();
 

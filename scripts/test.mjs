@@ -44,8 +44,8 @@ const hostedTests = [
 ];
 const shards = Math.max(3, availableParallelism() - 2);
 /**
- * All end-to-end tests, each group on its own emulators. These keep every version of every document, so a large club or a
- * long run slows down all later tests.
+ * All end-to-end tests, each group on its own emulators. The emulators keep every version of every document, so a large
+ * club or a long run slows down all later tests.
  */
 const allHostedTests = [
   ['--grep=large club', '--grep-invert=keeps its controls in place'],
@@ -158,9 +158,9 @@ const serveBuilt = async () => {
 // Parts that run beside the app's tests print their output when they have ended.
 const held = { held: wanted.length !== 1 };
 const built = serveBuilt();
-// Mostly waits, so it can start before the other end-to-end tests.
+// The hosted tests mostly wait, so they can start before the other end-to-end tests.
 const hosted = built.then(runHosted);
-// Without the emulator, which would take minutes: only our own implementation of the access rules runs.
+// `access` only tests our own implementation of the access rules, because the emulator would take minutes.
 const access = () =>
   (!isWanted('backend') || named.has('access')) &&
   run('access', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
@@ -175,7 +175,7 @@ await Promise.all([
 await Promise.all([run('e2e'), hosted]);
 
 for (const what of skipped) console.log(`\nSkipped: ${what}.`);
-// At the end, because logs are often cut to their last lines.
+// Print the failures at the end, because logs are often cut to their last lines.
 for (const { name, why } of total.flaky) console.log(`\nOnly at the second try: ${name}\n  ${why}`);
 for (const { name, why } of total.failed) console.log(`\nFailed: ${name}\n  ${why}`);
 console.log(`\n${total.passed} passed, ${total.flaky.length} only at the second try, ${total.failed.length} failed`);

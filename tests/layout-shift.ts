@@ -28,7 +28,7 @@ function watchForMoves(): void {
   globalThis.moves = [];
   globalThis.watched = () => [...seen.values()].map(({ name }) => name);
 
-  // Counts in names may change.
+  // Remove numbers from the names of controls, because counts may change.
   const nameOf = (element: Element) =>
     (element.getAttribute('aria-label') ?? element.textContent ?? '').replace(/[\d\s+–]+/g, ' ').trim() ||
     element.tagName;

@@ -30,7 +30,7 @@ export async function chooseInChat(page: Page, action: string): Promise<void> {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-/** For actions that notify others at once: expects a confirmation with this text and confirms it. */
+/** Chooses an action that notifies others, expects a question with this text and confirms it. */
 export async function chooseAndConfirm(page: Page, action: string, text: string): Promise<void> {
   await chooseInChat(page, action);
   const question = page.getByRole('alertdialog');

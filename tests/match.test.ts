@@ -225,7 +225,7 @@ test('submits a result on the first tap if only the listener connection is down'
   await ana.context().route(/\/Listen\/channel/, (route) => route.abort('timedout'));
   await ana.context().setOffline(true);
   await ana.context().setOffline(false);
-  // Long enough for Firestore's SDK to consider itself offline.
+  // Wait long enough for Firestore's SDK to consider itself offline.
   await ana.waitForTimeout(12_000);
   await submit(ana);
   await expect.poll(async () => (await club.document(`matches/${played}`))['status']).toBe('submitted');

@@ -9,7 +9,7 @@ interface Action {
   /** Creates the data that the action needs. */
   readonly prepare?: (club: Club) => Promise<unknown>;
   readonly path?: string;
-  /** The backend call: its name for `Club.fail`, and its URL. */
+  /** The name of the backend call for `Club.fail`. `address` is its URL. */
   readonly call: string;
   readonly address: string;
   readonly open: (page: Page) => Promise<void>;

@@ -48,7 +48,7 @@ const lockRosters = async (club: Club): Promise<void> =>
     rosterLockedByName: 'Olga Dias',
   }));
 
-/** The places that differ from the start of the season. */
+/** Lists the players' places that have changed since the start of the season. */
 async function moved(club: Club) {
   const places = (await club.collection('divisionMembers')).filter(({ data }) =>
     String(data['divisionId']).startsWith(season),

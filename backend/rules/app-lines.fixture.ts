@@ -50,17 +50,17 @@ import type { Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
 import { ids, type openRules, type Person } from './rules.fixture';
 
-/** A write of the app. The rules must accept it, but not with invalid values. */
+/** A write of the app. The rules must accept it as it is, and refuse it with invalid values. */
 export interface Line {
   readonly does: string;
   readonly who: Person;
   readonly after?: () => void;
   readonly act: (store: DocumentStore) => Promise<unknown>;
-  /** The write is repeated, now for the existing documents. */
+  /** Repeats the write, which then updates the documents that it has created. */
   readonly again?: true;
   /** Invalid values that are accepted, such as 'id: "sofia"'. */
   readonly may?: RegExp;
-  /** Additional fields that must be denied, by collection. */
+  /** Fields that the rules must refuse if they are added to the write, by collection. */
   readonly never?: Readonly<Record<string, readonly Fields[]>>;
 }
 
@@ -129,7 +129,7 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
 
 /** These fields are only for information, so the rules accept ids of other people. */
 const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
-/** Admins can store ids of other people beside their name: the audit log has the real ones. */
+/** In these fields, the rules accept ids of other people from admins: the audit log records who has really acted. */
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
 export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnType<typeof openRules>) {
@@ -689,7 +689,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       does: 'accepts an invite',
       never: {
         clubInvites: [{ playerId: card }, { acceptedByUserId: 'sofia' }],
-        // The person can only set their own address.
+        // People who accept an invite can only enter their own account, email address and name.
         clubPlayers: [{ userId: 'sofia' }, { email: 'olga@clube.test' }, { displayName: 'Olga Dias' }],
         divisionMembers: [{ userId: 'sofia' }, { clubPlayerId: card }, { displayName: 'Olga Dias' }],
       },

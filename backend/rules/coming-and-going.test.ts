@@ -98,7 +98,7 @@ describe('an invite', () => {
     expect(await may(`clubPlayers/${other}`, link)).toBe(false);
     expect(await may(`divisionMembers/${division}-livre`, here)).toBe(false);
     expect(await may('leagueMembers/liga-noturna__nuno', { ...row, leagueId: 'liga-noturna' })).toBe(false);
-    // Otherwise a removed player could return.
+    // An invite can't be used without accepting it: otherwise a removed player could return with an old invite.
     expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);
     prepare('clubInvites/i', { status: 'accepted' });
     expect(await may(`clubPlayers/${offered}`, link, false)).toBe(false);

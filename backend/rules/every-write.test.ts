@@ -19,7 +19,7 @@ const lines = appLines(rules);
 let linesRun = 0;
 const written: DocumentChange[] = [];
 
-/** Only the user reads these documents. */
+/** Whether only the user can read the document. */
 const isPrivate = (path: string): boolean => /^(appNotificationStates|chatReadStates|users\/[^/]+\/\w+)\//.test(path);
 
 const allOf =
@@ -83,7 +83,7 @@ function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; met
   ];
 }
 
-/** The step with each of the additions in `never`. */
+/** Returns the step once for each entry in `never`, with that entry's fields added. The rules must refuse them all. */
 function forbiddenVersions(step: Step, { never = {} }: Line): ((draft: Draft) => void)[] {
   return changesOf(step).flatMap(({ path }) =>
     (never[path.split('/')[0]!] ?? []).map((fields) => {

@@ -15,7 +15,7 @@ interface FileQuestion {
   readonly method: RuleMethod;
   readonly path: string;
   readonly stored: StoredFile | undefined;
-  /** The new file. */
+  /** The file that is being uploaded. */
   readonly sent?: FileDetails & { readonly size: number };
 }
 

@@ -11,16 +11,16 @@ export interface InvalidVersion {
   readonly apply: (fields: Fields) => Fields;
   /** Whether the document still contains the invalid value. */
   readonly isStillStored: (fields: Fields) => boolean;
-  /** The value is harmless as long as the document can be read. */
+  /** The rules may accept this value, as long as the server can still read the document. */
   readonly isHarmless?: true;
 }
 
-/** Patterns for the user's own ids, addresses and names, each with replacements of other people. */
+/** Patterns for the user's own ids, addresses and names, each with values of other people to replace them. */
 export type Others = readonly (readonly [own: RegExp, others: readonly string[]])[];
 
 const long = 'x'.repeat(300_000);
 
-/** Values of another type. */
+/** Returns a value of each other type, and undefined for a missing value. */
 function junkFor(value: FieldValue): (readonly [how: string, value: FieldValue | undefined])[] {
   const strange: Record<string, FieldValue> = { text: 'x', number: 7, list: ['x'], map: { x: 'x' } };
   const others = Object.entries(strange).filter(([type]) => type !== typeOf(value));

@@ -16,19 +16,19 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
   return member?.['status'] === 'active' && !isDisabled(reader, clubId, uid) ? text(member['role']) : '';
 }
 
-/** An admin with a disabled account has no rights until it is enabled again. The owner can't be disabled. */
+/** Whether the club has disabled this account. A disabled admin has no rights. The owner can't be disabled. */
 export function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
   const cards = holderFields.flatMap((name) => reader.find('clubPlayers', { [name]: userId, clubId }));
   return cards.some(isDisabledCard) && reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId'] !== userId;
 }
 
-/** The fields in which a card names its account. The second one is for disabled cards that only have an address. */
+/** The fields in which a card names its account. `disabledUserId` is for disabled cards with only an email address. */
 export const holderFields = ['userId', 'disabledUserId'] as const;
 
 /** The account that a disabled card locks out. */
 export const holderOf = ({ userId, disabledUserId }: Fields): string => text(userId) || text(disabledUserId);
 
-/** A single disabled card is enough, so that a second card doesn't let the person back in. */
+/** Whether a card is disabled. One disabled card is enough to lock its account out, even if the person has others. */
 export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['accountStatus'] === 'disabled';
 
 /** The owner and the admins of the club, without support staff. */
@@ -66,11 +66,11 @@ export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string
     ({ fields }) => clubs.has(clubIdOf(fields)),
   );
 
-/** Whether the user can open the club, by the row that the server maintains. */
+/** Whether the user can open the club. The server maintains a row for each club that a user can open. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields) || isClubAdmin(reader, clubId, uid);
 
-/** Also true for older players who are in a league without a card. */
+/** Whether the user belongs to the club. This includes members of its leagues who have no card, as in older data. */
 export function isOfClub(reader: DocumentReader, clubId: string, userId: string): boolean {
   // The league or club may have been deleted.
   if (!clubId || !userId) return false;
@@ -84,5 +84,5 @@ export function isOfClub(reader: DocumentReader, clubId: string, userId: string)
     );
 }
 
-/** A disabled account keeps its row: the app shows it, but it gives no access. */
+/** Whether a row of `userClubAccess` gives access to its club. The row of a disabled account doesn't. */
 export const opensClub = (row: Fields | undefined): boolean => row !== undefined && row['status'] !== 'disabled';

@@ -189,8 +189,8 @@ export function openRules() {
     async whoMay(question: Question): Promise<string> {
       await hosted?.keepUp(world.documents);
       const answers = people.map((uid) => ask(uid, question));
-      // The emulator briefly stores an allowed write, which could affect other checks. Only the quiet ones run in
-      // parallel.
+      // The emulator briefly stores an allowed write, which could affect other checks. Only checks without such a write
+      // run in parallel.
       const isQuiet = ({ isAllowed, changes }: Answer) => !isAllowed || !changes;
       await Promise.all(answers.filter(isQuiet).map(compare));
       for (const answer of answers) if (!isQuiet(answer)) await compare(answer);
@@ -338,6 +338,6 @@ export const groups = {
   signedIn: 'ana eva rita olga sofia nuno plataforma',
   members: 'ana eva rita olga plataforma',
   admins: 'rita olga plataforma',
-  /** For permissions that other admins don't have. */
+  /** The owner and support staff, who have permissions that other admins don't have. */
   owners: 'olga plataforma',
 } as const;

@@ -28,10 +28,10 @@ const rules = openRules();
 const { prepare, whoMay, does } = rules;
 const { club, league, season, division, channel, card, played, waiting } = ids;
 const { everybody, signedIn, members, admins, owners } = groups;
-/** As many ids as a query can contain. */
+/** The ids of thirty divisions, which is as many as a query can contain. */
 const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
-/** Each line: an access, and everyone who has it. */
+/** Each line of a table has an access, and the people who have it. */
 type Table = readonly (readonly [what: string, question: Question, who: string])[];
 const checkAccess = (table: Table) =>
   it.each(table.map(([what, question, who]) => [what, who || 'no one', question, who] as const))(
@@ -382,7 +382,7 @@ describe('leagues', () => {
     prepare(`clubAccounts/${club}/settings/adminDashboard`, { sections: { structure: true, matches: true } });
     const change = (fields: Fields) => whoMay(merge(`leagues/${league}`, fields));
     expect(await change({ structureSettings: { setsPerMatch: 1 } })).toBe(admins);
-    // The creator of a club's first league can delete it until it has a calendar.
+    // `createdBy` gives a right: the creator of a club's first league can delete the league until it has a calendar.
     expect(await change({ createdBy: 'rita' })).toBe('');
     expect(await change({ setupStatus: 'season_draft' })).toBe(owners);
     expect(await change({ adminDashboardSettings: { sections: {}, actions: {} } })).toBe('');
@@ -431,7 +431,7 @@ it('rejects results by a player who has left the season', async () => {
   expect(await whoMay(result)).toBe(`ana ${admins}`);
   prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
   expect(await whoMay(result)).toBe(admins);
-  // A player who returns can enter results again.
+  // A player whose withdrawal from the season was cancelled can enter results again.
   prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
   expect(await whoMay(result)).toBe(`ana ${admins}`);
 });
@@ -451,7 +451,7 @@ it('rejects pictures of other hosts, even if another field contains the URL', as
   expect(await whoMay(merge(`leagues/${club}--nova`, { clubId: club, logoUrl: avatarUrl }))).toBe('');
   prepare(`clubAccounts/${club}`, { slug: avatarUrl });
   expect(await whoMay(merge(`clubAccounts/${club}`, { logoUrl: avatarUrl }))).toBe('');
-  // Existing values can stay.
+  // A stored address that would now be refused doesn't prevent other changes.
   prepare(`leagues/${league}`, { logoUrl: avatarUrl });
   expect(await whoMay(merge(`leagues/${league}`, { name: 'x' }))).toBe(owners);
 });
@@ -508,10 +508,10 @@ it('rejects places for cards of other clubs', async () => {
     expect(await whoMay(place({ [name]: 'alheio' }))).toBe('');
   }
   expect(await whoMay(place({ clubPlayerId: `${club}__player__novo`, playerId: 'alheio' }))).toBe('');
-  // Places that are older than cards.
+  // Places from before there were cards name the player's account, or only a local id.
   expect(await whoMay(place({ playerId: 'ana' }))).toBe(admins);
   expect(await whoMay(place({ playerId: 'local-player-1', userId: 'local-player-1' }))).toBe(admins);
-  // Denied even if the card doesn't exist, because its id contains a name.
+  // The id of a card in another club is denied, even if the card doesn't exist.
   expect(await whoMay(place({ playerId: 'clube-selvane__player__ana-reis' }))).toBe('');
 });
 
@@ -761,7 +761,7 @@ describe('matches', () => {
     expect(await whoMay(substitutions(own, request))).toBe(admins);
     // A player who is named as a substitute gets no points for the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
-    // Requests of other players need their ids.
+    // The id of a request contains the player's id. If other players could use it, they would block the request.
     const idOf = (uid: Person) => `${waiting}__substitution__${personOf(uid).replaceAll('__', '-')}`;
     expect(await whoMay(substitutions({ ...own, id: idOf('ana') }))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...own, id: idOf('carla') }))).toBe(admins);
@@ -802,10 +802,10 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
     expect(await place('carla', request)).toBe(false);
-    // The substitute has already been chosen.
+    // Carla can't withdraw her request after a substitute was chosen.
     expect(await place('carla', { ...answer, status: 'cancelled' })).toBe(false);
 
-    // One substitute for each player: otherwise a team could approve its own result.
+    // Each player can have only one substitute: otherwise a team could approve its own result.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
     expect(await does('carla', (draft) => store(draft, `matches/${waiting}`, submission('carla'), 'carla'))).toBe(
       false,
@@ -1175,7 +1175,7 @@ describe('chat', () => {
     'Campo\u00a01\ufeff\u2028\n às\t 10 ',
     'uma linha\n'.repeat(40),
     `${'x'.repeat(178)} yz`,
-    // Copied from a table in Word.
+    // Text that is copied from a table in Word contains this control character.
     'Campo 1\u0007',
   ])('accepts the preview of a message that the app creates: %j', async (text) => {
     const lastMessageText = getChatMessagePreview({ text });
@@ -1208,7 +1208,7 @@ describe('chat', () => {
       await whoMay(change({ reactionsByUser: { ana: { ...reaction('ana').reactionsByUser['ana'], emoji: 'Burro' } } })),
     ).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
-    // Other devices would miss the change, since they query by this time.
+    // An old `updatedAt` is refused: other devices query by this time, and would miss the change.
     expect(await whoMay(change({ ...reaction('ana'), updatedAt: Timestamp.at(new Date(0)) }))).toBe('');
     const quote = (senderName: string, text = 'Olá a todos') =>
       send({ id: 'n', replyTo: { messageId: 'm', senderName, text } });
@@ -1225,7 +1225,7 @@ describe('chat', () => {
     );
     expect(await whoMay(elsewhere)).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
-    // Other users' reports need their ids.
+    // The id of a report ends with the id of the user who reports the message.
     expect(await whoMay(merge('chatMessageReports/m__ana', report))).toBe('ana');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
@@ -1297,7 +1297,7 @@ describe('chat', () => {
     expect(await whoMay(news(9))).toBe(`ana ${admins}`);
     expect(await whoMay(news(20))).toBe(admins);
     expect(await whoMay(news(30))).toBe(admins);
-    // The app stays at half of the limit.
+    // The app's own queries need at most half of the reads that the hosted service allows.
     for (const group of idGroups(channels)) {
       const asked = { find: 'messages', where: { 'channelId in': group, mentionAll: true } };
       expect(rules.readsFor('ana', asked)).toBeLessThanOrEqual(mostReads / 2);
@@ -1307,7 +1307,7 @@ describe('chat', () => {
   it('lets players create the channel of their match with default settings', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
-    // An invalid counter couldn't be corrected later.
+    // Invalid counters of messages are refused, because they couldn't be corrected later.
     const broken: Fields[] = [
       { counterEpoch: '' },
       { messageCount: -1 },
@@ -1317,17 +1317,17 @@ describe('chat', () => {
     for (const counter of broken) {
       expect(await whoMay({ write: opening(counter) })).toBe('');
     }
-    // Players can only create it with the default settings.
+    // Players can only create the channel with the default settings.
     expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ lastMessageText: 'Adeus' }) })).toBe('rita olga');
     const accounts = ['ana', 'bruno', 'carla', 'duarte'];
-    // Everyone in the channel is notified of each step.
+    // Players can't add a crowd, because everyone in the channel is notified of each step.
     const crowd = [...accounts, ...Array.from({ length: 60 }, (_, number) => `u${number}`)];
     expect(await whoMay({ write: opening({ participantUserIds: crowd }) })).toBe('rita olga');
     prepare('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
-    // The server would add the admins of that club.
+    // The group can't be that of another club, because the server would add the admins of that club to the channel.
     expect(await whoMay({ write: opening({ sharedGroupId: `club:${club}` }) })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane' }) })).toBe('');
     expect(await whoMay({ write: opening({ sharedGroupId: 'club:clube-selvane\n' }) })).toBe('');
@@ -1407,7 +1407,7 @@ describe('chat', () => {
     await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
     const change = (uid: Person, fields: Fields) =>
       does(uid, (draft) => store(draft, `chats/${channelId}`, fields, uid));
-    // The lists are only for information: players of the match stay in its channel.
+    // These lists don't decide who can read the channel: carla is a player of the match and keeps her access.
     expect(await change('bruno', { participantUserIds: ['bruno'], participantNames: ['Bruno Sá'] })).toBe(true);
     expect(await rules.may('carla', get(`chats/${channelId}`))).toBe(true);
     expect(await rules.may('eva', get(`chats/${channelId}`))).toBe(false);

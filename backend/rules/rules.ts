@@ -32,13 +32,13 @@ export interface RuleBill {
 }
 
 /**
- * Limits of the hosted service for a single write, document or query, and for a whole batch. The emulator allows
- * queries as many reads as batches, which is not documented.
+ * The most documents that rules may read in the hosted service for a single write, read or query, and for a whole
+ * batch. The emulator allows queries as many reads as batches, which is not documented.
  */
 export const mostReads = 10;
 export const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
-/** The limit for each document, for all of its conditions together. */
+/** The largest number of expressions that the rules may evaluate for one document, in all conditions together. */
 export const mostExpressions = 1000;
 
 /** Throws if any write of the draft is denied. */
@@ -52,7 +52,7 @@ export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: Rul
   }
 }
 
-/** Rights are read from the state before the batch, so that a batch can't grant its own rights. */
+/** Checks each write. Rights are read from the state before the batch, so that a batch can't grant its own rights. */
 export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict & { readonly what: string })[] {
   const changes = draft.asked();
   const batch = { draft, written: new Set(changes.map(({ path }) => path)), reads: new Set<string>() };
@@ -67,7 +67,7 @@ export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict 
 
 const methodOf = ({ before, after }: DocumentChange): RuleMethod => (!after ? 'delete' : before ? 'update' : 'create');
 
-/** The document may be missing. */
+/** Whether the caller can read a document. The document may be missing. */
 export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string, bill?: RuleBill): boolean {
   const verdict = judgeGet(caller, reader, path);
   if (bill) bill.rules += verdict.needs.size;
@@ -81,7 +81,7 @@ export function judgeGet(caller: Caller | undefined, reader: DocumentReader, pat
 
 export interface AskedQuery {
   readonly collection: string;
-  /** What the filters guarantee for each result. */
+  /** The values that the filters guarantee for each result. */
   readonly known: readonly KnownField[];
 }
 
@@ -98,8 +98,8 @@ export function mayFind(
 }
 
 /**
- * Checks a query by its filters, without reading its results. Only queries by id are checked by the documents. A filter
- * with several values is checked for each of them.
+ * Checks a query by its filters, without reading its results. Only a query by id is checked with the stored document. A
+ * filter with several values is checked for each of them.
  */
 export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
   const reads = new Set<string>();
@@ -152,7 +152,7 @@ function judge(
       resource: after,
     },
     read: (path, isAfter) => {
-      // Documents of the batch itself are not counted as reads.
+      // A document that the batch itself writes is not counted if the rules read its new state.
       if (!isAfter || !batch?.written.has(path)) {
         reads.add(path);
         batch?.reads.add(path);

@@ -159,7 +159,7 @@ function addChannel(
   });
 }
 
-/** Marks the messages of a channel as read, except for the last `unreadOf(place)` of each reader. */
+/** Marks a channel's messages as read. `unreadOf` returns how many stay unread, by the index of the reader. */
 export function markRead(
   draft: Draft,
   channelId: string,

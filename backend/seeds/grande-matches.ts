@@ -62,7 +62,7 @@ export function addSeasonMatches(draft: Draft, league: League, admin: Person): v
   }
 }
 
-/** One player stays, the others move by one seat each week, so that all players partner each other. */
+/** Returns the players in their order for a round. All but the first move by one seat each week, to change partners. */
 function seatsIn([first, ...others]: readonly Person[], round: number): readonly Person[] {
   const turn = (round - 1) % others.length;
   const circle = [first!, ...others.slice(turn), ...others.slice(0, turn)];

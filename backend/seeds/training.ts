@@ -8,7 +8,7 @@ export interface Coach {
   readonly id: string;
   readonly name: string;
   readonly description: string;
-  /** Monday is 1. */
+  /** Numbers of the days on which the coach gives classes. Monday is 1. */
   readonly weekdays: readonly number[];
   readonly startTime: string;
   readonly endTime: string;

@@ -25,7 +25,7 @@ function fromPackage(): string | undefined {
   }
 }
 
-/** Installed by `firebase setup:emulators:firestore`. */
+/** Returns the path of the emulator that `firebase setup:emulators:firestore` has installed. */
 function fromDeployTool(): string | undefined {
   const folder = process.env['FIREBASE_EMULATORS_PATH'] ?? join(homedir(), '.cache/firebase/emulators');
   const jars = existsSync(folder) ? readdirSync(folder).filter((name) => /^cloud-firestore-.*\.jar$/.test(name)) : [];
@@ -50,7 +50,7 @@ export interface DocumentEmulator {
   stop(): void;
 }
 
-/** Undefined if it isn't installed, or if the tests run at another date: the emulator's clock can't be changed. */
+/** Returns undefined without an installed emulator, or if the tests run at another date: its clock can't be changed. */
 export async function startEmulator(): Promise<DocumentEmulator | undefined> {
   const jar = process.env['TOVALO_CLOCK_AHEAD'] ? undefined : findEmulator();
   if (!jar) return undefined;

@@ -26,7 +26,7 @@ export class HostedDocuments {
 
   private constructor(private readonly address: string) {}
 
-  /** Undefined if the emulator isn't installed. */
+  /** Resolves with undefined if the emulator isn't installed. */
   static async open(rules: string): Promise<HostedDocuments | undefined> {
     const address = inject('hostedDatabase');
     if (!address) return undefined;

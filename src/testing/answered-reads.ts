@@ -1,7 +1,7 @@
 import type { FollowIds } from '../app/core/data/record-reader';
 import { DocumentStore } from '../app/core/data/document-store';
 
-/** A fake live query: calls `read` for each id at once, and again on each `renew`. */
+/** Returns a fake live query, which calls `read` for each id at once, and again on each `renew`. */
 export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
   const open = new Set<() => void>();
   const follow: FollowIds<T> = (ids, found, failed) => {

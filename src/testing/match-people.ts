@@ -87,7 +87,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
         whenAll: { count: 3, tells: resultApprovedByAllMessage('pt-PT') },
       }),
-    /** Accepts the result where one approval is enough to make it final. */
+    /** Accepts the result in a league where one approval is enough to make it final. */
     settle: (match: Match) =>
       steps.acceptResult({
         ...step(match),

@@ -1,6 +1,6 @@
 declare module 'vitest' {
   interface TaskMeta {
-    /** Measured by a benchmark; `npm run bench` prints it. */
+    /** The time that a benchmark has measured. `npm run bench` prints it. */
     milliseconds?: number;
   }
 }

@@ -16,13 +16,13 @@ interface Played {
 /** A small season. Players are keyed by name, matches by id. */
 export interface Roster {
   readonly lockedBy?: string;
-  /** An admin is confirming the roster and has seen no match in progress. */
+  /** Whether an admin who is confirming the roster has seen that no match has started. */
   readonly wasOpen?: boolean;
   readonly people: Readonly<Record<string, Standing>>;
   readonly matches: Readonly<Record<string, Played>>;
 }
 
-/** A step as a pure function: the next roster, or the message with which the step is refused. */
+/** A step as a pure function. It returns the next roster, or the message with which the step is refused. */
 export type Telling = (roster: Roster) => Roster | string;
 
 /** What an admin saw after a step: undefined on success, otherwise the refusal. */
@@ -41,8 +41,8 @@ const put = (roster: Roster, people: Roster['people']): Roster => ({
 const hasBegun = ({ matches }: Roster): boolean => Object.values(matches).some(({ hasStarted }) => hasStarted);
 
 /**
- * The first result may arrive between this check and the confirmation. The lock then names the admin who confirmed, which
- * is correct: the season had not started when they checked.
+ * Checks that no match has started, before an admin confirms the roster. The first result may arrive between this check
+ * and the confirmation. The lock then names that admin, which is correct: the season had not started at the check.
  */
 export const looksForPlay: Telling = (roster) => ({ ...roster, wasOpen: !hasBegun(roster) });
 

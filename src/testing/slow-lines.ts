@@ -32,7 +32,7 @@ function answerFor(request: XMLHttpRequest) {
   };
 }
 
-/** Per match: breaks the connection for its requests, or refuses its writes, until `mend`. */
+/** Returns `cut`, which breaks the connection for requests about one match or refuses its writes, until `mend`. */
 export function breakableLines() {
   const cuts = new Map<string, Cut | RefusalCode>();
   const requests = XMLHttpRequest.prototype;
@@ -67,7 +67,7 @@ export function breakableLines() {
 /** A failure of a single write: its response is lost, or the browser sends it twice and gets the second response. */
 export type Mishap = 'unheard' | 'twice';
 
-/** Makes the next write of this device fail in the given way, until `mend`. A `Cut` also blocks all later requests. */
+/** Returns `cut`, which makes this device's next write fail. A `Cut` also blocks all later requests until `mend`. */
 export function breakableLine() {
   let cut: Cut | Mishap | 'refused' | undefined;
   const isDead = () => cut === 'before';

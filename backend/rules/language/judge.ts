@@ -18,7 +18,7 @@ export type RuleMethod = 'get' | 'list' | 'create' | 'update' | 'delete';
 /** An access to check, and the data that the rules can read. */
 export interface Question {
   readonly method: RuleMethod;
-  /** From the root of the service. The id is undefined for queries, except for those by id. */
+  /** The path from the root of the service. In a query without a filter by id, the document's id is undefined. */
   readonly path: readonly (string | undefined)[];
   readonly request: RuleMap;
   readonly resource: RuleMap | null;
@@ -133,7 +133,7 @@ export class Judge {
     }
   }
 
-  /** An "and" or "or" can have a result even if one side is an error. */
+  /** Evaluates "&&" or "||". They can have a result even if one side is an error. `settles` is true for "||". */
   private join({ left, right }: Extract<Node, { kind: 'operation' }>, settles: boolean, scope: Scope): boolean {
     const first = this.outcome(left, scope);
     let failure: EvaluationError | undefined;
@@ -199,7 +199,7 @@ const covers = (methods: readonly string[], method: RuleMethod): boolean =>
 const pathSegment = (value: unknown): string =>
   typeof value === 'string' && value !== '' && !value.includes('/') ? value : fail('not a part of a path');
 
-/** Without the name of the database. */
+/** Converts a path to text, without the name of the database. */
 const pathText = (place: unknown): string =>
   place instanceof DocumentPath ? place.parts.slice(3).join('/') : fail('not a path');
 

@@ -11,20 +11,20 @@ type Methods<T> = Readonly<Record<string, Method<T>>>;
 const asText = (value: unknown): string =>
   value === null || ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : fail('not a text');
 
-/** The RE2 syntax that JavaScript interprets in the same way. Named and numbered groups differ. */
+/** Matches the patterns that mean the same in RE2, which the hosted service uses, and in JavaScript. */
 const pattern =
   /^(?:[^\\()[\]{}*+?]|\((?!\?)|\)|\[\^?(?:[^\\[\]]|\\(?:[sv]|p\{\w+\}|x\{\w+\}))+\]|\\p\{\w+\}|[*+?](?![*+?])|\{\d+\}(?![*+?]))*$/u;
-/** Some libraries treat these as references to a group. */
+/** In a replacement text, some libraries treat these characters as references to a group of the pattern. */
 const signsOfGroups = /[\\$]/;
 
-/** The part of a pattern or replacement whose meaning is not documented. */
+/** Names a pattern or replacement whose meaning is not documented. Returns undefined if there is none. */
 export const problemOf = (method: string, [wanted, other]: readonly unknown[]): string | undefined => {
   if (!['matches', 'replace', 'split'].includes(method)) return undefined;
   if (typeof wanted === 'string' && !pattern.test(wanted)) return `the pattern "${wanted}"`;
   return typeof other === 'string' && signsOfGroups.test(other) ? `"${other}" in the place of a pattern` : undefined;
 };
 
-/** Patterns can contain user input, so they can be invalid or too long. */
+/** Calls `use` with the compiled pattern. Patterns can contain user input, so they can be invalid or too long. */
 function by<T>(wanted: string, flags: string, use: (pattern: RegExp) => T, isWhole = false): T {
   if (!pattern.test(wanted)) return fail('not a pattern');
   const source = wanted.replaceAll('\\x{', '\\u{');
@@ -77,7 +77,7 @@ const ofDifferences: Methods<MapDiff> = {
     new Set([...Object.keys(now), ...Object.keys(before)].filter((name) => !isSame(now[name], before[name]))),
 };
 
-/** Only one item of the list is known, so the result can't be false. */
+/** Methods of a list of which only one item is known. `hasAny` is never false: other items may match. */
 const ofHoldings: Methods<PartialList> = {
   hasAny: ({ value }, wanted) => contains(wanted, value) || fail('what else the list holds'),
 };

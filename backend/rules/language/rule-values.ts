@@ -2,18 +2,18 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { Timestamp } from '../../documents/values';
 
-// Fields have the same values as in documents. These are additional ones.
+// Rules use the same types of values as documents, and the additional types in this file.
 
 export class DocumentPath {
   constructor(readonly parts: readonly string[]) {}
 }
 
-/** A list of which a query only guarantees that it contains this value. */
+/** A list in the results of a query. The query's filter guarantees only that the list contains `value`. */
 export class PartialList {
   constructor(readonly value: unknown) {}
 }
 
-/** The result of `diff`. */
+/** The result of the method `diff`, with which rules compare two maps. */
 export class MapDiff {
   constructor(
     readonly now: RuleMap,

@@ -54,7 +54,7 @@ export function backTopic({
   ];
   const canGoBack = computed(() => steps.some(({ isOpen }) => isOpen()));
 
-  /** Dialogs of other components handle "back" themselves. */
+  /** Whether a dialog of another component is open. Such a dialog handles "back" itself. */
   const isForeignLayerOpen = (): boolean =>
     !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(modalDialogs)].some(isElementVisible);
 

@@ -19,13 +19,13 @@ const isSameLocalDate = (a: Date, b: Date): boolean =>
 const dayAfter = (date: Date, days: number): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 
-/** "Hoje", "Ontem", or undefined for any other day. */
+/** Returns "Hoje", "Ontem", or undefined for any other day. */
 function nearDay(date: Date, now: Date, texts: DayTexts): string | undefined {
   if (isSameLocalDate(date, now)) return texts.today;
   return isSameLocalDate(date, dayAfter(now, -1)) ? texts.yesterday : undefined;
 }
 
-/** "Hoje · 20:44" for the list of channels. Returns a text that is not a date unchanged. */
+/** Formats a time for the list of channels, such as "Hoje · 20:44". Returns a text that is not a date unchanged. */
 export function formatShortDate(text: string, now: Date, texts: DayTexts): string {
   const date = dateOf(text.trim());
   if (!date) return text.trim();

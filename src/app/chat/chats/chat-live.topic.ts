@@ -52,8 +52,8 @@ export function chatLiveTopic(
   });
 
   /**
-   * Changes when an admin opens the page, and when the season's roster is locked. The general and division channels are
-   * then created or updated. A failure is retried on the next visit.
+   * A key that changes when an admin opens the page, and when the season's roster is locked. With each new key, the
+   * general and division channels are created or updated. A failure is retried on the next visit.
    */
   const preparation = computed(() => {
     const league = view.chatPageActive() && scene.isAdminUser() ? leagueId() : '';
@@ -70,7 +70,7 @@ export function chatLiveTopic(
     if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
   }
 
-  /** Identifies the unread messages on the screen. If marking them as read fails, the next visit tries again. */
+  /** A key for the unread messages on the screen. If marking them as read fails, the next visit tries again. */
   const unseen = computed(() => {
     const isSeen = view.isConversationSeen() && !!scene.userId();
     const channelId = isSeen ? selection.activeChannelId() : '';
@@ -96,7 +96,7 @@ export function chatLiveTopic(
       const channelId = openChannelId();
       if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
-    /** Whether the list is still loading. The first channel can't open before that. */
+    /** Whether the list of channels is still loading. The first channel opens when the list is loaded. */
     isOpening: computed(
       () => !selection.isFilterKnown(selection.channelListFilter()) && selection.unreadCountError() === null,
     ),

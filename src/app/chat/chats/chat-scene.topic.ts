@@ -57,7 +57,10 @@ export function chatSceneTopic() {
   const matchOf = ({ type, divisionId = '', matchId = '' }: ChatChannel) =>
     type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
 
-  /** The stored title doesn't name substitutes, and doesn't tell players with the same name apart. */
+  /**
+   * Returns the title of a channel. For some matches it is built from the current players, because the stored title
+   * doesn't name substitutes and doesn't tell players with the same name apart.
+   */
   function titleOf(channel: ChatChannel): string {
     const match = matchOf(channel);
     const hasSubstitute = match?.substitutions?.some(({ status }) => status === 'assigned');
@@ -67,7 +70,7 @@ export function chatSceneTopic() {
     return `${a1} / ${a2} vs ${b1} / ${b2}`;
   }
 
-  /** The stored subtitle still asks for a substitute after one was chosen. */
+  /** Returns the subtitle of a channel. The stored one still asks for a substitute after one was chosen. */
   function subtitleOf(channel: ChatChannel): string {
     const match = matchOf(channel);
     const isAsking = !match || match.substitutions?.some(({ status }) => status === 'requested');

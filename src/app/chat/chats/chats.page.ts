@@ -16,7 +16,7 @@ import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
 
-/** A press inside these doesn't close menus and pickers. */
+/** A press inside these elements doesn't close menus and pickers. */
 const menuRegions = '.chat-composer, dialog';
 
 @Component({

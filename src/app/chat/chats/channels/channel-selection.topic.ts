@@ -29,7 +29,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   const chat = inject(ChatService);
   const { chatContextId, leagueId, clubId } = scene;
 
-  // The next three are reset when the league or club changes.
+  // The next three signals are reset when the league or club changes.
   /** An archived match channel that was opened from its match. */
   const archivedHistoryChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
   const channelSearchTerm = linkedSignal({ source: chatContextId, computation: () => '' });
@@ -95,7 +95,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     chat.getChannelById(channelId)?.type === 'match' ? findArchived(channelId) : undefined;
   const archivedHistoryChannel = computed(() => findHistory(archivedHistoryChannelId() || selectedChannelId()));
 
-  /** Includes a channel that was archived while it was open. */
+  /** The selected channel, if the user can read it. It may have been archived while it was open. */
   const readableChannel = computed(
     () => accessibleChannels().find(({ id }) => id === selectedChannelId()) ?? findArchived(selectedChannelId()),
   );
@@ -107,7 +107,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined;
   const awaitedChannelId = computed(() => (chatContextId() && !canOpen(askedId()) ? askedId() : ''));
   const activeChannel = computed(() => (awaitedChannelId() ? undefined : shown().channel));
-  /** The open channel, if the user has lost access or it was deleted. No other channel opens in its place. */
+  /** The selected channel, if it was deleted or the user has lost access to it. No other channel opens in its place. */
   const lostChannel = computed(() => {
     const { channel, last } = shown();
     return !channel && isListKnown() && last?.id === selectedChannelId() ? last : undefined;
@@ -154,7 +154,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     applyRequestedChannelListFilter(filter: string | null): void {
       channelListFilter.set(channelListFilters.find((known) => known === filter) ?? 'active');
     },
-    /** For links to unread messages and to match chats. */
+    /** Selects the first unread channel or match channel, for links from other pages. */
     selectFirstIn(filter: 'unread' | 'matches'): void {
       const [first] = rowsIn(filter);
       if (first) selectedChannelId.set(first.id);

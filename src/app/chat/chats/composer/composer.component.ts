@@ -75,7 +75,7 @@ export class ComposerComponent {
     });
   }
 
-  /** Called directly where the user may keep typing: the effect would update the field too late. */
+  /** Shows the draft in the field. Called directly after some inputs, because the effect would run too late. */
   private showText(): void {
     const text = this.chats().composer.composerText();
     const box = this.textBox().nativeElement;

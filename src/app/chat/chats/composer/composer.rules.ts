@@ -57,7 +57,7 @@ const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
   documentRules: `${formatAllowedMimeTypesForUser(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
 });
 
-/** Shows the error of the check, except for unsupported types, which have their own text. */
+/** Returns the dialog for a rejected file, with the error of the check. Unsupported types have their own text. */
 export const buildAttachmentRejectedDialog = (
   { reason, error }: Pick<ChatAttachmentCheck, 'reason' | 'error'>,
   settings: LeagueChatSettings,

@@ -30,7 +30,7 @@ interface Sending {
   readonly sent: Draft;
 }
 
-/** After this time, the next message can be sent, even if this one is not stored yet. */
+/** After this time, the next message can be sent, even if the previous one is not stored yet. */
 const patienceMs = 4000;
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;

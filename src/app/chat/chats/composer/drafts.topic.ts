@@ -45,7 +45,7 @@ export function draftsTopic(channelId: Signal<string>) {
     keep(id);
   }
 
-  /** Shows changes of another tab. */
+  /** Applies the changes that another tab has made to the stored drafts. */
   function syncFromOtherTab({ key }: StorageEvent): void {
     if (key !== keptKey) return;
     const written = new Map(kept.of(userId()));
@@ -81,7 +81,7 @@ export function draftsTopic(channelId: Signal<string>) {
       put(id, emptyDraft);
       return draft;
     },
-    /** Call this as soon as the chat service keeps the message. */
+    /** Forgets the draft that is being sent. Call this as soon as the chat service keeps the message. */
     release,
     /** Puts a draft that could not be sent back into the field. */
     restore(id: string, lost: Draft): void {

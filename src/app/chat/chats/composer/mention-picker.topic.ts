@@ -30,7 +30,7 @@ export function mentionPickerTopic(
   const { activeChannel, activeChannelId } = selection;
   const { draft } = drafts;
 
-  // Another conversation and any menu close the picker.
+  // The picker closes when the user opens another conversation or a menu.
   const activeMentionQuery = linkedSignal<string, MentionQuery | null>({
     source: () => `${activeChannelId()} ${layers.layer()?.kind ?? ''}`,
     computation: () => null,

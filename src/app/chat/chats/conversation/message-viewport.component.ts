@@ -123,7 +123,7 @@ export class MessageViewportComponent {
         .conversation.displayedMessages()
         .find(({ id, face }) => face === 'user' && getSafeMessageDomId(id) === row.id)?.message;
     messageGestures(content, {
-      // The reactions handle their own touches.
+      // Ignore touches on reactions, which have their own handlers.
       rowOf: (target) =>
         target instanceof Element && !target.closest('.reactions')
           ? target.closest<HTMLElement>('app-user-message')

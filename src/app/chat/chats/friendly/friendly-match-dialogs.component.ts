@@ -75,7 +75,10 @@ import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly
 export class FriendlyMatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
-  /** Compared by content: every message updates the channel, and a new list would reset the form. */
+  /**
+   * The open channel, as the only option of the form. Compared by content, because every message updates the channel
+   * and a new list would reset the form.
+   */
   protected readonly channels = computed(
     (): readonly FriendlyMatchChannelOption[] => {
       const channel = this.chats().selection.activeChannel();

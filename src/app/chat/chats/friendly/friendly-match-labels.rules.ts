@@ -4,7 +4,7 @@ import type { ChatTexts } from '../texts/chat.texts';
 
 const dayInMs = 86_400_000;
 
-/** "Hoje", "Amanhã" or the weekday, with date and time. */
+/** Returns the date and time of a match, after "Hoje", "Amanhã" or the weekday. */
 export function getFriendlyMatchDateLabel(
   match: Pick<FriendlyMatch, 'startsAt' | 'localStart'>,
   now: Date,
@@ -13,7 +13,7 @@ export function getFriendlyMatchDateLabel(
 ): string {
   const start = new Date(writtenStartOf(match));
   const midnight = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
-  // A day can have 23 or 25 hours.
+  // Round the number of days, because a day can have 23 or 25 hours.
   const days = Math.round((midnight(start) - midnight(now)) / dayInMs);
   const prefix = [texts.today, texts.tomorrow][days];
   const label = start.toLocaleString(language, {

@@ -108,7 +108,7 @@ export function friendlyMatchesTopic(
     getFriendlyMatchActionError(matchId: string): string {
       const error = friendlyMatchActionError();
       if (error?.match.id !== matchId) return '';
-      // If the match has changed since the failure, only the response was lost.
+      // If the match has changed since the failure, the action has succeeded and only its response was lost.
       const stateOf = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isParticipant(match)}`;
       return stateOf(service.getMatch(matchId) ?? error.match) === stateOf(error.match) ? error.message : '';
     },

@@ -17,7 +17,10 @@ type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'with
 
 export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 
-/** Asks for confirmation before steps that notify others. The question names the match and who is notified. */
+/**
+ * Returns a function that asks for confirmation before a step that notifies others. The question names the match and
+ * the people who are notified.
+ */
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const dialogs = inject(DialogsService);
   const divisions = inject(DivisionService);
@@ -53,7 +56,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
 
   const chosen = () => match.requests()?.substitutes.find(({ canRelease }) => canRelease)?.substitute ?? '';
 
-  /** First the time or result of the match, then the consequences of the step. */
+  /** Returns the lines of the question: first the time or result of the match, then the consequences of the step. */
   function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
     switch (step) {
@@ -79,7 +82,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     }
   }
 
-  /** Does nothing if the user has opened another conversation in the meantime. */
+  /** Runs `act` after a confirmation, unless the user has opened another conversation in the meantime. */
   return async (step: Step, confirm: string, act: () => unknown): Promise<void> => {
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;

@@ -32,7 +32,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     const matchId = matchChannel()?.matchId;
     return divisionId() && matchId ? matches.getMatchById(divisionId(), matchId) : undefined;
   });
-  // Admins can open match chats of divisions that are not loaded yet.
+  // Load the division of the match, because admins can open match chats of divisions that are not loaded yet.
   const triedDivisionId = signal('');
   effect(() => {
     const id = divisionId();
@@ -42,7 +42,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
       .finally(() => triedDivisionId.set(id));
   });
   const isTried = computed(() => triedDivisionId() === divisionId());
-  /** Whether the match is still loading. Until then, it has no actions. */
+  /** Whether the match is still loading. While it loads, the chat has no actions for it. */
   const isAwaited = computed(() => !activeMatch() && !isTried());
 
   /** Reads the stored match, because a message can arrive before the change that it reports. */
@@ -93,7 +93,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     isInUse,
     canShowMatchQuickActions,
     isParticipant,
-    /** The user as a player of this match. Includes substitutes. */
+    /** The user as a player of this match. A substitute is a player, too. */
     ownPlayer: computed(() => {
       const known = requests();
       return known && playsAs(known.scene);

@@ -55,7 +55,10 @@ export function dateProposalTopic(
   const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
   const requests = computed(() => match.requests()?.schedule ?? []);
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
-  /** True even before all players accept. In that case, the action only says how many have accepted. */
+  /**
+   * Whether an admin can act on the open request. This is true even before all players have accepted, but until then
+   * the action only says how many have.
+   */
   const isAdminTurn = computed(() => scene.matchRights().runsMatches && !!openRequest());
   const isScheduleRequestReadyForAdminValidation = computed(() => {
     const request = openRequest();
@@ -147,7 +150,7 @@ export function dateProposalTopic(
     );
   }
 
-  // If the last two players accept at the same time, both devices report it, and only one message is stored.
+  // Report that all players have accepted. If the last two accept at the same time, only one message is stored.
   effect(() => {
     const last = accepted();
     if (!last || matchChannel()?.id !== last.channel.id) return;

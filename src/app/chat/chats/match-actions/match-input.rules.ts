@@ -14,7 +14,7 @@ export type InputProblem = keyof Pick<
 
 const isBlank = (typed: string): boolean => typed.trim() === '';
 
-/** Only the last sets may be empty: they were not played. */
+/** Reads the entered result. Only the last sets may be empty, because they were not played. */
 export function readSets(typed: readonly TypedSet[]): {
   readonly score: readonly MatchSetScore[];
   readonly problem?: InputProblem;

@@ -31,7 +31,7 @@ openWorld();
 
 interface Step {
   readonly by: string;
-  /** What Bruno does first. */
+  /** What Bruno does before this step. */
   readonly after?: (bruno: Device, match: Match) => Promise<unknown>;
   /** An item in the menu of the match. Otherwise, `message` is a button below a message. */
   readonly menu?: string;

@@ -25,7 +25,10 @@ export function quickActionsTopic(
     const played = match.activeMatch();
     return !!played && isMatchReadyForResult(played, new Date(view.now()));
   });
-  /** False until the data is fresh: otherwise the button could disappear while the user is tapping it. */
+  /**
+   * Whether the match still needs a result. False while the match may be stale, because the button could otherwise
+   * disappear while the user is tapping it.
+   */
   const isWithoutResult = computed(() => {
     const known = match.requests()?.scene;
     return match.isLatest() && !!known && !isResultComing(known);

@@ -118,7 +118,7 @@ export class RequestActionsComponent {
             ? {
                 label: texts.withdrawRequest,
                 disabled: schedule.isSettling() || match.isAwaited(),
-                // Only lost acceptances need a confirmation: the day itself can be proposed again.
+                // Ask only if players have accepted, because a withdrawal loses their answers.
                 run: () =>
                   request.approvals > 0 ? askFirst('withdrawal', texts.withdrawRequest, withdraw) : withdraw(),
                 undoes: true,

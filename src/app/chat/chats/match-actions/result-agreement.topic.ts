@@ -21,7 +21,7 @@ import { readSets, type TypedSet } from './match-input.rules';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
 
-/** The decision behind an admin's validation, by the status of the match. */
+/** What is stored when an admin validates a result. It depends on the status of the match. */
 const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = { submitted: 'validate', confirmed: 'close' };
 
 export type ResultAgreementTopic = ReturnType<typeof resultAgreementTopic>;
@@ -132,7 +132,7 @@ export function resultAgreementTopic(
     );
   }
 
-  /** Admins don't need the agreement of the players. */
+  /** Validates the result as an admin, who doesn't need the agreement of the players. */
   async function validateSubmittedMatchResultFromChat(): Promise<void> {
     if (!isAdminTurn()) return notices.say(texts().noPendingResult);
     const seen = result()?.score ?? activeMatch()?.score;

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 
-/** Runs one step at a time, and shows its error above the messages. */
+/** Returns the function `settle`, which runs one step at a time and shows its error above the messages. */
 export function settling(notices: ChatNoticesTopic, failed: () => string) {
   const isSettling = signal(false);
 

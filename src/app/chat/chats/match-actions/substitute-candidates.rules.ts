@@ -18,8 +18,8 @@ export interface SubstituteCandidate {
 }
 
 /**
- * The division of the match and the lower ones, because a substitute must not be stronger. The player pool with the
- * league's general substitutes comes last.
+ * Returns the division of the match and the lower ones, because a substitute must not be stronger. The player pool with
+ * the league's general substitutes comes last.
  */
 export function eligibleDivisions(
   divisions: readonly Division[],
@@ -42,8 +42,8 @@ const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =
     (member.leagueStatus === 'active' && !isPlayerPoolDivisionId(member.divisionId)));
 
 /**
- * Players with another match at the same time come last. Those with places in several divisions are listed in the
- * lowest one.
+ * Returns the players who can be chosen as a substitute. Players with another match at the same time come last. Those
+ * with places in several divisions are listed in the lowest one.
  */
 export function buildEligibleSubstituteCandidates(
   divisions: readonly Division[],

@@ -69,7 +69,7 @@ export function substitutesTopic(
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
-  /** The absence is reported, but the request for a substitute failed. A retry sends only the request. */
+  /** Whether the absence was reported, but the request for a substitute failed. A retry then sends only the request. */
   const isAbsenceReported = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
   const substitutePickerMessage = linkedSignal<string, SubstituteRequest | null>({
@@ -85,7 +85,7 @@ export function substitutesTopic(
   const substitutePickerSubmitting = signal(false);
   const substitutePickerLoading = signal(false);
 
-  /** The club's matches at the time of this one. */
+  /** The club's matches at the same time as the match of this chat. */
   const simultaneousMatches = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
     source: substitutePickerMessage,
     computation: () => [],
@@ -96,7 +96,7 @@ export function substitutesTopic(
     return eligibleDivisions(scene.activeSeasonDivisions(), division, texts().generalSubstitutes);
   });
   const rosters = computed(() => allOf(eligible().map(({ id }) => memberships.answerForDivision(id))));
-  /** Includes only players of divisions that are already loaded. */
+  /** The players who can be chosen as a substitute, from the divisions that are already loaded. */
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
     if (!shown || !substitutePickerMessage()) return [];
@@ -110,7 +110,7 @@ export function substitutesTopic(
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
-  /** Admins who play replace themselves in the dashboard, if they may manage matches there. */
+  /** Whether the user can report an absence here. Players who manage matches as admins do that in the dashboard. */
   const canShowAvailabilityActions = computed(
     () => match.isParticipant() && !scene.matchRights().runsMatches && match.isFree(),
   );
@@ -118,11 +118,11 @@ export function substitutesTopic(
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
-  /** The player's current name. The match stores the one from its creation. */
+  /** The player's current name. The match stores the name that the player had when the match was created. */
   const currentNameOf = (shown: Match, playerId: string | undefined): string =>
     playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
-  /** Best effort: also reports the step in the channel of the division. */
+  /** Also reports the step in the channel of the division. A failure is ignored. */
   async function reportToDivision(
     { leagueId, divisionId = '' }: ChatChannel,
     step: StepIdentity | undefined,

@@ -1,4 +1,4 @@
-/** Older web views lack `navigator.clipboard`. They copy the selected text instead. */
+/** Copies a text. Older web views have no `navigator.clipboard`, so there it is copied from an invisible field. */
 export async function copyTextToClipboard(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text);
   const field = document.createElement('textarea');

@@ -18,7 +18,7 @@ function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: st
   return [found.slice(0, end), found.slice(end)];
 }
 
-/** Returns "" if the text is not a link. */
+/** Returns the URL of a link, or "" if the text is not a link. */
 function normalizeChatLinkUrl(found: string): string {
   const text = found.trim();
   if (/^https?:\/\//i.test(text)) return text;
@@ -48,7 +48,7 @@ export function parseChatTextSegments(text: string): readonly ChatTextSegment[] 
 const mostCached = 600;
 const cache = new Map<string, readonly ChatTextSegment[]>();
 
-/** Caches the segments, because a message can be rendered many times. */
+/** Splits a text into plain text and links. Caches the result, because a message can be rendered many times. */
 export function getLinkifiedTextSegments(text: string): readonly ChatTextSegment[] {
   const known = cache.get(text);
   if (known) return known;

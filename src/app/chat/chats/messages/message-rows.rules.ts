@@ -23,7 +23,7 @@ interface KnownMessage {
   readonly later: MessageRow;
 }
 
-/** A cache. Messages are immutable, so an updated one is another object. */
+/** Caches the rows by message. Messages are immutable, so an updated one is another object. */
 const knownMessages = new WeakMap<ChatMessage, KnownMessage>();
 
 function knownMessage(stored: ChatMessage): KnownMessage {
@@ -56,7 +56,7 @@ export function messageRows(messages: readonly ChatMessage[]): MessageRow[] {
 export const getMessageSearchBlob = ({ senderName, text, attachment, systemKind }: ChatMessage): string =>
   foldText([senderName, text, attachment?.name, systemKind].filter(Boolean).join(' '));
 
-/** Older messages have no `senderUserId`. */
+/** Whether the user sent the message. Older messages have no `senderUserId`, so their names are compared. */
 export function isOwnMessage(
   { senderUserId, senderName }: Pick<ChatMessage, 'senderUserId' | 'senderName'>,
   user: { readonly id: string; readonly name: string },

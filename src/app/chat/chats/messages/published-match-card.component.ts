@@ -134,7 +134,7 @@ export class PublishedMatchCardComponent {
   }
 }
 
-/** "Hoje · 19:00 - 20:30" */
+/** Returns the day and times of a match, such as "Hoje · 19:00 - 20:30". */
 function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
   const [date = '', start, end] = [match.scheduledDate, match.scheduledStartTime, match.scheduledEndTime].map(
     (text) => text?.trim() ?? '',

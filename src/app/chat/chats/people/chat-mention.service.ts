@@ -55,7 +55,7 @@ export class ChatMentionService {
     leagueNameOf: (leagueId) => this.leagues.getLeagueById(leagueId)?.name,
   });
 
-  /** Never rejects: `getErrorForChannel` returns the error. */
+  /** Loads the people who can be mentioned. Never rejects: `getErrorForChannel` returns the error. */
   ensureCandidatesForChannel(channel: ChatChannel, _leagueId?: string, clubId?: string): Promise<void> {
     const { id } = channel;
     const running = untracked(this.loads).get(id);

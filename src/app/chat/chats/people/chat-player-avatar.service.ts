@@ -52,7 +52,7 @@ export class ChatPlayerAvatarService {
         ownersByName.set(key, (ownersByName.get(key) ?? new Set()).add(userId));
       }
     }
-    // A shared name doesn't identify a person.
+    // Returns "" for a name that several people share, because it doesn't identify a person.
     const ownerOf = (name: string): string => {
       const [owner = '', ...others] = ownersByName.get(foldName(name)) ?? [];
       return others.length === 0 ? owner : '';
@@ -60,7 +60,7 @@ export class ChatPlayerAvatarService {
     return { byUserId, ownerOf };
   });
 
-  /** Returns "" if there is no image, or if it failed to load. */
+  /** Returns the URL of a person's image, or "" if there is no image or it failed to load. */
   getAvatarUrl({ userId = '', displayName = '', explicitAvatarUrl = '' }: ChatAvatarRequest): string {
     const { byUserId, ownerOf } = this.localAvatarIndex();
     // Older messages have only a name. With an id, a search by name could find another person.
@@ -74,7 +74,7 @@ export class ChatPlayerAvatarService {
     return this.localAvatarIndex().ownerOf(displayName);
   }
 
-  /** Returns "" until the name is loaded. */
+  /** Returns the name of an account, or "" until it is loaded. */
   getName(userId: string): string {
     const user = this.currentUser();
     if (user?.id === userId) return user.name;

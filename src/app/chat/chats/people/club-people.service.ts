@@ -6,7 +6,7 @@ import { cellOfUser } from '../../../core/session/cell-of-user';
 
 interface Known {
   readonly people: ClubPeople;
-  /** Includes people who have left the club, so that they are not requested again. */
+  /** The ids for which the people were read. Those of people who have left the club don't cause another read. */
   readonly askedFor: ReadonlySet<string>;
   readonly readAt: number;
 }
@@ -23,7 +23,7 @@ export class ClubPeopleService {
 
   readonly getPeople = (clubId: string): ClubPeople => this.known().get(clubId)?.people ?? noPeople;
 
-  /** Returns undefined if nothing has to be read. */
+  /** Loads the people of the club. Returns undefined if that isn't necessary. */
   ensurePeople(clubId: string, userIds: readonly string[] = []): Promise<void> | undefined {
     return untracked(() => {
       const known = this.known().get(clubId);

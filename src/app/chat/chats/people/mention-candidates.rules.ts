@@ -28,10 +28,10 @@ export interface ChatMentionCandidate {
 /** The data for the names of people in a channel. */
 export interface NamesScene {
   readonly channel: ChatChannel;
-  /** Of the channel's club. */
+  /** The people of the channel's club. */
   readonly people: ClubPeople;
   readonly divisionOf: (divisionId: string) => Division | undefined;
-  /** Empty until they are loaded. */
+  /** Returns the places in a division, or an empty list until they are loaded. */
   readonly placesIn: (divisionId: string) => readonly DivisionMember[];
   readonly leagueNameOf: (leagueId: string) => string | undefined;
 }

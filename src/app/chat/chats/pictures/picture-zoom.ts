@@ -55,7 +55,7 @@ export function pictureZoom(dialog: HTMLElement) {
     down(event: PointerEvent): void {
       if ((event.target as Element).closest('button') || event.button > 0) return;
       event.preventDefault();
-      // Throws if the finger has just been lifted.
+      // `setPointerCapture` throws an error if the finger has just been lifted.
       if (dialog.isConnected) tryTo(() => dialog.setPointerCapture(event.pointerId));
       pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
       if (pointers.size <= 2) begin();
