@@ -99,7 +99,10 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
   }
 }
 
-/** Keeps the document below 1 MB. Longer URLs contain drawn initials, which the app can draw itself. */
+/**
+ * The longest picture URL to store, so that the document stays below 1 MB. Longer URLs contain drawn initials, which
+ * the app can draw itself.
+ */
 const longestUrl = 500;
 
 const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: Fields): boolean =>

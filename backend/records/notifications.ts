@@ -70,7 +70,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   }
 }
 
-/** All readers of the announcements, each with the first one that they can read. */
+/** Returns all users who can read the announcements of a match, each with the first announcement that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
   const readers = new Map<string, Fields>();
   for (const publication of publications) {
@@ -136,7 +136,10 @@ function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDo
   }
 }
 
-/** The random part of the id keeps repeated events apart, such as a player joining twice. */
+/**
+ * Adds an item to the user's inbox. Its id ends with a random part, because the same event can happen twice: a player
+ * can join, leave and join again.
+ */
 function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): InboxItem {
   const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };

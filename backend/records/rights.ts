@@ -68,7 +68,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
   removeLater(draft, draft.newId(), { near, documents: [], folders: [] });
 }
 
-/** Rows that certainly fit into one commit. In larger clubs, the others follow in later commits. */
+/** The number of rows that certainly fit into one commit. In larger clubs, later commits update the other rows. */
 const mostClosedAtOnce = 1200;
 
 /** Removes suspended clubs and deleted leagues from the stored rows, without recalculating the rows. */
@@ -99,7 +99,7 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   }
 }
 
-/** Older leagues store their club in another field. */
+/** The fields of a league that can contain its club's id. Older leagues use another field than new ones. */
 const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
@@ -113,7 +113,7 @@ export const stepsFor = ({
   writeRights,
 ];
 
-/** The users whose rows contain these clubs, their leagues, or these leagues. */
+/** Returns the users whose `rights` row contains one of these clubs or leagues, or a league of these clubs. */
 export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
   const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
