@@ -50,7 +50,7 @@ export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }:
   throw isSuspended ? refuse('failed-precondition', 'clubSuspended') : callerDisabled();
 }
 
-/** The club has disabled the caller's own account. */
+/** The error for a caller whose own account is disabled in the club. */
 export const callerDisabled = (): BackendError => refuse('failed-precondition', 'disabledHere');
-/** The club has disabled the account of the player that the call is about. */
+/** The error for a call about another player, whose account is disabled in the club. */
 export const playerDisabled = (): BackendError => refuse('failed-precondition', 'disabledThere');

@@ -29,7 +29,7 @@ async function call(uid: string, name: string, data: object = {}): Promise<Bill>
   return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '', from: '' });
 }
 
-/** Background work after a change of a club. */
+/** Measures the background work after a club has changed. */
 const followingClub = (near: Surroundings): Promise<Bill> =>
   measure(world, (_, draft) => {
     const people = new Set(peopleNear(draft, near));
