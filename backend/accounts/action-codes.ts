@@ -13,7 +13,10 @@ const lifetimes: Readonly<Record<Action, number>> = {
   recoverEmail: 30 * 24 * hour,
 };
 
-/** Behaves the same for unknown addresses, so that it doesn't reveal who has an account. */
+/**
+ * Sends a password mail if the address has an account. Requests for unknown addresses are counted in the same way, so
+ * that the response doesn't reveal who has an account.
+ */
 export function requestPasswordReset(world: AccountWorld, email: unknown, origin: string): void {
   const asked = requireEmail(email);
   const account = world.accounts.findByEmail(asked);

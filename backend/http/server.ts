@@ -30,7 +30,7 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
 const isNear = (origin: string | undefined): boolean =>
   origin === undefined || (URL.canParse(origin) && isLoopback(new URL(origin).hostname));
 
-/** CORS headers: the app runs on another port. */
+/** Sets the CORS headers, because the app runs on another port. */
 function allowPage(incoming: IncomingMessage, response: ServerResponse): void {
   const { origin } = incoming.headers;
   if (!origin) return;
