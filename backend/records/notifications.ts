@@ -110,7 +110,8 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
   if (before?.fields['status'] === 'pending') forgetTrainingRequest(draft, after);
-  // The player is notified when the enrollment ends.
+  // When a player is removed from a class, the request is rejected too. The end of the enrollment already notifies the
+  // player.
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 

@@ -144,7 +144,10 @@ function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
   if (gender && gender !== fields['gender']) draft.update(path, { gender });
 }
 
-/** `ofHolders`: ids of cards that show the account's own holder, not a relative. */
+/**
+ * Updates the account, names and picture of a place. `ofHolders` contains the ids of cards that show the account's own
+ * holder, not a relative.
+ */
 function keepPlace(
   draft: Draft,
   { path, fields }: StoredDocument,
@@ -160,7 +163,7 @@ function keepPlace(
   const isOwn = card ? ofHolders.has(card.id) : owner !== undefined && isOwnPlace(draft, fields, [owner]);
   const publicFields = publicFieldsOf(shownBy, isOwn ? owner : undefined);
   const displayName = publicFields.displayName || text(fields['displayName']);
-  // Older matches identify their players by name.
+  // Keep the former names, because older matches identify their players by name.
   const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
   const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
   const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...publicFields, displayName };

@@ -160,7 +160,7 @@ function namesAfter(earlier: readonly string[], sources: readonly (StoredDocumen
 
 interface Person {
   readonly userId: string;
-  /** In any status. */
+  /** The user's cards in all clubs, in any status. */
   readonly cards: readonly StoredDocument[];
   readonly rows: readonly StoredDocument[];
   /** Active support sessions of platform staff. */
