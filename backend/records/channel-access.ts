@@ -232,7 +232,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
 const isParted = ({ before, after }: DocumentChange): boolean =>
   text(before?.fields['userId']) !== '' && before?.fields['userId'] !== after?.fields['userId'];
 
-/** Whether the user of a card or place is an admin of its club, also while the account is disabled. */
+/** Whether the card's user is an admin of the club or of a league, also while the account is disabled. */
 const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   text(userId) !== '' &&
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||

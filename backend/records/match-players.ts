@@ -77,7 +77,7 @@ function keepPeople(
   const known = accountsIn(stored.fields);
   const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
   const people: Record<string, MatchPerson> = {};
-  // Players come first: if two people share an account, it counts as the player's.
+  // Players come before substitutes: if a player and a substitute share an account, it counts as the player's.
   const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
   for (const playerId of playerIds) {
     const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);

@@ -69,7 +69,7 @@ const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
  */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/** When a substitute is removed from a match, also removes them from the lists in the match's channel. */
+/** Removes former substitutes of a match from the lists of people in the match's channel. */
 export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;

@@ -80,7 +80,7 @@ const largest: Readonly<Record<string, number>> = {
   chatMessageReports: 10_000,
   chats: 95_000,
   leagues: 95_000,
-  /** Lists every player of the league. */
+  /** A season transition lists every player of the league. */
   seasonTransitions: 250_000,
   users: 20_000,
 };

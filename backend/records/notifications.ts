@@ -51,7 +51,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   };
 
   if (!before) {
-    // No check for disabled people: they have no channel row.
+    // Disabled people needn't be left out here: they have no channel row.
     for (const [userId, publication] of readersOf(draft, publications)) {
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }

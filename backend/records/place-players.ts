@@ -50,7 +50,7 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   }
 }
 
-/** Older apps stored a user's new name only in the profile and places. Copies it to the card. */
+/** Copies a user's new name to the card. Older apps stored it only in the profile and places. */
 export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
   const accounts = cards.map(({ fields }) => text(fields['userId'])).filter(Boolean);
@@ -138,7 +138,7 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   if (!isSame(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
 
-/** The gender in the profile replaces the one on the card, which may be a default. */
+/** Copies the gender from the profile to the card, which may only have a default. */
 function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
   const gender = text(ownerOf(draft, fields)?.['gender']);
   if (gender && gender !== fields['gender']) draft.update(path, { gender });

@@ -78,7 +78,8 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
   const gone = [...closedLeagues, ...deleted];
   const rows = joined(
-    // Not `clubIds`: older players are in a league but have no card in the club.
+    // Searches by `nearClubIds`, because `clubIds` doesn't include clubs in which older players are in a league but
+    // have no card.
     draft.find('rights', { nearClubIds: new Having(closed) }),
     draft.find('rights', { leagueIds: new Having(deleted) }),
   );
@@ -103,8 +104,8 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
 const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
- * The updates for all people of a changed club or league. Finish each step for all people before the next step:
- * parallel commits must not write documents that the others query.
+ * Returns the steps that update the rows of all people after a change of their club or league. Finish each step for all
+ * people before the next step: parallel commits must not write documents that the others query.
  */
 export const stepsFor = ({
   clubIds,
@@ -239,7 +240,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   };
 }
 
-/** Owners have all permissions. Only they have "roles", to appoint admins. */
+/** All permissions. Only owners have "roles", which allows them to appoint admins. */
 const ownerPermissions: readonly string[] = [
   ...Object.keys({ ...getDefaultLeagueAdminPermissions(), ...getDefaultLeagueAdminActionPermissions() }),
   'roles',

@@ -15,7 +15,7 @@ interface Use {
 }
 
 /**
- * Checks whether the limits allow the caller to use a function once more. The use is stored only when the caller runs
+ * Checks whether the limits allow one more use, such as a call or a push. The use is stored only when the caller runs
  * `count`. The key `by` should belong to one user: with a shared key, all users wait for the same document.
  */
 export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use {
