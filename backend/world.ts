@@ -35,7 +35,7 @@ function requireRoom({ path, fields }: StoredDocument): void {
   throw new BackendError('invalid-argument', `${path} is larger than a document may be.`);
 }
 
-/** Operations since the last reset that the hosted service would bill. */
+/** Counts the operations since the last reset that the hosted service would bill. */
 export class Usage {
   read = 0;
   written = 0;

@@ -24,7 +24,7 @@ export function requestPasswordReset(world: AccountWorld, email: unknown, origin
   else countMail(world, 'resetPassword', asked);
 }
 
-/** Limits the number of mails to an address, and sends one. */
+/** Sends a mail with a code, unless the address has already received too many. */
 export function requestActionCode(
   world: AccountWorld,
   account: Account,

@@ -64,7 +64,7 @@ export function keepOnDisk(world: World, folder: string, seed: () => void): void
   }
   world.documents.beforeCommit = store;
   world.beforeAnswer = () => store([]);
-  // A new version of the backend may derive other rows.
+  // Rebuild all derived rows, because a new version of the backend may derive them differently.
   keepAllAnew(world);
 }
 

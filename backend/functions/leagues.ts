@@ -107,8 +107,8 @@ export const leagues = {
         chatChannelsDeleted: channels.length,
         chatMessagesDeleted: draft.count('messages', { channelId: new Set(channels) }),
       };
-      // Only active match channels are deleted here. Archived ones, with all their rows, don't fit into this commit:
-      // later commits delete them.
+      // Of the match channels, only active ones are deleted here. Archived ones, with all their rows, don't fit into
+      // this commit: later commits delete them.
       const inUse = ofMatches.filter(({ fields }) => fields['status'] !== 'archived');
       for (const { path } of [...ofDivisions, ...inUse]) draft.remove(path);
       removeLater(draft, draft.newId(), {

@@ -19,7 +19,10 @@ export function requirePlatformAdmin(call: Call): Caller {
   return caller;
 }
 
-/** Checks a permission that the owner gives to other admins. Access rules read the same row. */
+/**
+ * Throws if the caller lacks a permission that the owner gives to other admins. Access rules read the same `rights`
+ * row.
+ */
 export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
   requireOpenClub(reader, clubId, caller);

@@ -16,7 +16,7 @@ const leagueId = 'liga-de-verao';
 const world = new World('costs');
 seeds.grande(world, new Date());
 
-/** `mark` is the maximum number of reads. */
+/** What an operation costs. `mark` is the maximum number of reads. */
 interface Cost {
   readonly what: string;
   readonly mark?: number;

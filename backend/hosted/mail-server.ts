@@ -55,7 +55,7 @@ export async function deliver(
     await transport.sendMail({
       ...letter,
       from: server.from,
-      // An object, because a comma in a text would separate two addresses.
+      // The recipient is an object, because a comma in a text would separate two addresses.
       to: { name: '', address: to },
       messageId: `<${id}@${server.host}>`,
     });

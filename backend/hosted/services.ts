@@ -121,7 +121,9 @@ export async function takesMails(): Promise<'ready' | 'no password' | 'no answer
 }
 
 export const mailService: MailService = {
-  /** Codes are created when the mail is sent, so that they are never stored. */
+  /**
+   * Returns the link of a mail. Its code is created only now, when the mail is sent, so that codes are never stored.
+   */
   async linkOf({ to, kind, link }) {
     if (!needsCode(kind)) return link;
     const code = new URL(await codeLinks[kind](to)).searchParams.get('oobCode') ?? '';

@@ -17,7 +17,8 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
     for (const world of worlds.values()) world.beforeAnswer();
   };
 
-  // Longer than clients keep idle connections: otherwise the server could close one while a request is on its way.
+  // The server keeps idle connections longer than its clients do. Otherwise it could close one while a request is on
+  // its way.
   return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
     // The data may be of a real club, so pages of other hosts are rejected.
     if (!isNear(incoming.headers.origin)) return void response.writeHead(403).end();

@@ -99,7 +99,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
   return { answer: respond, change };
 }
 
-/** The authentication service itself sends the mail that confirms a new address. */
+/** Returns the mails that confirm a new address. The authentication service sends these itself. */
 async function serviceMails(projectId: string): Promise<Body[]> {
   const codes = `http://${process.env['FIREBASE_AUTH_EMULATOR_HOST']}/emulator/v1/projects/${projectId}/oobCodes`;
   const { oobCodes }: Body = await (await fetch(codes)).json();
