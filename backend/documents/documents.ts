@@ -88,7 +88,7 @@ export class Documents implements DocumentSource {
   }
 
   noteMissing(): void {
-    // Reads are free here.
+    // Nothing to record: reads from memory are free.
   }
 
   all(): StoredDocument[] {

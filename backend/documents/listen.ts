@@ -128,7 +128,8 @@ export class Listening implements Conversation {
       this.sendDocuments(id, changes);
     } catch (error) {
       this.refuse(id, error);
-      // The hosted service then skips the end of this snapshot: all other listeners wait for the next one.
+      // When a listener is denied, the hosted service skips the end of this snapshot: all other listeners wait for the
+      // next one.
       this.skipsSnapshot = true;
       this.endSnapshot();
     }
@@ -154,7 +155,7 @@ export class Listening implements Conversation {
     this.channel.send({ targetChange: { targetChangeType, targetIds: [id] } });
   }
 
-  /** The SDK raises a snapshot only after a final message for all targets. */
+  /** Completes a snapshot. The SDK calls its listeners only after a final message for all targets. */
   private endSnapshot(): void {
     if (this.isSnapshotPending) return;
     this.isSnapshotPending = true;

@@ -66,7 +66,7 @@ export function readValue(value: unknown, depth = 0): FieldValue {
   throw invalid(`Invalid value of the kind "${kind ?? 'none'}".`);
 }
 
-/** The SDK sends times as texts, or as seconds and nanoseconds if they come from its cache. */
+/** Reads a time. The SDK sends times as texts, or as seconds and nanoseconds if they come from its cache. */
 function readTime(time: unknown): Timestamp {
   if (isJson(time)) return new Timestamp(Number(time['seconds'] ?? 0), Number(time['nanos'] ?? 0));
   const [, seconds, fraction = ''] = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/.exec(String(time)) ?? [];
