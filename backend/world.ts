@@ -19,12 +19,15 @@ import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
-/** In milliseconds. Triggers of the hosted project update rows with a delay; here it is zero unless a test sets it. */
+/**
+ * The default delay of triggers, in milliseconds. In the hosted project, triggers always run late. Here, the delay is
+ * zero unless a test sets it.
+ */
 const usualDelay = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
 
 export const appProjectId = 'tovalo-local';
 
-/** The hosted service rejects larger documents. */
+/** The maximum size of a document. The hosted service rejects larger ones. */
 const mostBytes = 1_000_000;
 
 function requireRoom({ path, fields }: StoredDocument): void {
@@ -32,7 +35,7 @@ function requireRoom({ path, fields }: StoredDocument): void {
   throw new BackendError('invalid-argument', `${path} is larger than a document may be.`);
 }
 
-/** Operations since the last reset that the hosted service would bill. */
+/** Counts the operations since the last reset that the hosted service would bill. */
 export class Usage {
   read = 0;
   written = 0;
@@ -42,7 +45,10 @@ export class Usage {
   functionCalls = 0;
 }
 
-/** Counts what functions and triggers would read in the hosted project. The local backend has everything in memory. */
+/**
+ * Counts what functions and triggers would read in the hosted project. The local backend can't count this itself,
+ * because it has everything in memory.
+ */
 export interface Meter {
   call(callable: Callable, call: Omit<Call, 'world'>): Promise<void>;
   follow(changes: readonly DocumentChange[]): Promise<void>;
@@ -64,9 +70,9 @@ export class World implements FunctionWorld {
   rowsLate = usualDelay;
   /** The number of resets. Delayed triggers only run if there was no reset since their write. */
   private resets = 0;
-  /** A collection in which tests of the database itself may store anything. */
+  /** The name of a collection in which tests of the database itself may store anything. */
   playground = '';
-  /** By the name of a call: errors that a test has set for its next attempts. */
+  /** The errors that a test has set for the next attempts of a call, by the name of the call. */
   private failures = new Map<string, BackendErrorCode[]>();
 
   constructor(readonly projectId: string) {}
@@ -138,7 +144,7 @@ export class World implements FunctionWorld {
     }, this.rowsLate);
   }
 
-  /** Like triggers: one change at a time, based on the current state of the documents. */
+  /** Updates the derived rows as triggers do: for one change at a time, based on the current state of the documents. */
   private follow(causes: readonly DocumentChange[]): void {
     for (const { path, before } of causes) {
       this.store(new Draft(this.documents), undefined, [{ path, before, after: this.documents.get(path) }]);

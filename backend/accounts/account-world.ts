@@ -6,7 +6,7 @@ export interface Account {
   emailVerified: boolean;
   displayName: string;
   photoUrl: string;
-  /** Salt and digest; empty until the user has set a first password. */
+  /** The salt and hash of the password. Empty until the user has set a first password. */
   secret: string;
   disabled: boolean;
   claims: Readonly<Record<string, unknown>>;

@@ -16,7 +16,7 @@ import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomTo
 interface AccountCall {
   readonly world: AccountWorld;
   readonly body: Readonly<Record<string, unknown>>;
-  /** The links in mails start with this address. */
+  /** The address with which the links in mails start. */
   readonly origin: string;
 }
 
@@ -36,7 +36,8 @@ const calls = {
     const account = world.accounts.findByEmail(email);
     if (!account || !hasPassword(account, String(body['password']))) {
       failedSignIns.add(email);
-      // The same error for an unknown address, so that it doesn't reveal who has an account.
+      // An unknown address gets the same error as a wrong password, so that the error doesn't reveal who has an
+      // account.
       throw refusal('INVALID_LOGIN_CREDENTIALS');
     }
     failedSignIns.forget(email);

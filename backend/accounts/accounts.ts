@@ -86,7 +86,7 @@ export function secretOf(password: string): string {
   return `${salt}:${digestOf(password, salt).toString('hex')}`;
 }
 
-// Cheap on purpose: each reset in a test creates a dozen accounts.
+// The hash is cheap on purpose: each reset in a test creates a dozen accounts.
 const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });
 
 export interface AccountWorld {

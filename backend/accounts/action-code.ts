@@ -3,7 +3,7 @@ export type Action = 'resetPassword' | 'verifyEmail' | 'verifyAndChangeEmail' | 
 export interface ActionCode {
   readonly action: Action;
   readonly uid: string;
-  /** The address when the code was created: changing it invalidates the code. */
+  /** The account's address when the code was created. If the address changes, the code becomes invalid. */
   readonly email: string;
   readonly newEmail: string;
   readonly expiresAt: number;

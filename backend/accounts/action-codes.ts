@@ -13,7 +13,10 @@ const lifetimes: Readonly<Record<Action, number>> = {
   recoverEmail: 30 * 24 * hour,
 };
 
-/** Behaves the same for unknown addresses, so that it doesn't reveal who has an account. */
+/**
+ * Sends a password mail if the address has an account. Requests for unknown addresses are counted in the same way, so
+ * that the response doesn't reveal who has an account.
+ */
 export function requestPasswordReset(world: AccountWorld, email: unknown, origin: string): void {
   const asked = requireEmail(email);
   const account = world.accounts.findByEmail(asked);
@@ -21,7 +24,7 @@ export function requestPasswordReset(world: AccountWorld, email: unknown, origin
   else countMail(world, 'resetPassword', asked);
 }
 
-/** Limits the number of mails to an address, and sends one. */
+/** Sends a mail with a code, unless the address has already received too many. */
 export function requestActionCode(
   world: AccountWorld,
   account: Account,

@@ -2,12 +2,12 @@ import { BackendError } from '../errors';
 import type { Account, Caller } from './account-world';
 import type { AccountWorld } from './accounts';
 
-/** One sign-in. It is shared by all ID tokens that are created from its refresh token. */
+/** One sign-in. All ID tokens that are created from its refresh token share it. */
 export interface Session {
   readonly uid: string;
   readonly session: number;
   readonly provider: 'password' | 'custom';
-  /** In seconds, like all times in tokens. */
+  /** The time of the sign-in, in seconds, like all times in tokens. */
   readonly signedInAt: number;
 }
 
@@ -16,7 +16,10 @@ export const nowInSeconds = (): number => Math.floor(Date.now() / 1000);
 
 type Payload = Readonly<Record<string, unknown>>;
 
-/** Tokens are unsigned, because the local backend only accepts loopback connections. */
+/**
+ * Creates an unsigned token. It needs no signature, because the local backend only accepts connections from this
+ * machine.
+ */
 const encode = (payload: Payload): string =>
   [{ alg: 'none', typ: 'JWT' }, payload]
     .map((part) => Buffer.from(JSON.stringify(part)).toString('base64url'))
@@ -54,7 +57,7 @@ export function idToken({ projectId }: AccountWorld, account: Account, session: 
   });
 }
 
-/** The user of an ID token; undefined for an empty one. */
+/** Returns the user of an ID token, or undefined if the token is empty. */
 export function callerOf({ projectId }: AccountWorld, token: string): Caller | undefined {
   if (token === '') return undefined;
   const claims = decode(token, projectId);
@@ -67,7 +70,7 @@ export function callerOf({ projectId }: AccountWorld, token: string): Caller | u
   };
 }
 
-/** The session of an ID token that has not expired, or of a refresh token, which never expires. */
+/** Returns the session of an ID token that has not expired, or of a refresh token, which never expires. */
 export function sessionOf({ projectId }: AccountWorld, token: string): Session | undefined {
   const payload = decode(token, projectId);
   return payload && !('exp' in payload && isOver(payload)) ? (payload['session'] as Session | undefined) : undefined;

@@ -8,7 +8,7 @@ import type { StoredFile } from '../files/files';
 import { keepAllAnew } from '../records/keep-anew';
 import type { World } from '../world';
 
-/** The parts of a world besides its documents. */
+/** What a world contains besides documents, by kind. */
 interface Other {
   readonly account: Account;
   readonly code: ActionCode;
@@ -17,7 +17,7 @@ interface Other {
 }
 type Entry = { [Kind in keyof Other]: readonly [kind: Kind, id: string, value: Other[Kind]] }[keyof Other];
 
-/** `fields` is JSON in the wire format, which also has timestamps. */
+/** A document on the disk. `fields` is JSON in the wire format, because plain JSON has no timestamps. */
 interface KeptDocument {
   readonly fields: string;
   readonly version: number;
@@ -33,7 +33,7 @@ export function keepOnDisk(world: World, folder: string, seed: () => void): void
   const disk = open({ path: folder });
   const documents = disk.openDB<KeptDocument, string>({ name: 'documents' });
   const others = disk.openDB<Entry, string>({ name: 'others' });
-  /** What is on the disk, by key, to find changes. */
+  /** The entries that are on the disk, by key. Comparing them with the current ones shows what has changed. */
   let stored = new Map<string, unknown>();
 
   const store = (changes: readonly DocumentChange[]) => {
@@ -59,12 +59,12 @@ export function keepOnDisk(world: World, folder: string, seed: () => void): void
     stored = new Map(othersOf(world).map((entry) => [keyOf(entry), markOf(entry)]));
   } else {
     seed();
-    // In one transaction: after an interrupted first start, the folder is still empty.
+    // All documents are stored in one transaction: after an interrupted first start, the folder is still empty.
     store(world.documents.all().map((after) => ({ path: after.path, before: undefined, after })));
   }
   world.documents.beforeCommit = store;
   world.beforeAnswer = () => store([]);
-  // A new version of the backend may derive other rows.
+  // Rebuild all derived rows, because a new version of the backend may derive them differently.
   keepAllAnew(world);
 }
 
@@ -78,7 +78,10 @@ const othersOf = ({ accounts, files, mails }: World): Entry[] => [
 
 const keyOf = ([kind, id]: Entry): string => `${kind}:${id}`;
 
-/** Accounts are mutable; everything else is replaced when it changes. */
+/**
+ * Returns a value that differs after a change. Accounts are mutable, so they are compared as text; everything else is
+ * replaced when it changes.
+ */
 const markOf = ([kind, , value]: Entry): unknown => (kind === 'account' ? JSON.stringify(value) : value);
 
 function restore({ accounts, files, mails }: World, [kind, id, value]: Entry): void {

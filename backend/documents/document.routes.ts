@@ -9,7 +9,7 @@ import { documentQuery, readQuery } from './query';
 import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
 import { storeWrites } from './writes';
 
-/** Streams of the SDK name the database in a query parameter. */
+/** Returns the database of a stream. The SDK names it in a query parameter. */
 function databaseOf(request: LocalRequest): { world: World; names: Names } {
   const [, projectId] = /^projects\/([^/]+)\/databases\/\(default\)$/.exec(request.query.get('database') ?? '') ?? [];
   if (!projectId) throw invalid('The parameter "database" is missing.');
@@ -68,7 +68,7 @@ async function runQuery(request: LocalRequest): Promise<Reply> {
   };
 }
 
-/** Counting costs one read for each thousand documents. */
+/** Counts the results of a query. This costs one read for each thousand documents. */
 async function runCount(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
   const counting = partOf(await request.json(), 'structuredAggregationQuery');

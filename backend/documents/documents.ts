@@ -3,11 +3,11 @@ import { byId, forgetSearches, search, type Wanted } from './search';
 import { mergeFields, type Fields } from './values';
 
 export interface StoredDocument {
-  /** Without a leading slash: "matches/m-1". */
+  /** The path without a leading slash, such as "matches/m-1". */
   readonly path: string;
   readonly id: string;
   readonly fields: Fields;
-  /** In microseconds since 1970. It increases with every commit, also after a restart. */
+  /** The time of the last write, in microseconds since 1970. It increases with every commit, also after a restart. */
   readonly version: number;
   readonly createdAt: Date;
   readonly updatedAt: Date;
@@ -25,7 +25,10 @@ export interface DocumentReader {
   list(collection: string): readonly StoredDocument[];
   /** The documents with these field values. The hosted database uses an index for this query. */
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
-  /** Costs a thousandth of `find`. May be outdated at the commit: transactions don't notice when the number changes. */
+  /**
+   * The number of documents that `find` would return, for a thousandth of its cost. May be outdated at the commit:
+   * transactions don't notice when the number changes.
+   */
   count(collection: string, wanted: Wanted): number;
 }
 
@@ -85,7 +88,7 @@ export class Documents implements DocumentSource {
   }
 
   noteMissing(): void {
-    // Reads are free here.
+    // Nothing to record: reads from memory are free.
   }
 
   all(): StoredDocument[] {
@@ -232,7 +235,10 @@ export class Draft implements DocumentReader {
     this.write(path, undefined);
   }
 
-  /** All writes, including removals of missing documents: they change nothing, but the rules check them too. */
+  /**
+   * All writes of this draft. Includes removals of missing documents: they change nothing, but the access rules check
+   * them too.
+   */
   asked(): DocumentChange[] {
     return [...this.written].map(([path, after]) => ({ path, before: this.documents.get(path), after }));
   }

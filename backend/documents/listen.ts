@@ -7,7 +7,7 @@ import type { AnswerChange } from './live-queries';
 import { documentQuery, readQuery, type Query } from './query';
 import { invalid, isJson, listIn, partOf, timeOf, type Json, type Names } from './wire';
 
-/** The wire format uses gRPC status codes: the index in this list. */
+/** The gRPC status codes. The wire format uses the index in this list. */
 const causes = [
   'ok',
   'cancelled',
@@ -28,7 +28,7 @@ const causes = [
   'unauthenticated',
 ];
 
-/** Throws if the rules deny a query. They check the query, not its results. */
+/** Throws if the access rules deny a query. Rules check the query, not its results. */
 export function checkQuery(
   { documents, usage }: Pick<World, 'documents'> & Partial<Pick<World, 'usage'>>,
   caller: Caller | undefined,
@@ -128,7 +128,8 @@ export class Listening implements Conversation {
       this.sendDocuments(id, changes);
     } catch (error) {
       this.refuse(id, error);
-      // The hosted service then skips the end of this snapshot: all other listeners wait for the next one.
+      // When a listener is denied, the hosted service skips the end of this snapshot: all other listeners wait for the
+      // next one.
       this.skipsSnapshot = true;
       this.endSnapshot();
     }
@@ -154,7 +155,7 @@ export class Listening implements Conversation {
     this.channel.send({ targetChange: { targetChangeType, targetIds: [id] } });
   }
 
-  /** The SDK raises a snapshot only after a final message for all targets. */
+  /** Completes a snapshot. The SDK calls its listeners only after a final message for all targets. */
   private endSnapshot(): void {
     if (this.isSnapshotPending) return;
     this.isSnapshotPending = true;
@@ -176,5 +177,8 @@ export class Listening implements Conversation {
 
 export const tokenOf = (version: number): string => Buffer.from(String(version)).toString('base64');
 
-/** Zero for a timestamp or the token of another server: the client then gets the whole result. */
+/**
+ * Returns the version in a resume token. Returns zero for a timestamp or the token of another server: the client then
+ * gets the whole result.
+ */
 const versionOf = (token: unknown): number => Number(Buffer.from(String(token), 'base64').toString('utf8')) || 0;

@@ -21,7 +21,7 @@ function channel() {
   return { world, write, remove, live: world.liveQueries.get(newestTwo) };
 }
 
-/** "+m3" was added or changed, "-m1" was removed. */
+/** Returns the changes as short texts: "+m3" was added or changed, "-m1" was removed. */
 const told = (changes: readonly AnswerChange[] | undefined) =>
   changes?.map(({ path, document }) => (document ? '+' : '-') + path.replace('messages/', '')).sort();
 

@@ -9,7 +9,7 @@ export interface AnswerChange {
 
 type Listener = (changes: readonly AnswerChange[]) => void;
 
-/** A client that reconnects within this time only gets the changes. */
+/** How long a client can be disconnected and then get only the changes, in milliseconds. */
 const resumeTime = 30 * 60_000;
 
 export function findAll(documents: Documents, query: Query): StoredDocument[] {
@@ -64,7 +64,7 @@ export class LiveQuery {
     return [...this.answer.values()].map(({ document }) => document);
   }
 
-  /** The changes after `version`; undefined if that was too long ago. */
+  /** Returns the changes after `version`, or undefined if that was too long ago. */
   changesSince(version: number): AnswerChange[] | undefined {
     if (version < this.begun) return undefined;
     const changed = [...this.answer.values()].filter(({ since }) => since > version);

@@ -11,10 +11,10 @@ export interface KnownField {
 }
 
 export interface Query {
-  /** Identical queries have the same key. */
+  /** The same for identical queries, so that they can share a result. */
   readonly key: string;
   readonly collection: string;
-  /** For a query for one document by its path. The document may be missing. */
+  /** The path of the document, if the query is for a single one. The document may be missing. */
   readonly path?: string;
   readonly limit?: number;
   readonly known: readonly KnownField[];
@@ -22,7 +22,7 @@ export interface Query {
   readonly compare: (a: StoredDocument, b: StoredDocument) => number;
 }
 
-/** Reads the operand of a filter or order: a field, or the path of the document. */
+/** Reads the value that a filter or an order compares: a field, or the path of the document. */
 type Read = (document: StoredDocument) => FieldValue | undefined;
 type Filter = (document: StoredDocument) => boolean;
 
@@ -150,7 +150,10 @@ function readOrders(query: Json): readonly Order[] {
   return [...orders, { read: ({ path }) => path, sign: orders.at(-1)?.sign ?? 1 }];
 }
 
-/** "before" means that the result includes the document at the cursor. */
+/**
+ * Returns a filter for the documents from the cursor on. "before" means that the result includes the document at the
+ * cursor.
+ */
 function readStart(names: Names, start: Json, orders: readonly Order[]): Filter {
   const place = listIn(start, 'values').map((value) => readOperand(names, value));
   return (document) => {
@@ -170,7 +173,7 @@ function readField(field: unknown): { name: string; read: Read } {
   return { name: parts.join('.'), read: ({ fields }) => fieldAt(fields, parts) };
 }
 
-/** References are only supported as operands, for the path of a document. */
+/** Reads a value to compare with. References are only supported here, for the path of a document. */
 function readOperand(names: Names, value: unknown): FieldValue {
   if (isJson(value) && 'referenceValue' in value) return names.pathOf(value['referenceValue']);
   const list = isJson(value) && isJson(value['arrayValue']) ? listIn(value['arrayValue'], 'values') : undefined;

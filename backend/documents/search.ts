@@ -1,6 +1,6 @@
 import type { StoredDocument } from './documents';
 
-/** Matches a list that contains one of these values. */
+/** A condition for `find`: the field is a list that contains at least one of these values. */
 export class Having {
   readonly any: readonly string[];
   constructor(any: Iterable<string>) {
@@ -13,8 +13,8 @@ export class Beginning {
 }
 
 /**
- * The field values to find: equal to a value, or in a set. The hosted database needs no composite index for such a
- * query, as long as a `Having` or `Beginning` is its only condition.
+ * The conditions of a search, by field: the field equals a value, or is in a set. The hosted database needs no
+ * composite index for such a search, as long as a `Having` or `Beginning` is its only condition.
  */
 export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
 
@@ -45,7 +45,7 @@ export const joined = (...lists: readonly (readonly StoredDocument[])[]): Stored
 const groups = new WeakMap<readonly StoredDocument[], Map<string, ReadonlyMap<unknown, readonly StoredDocument[]>>>();
 const longList = 30;
 
-/** Must be called when a list is changed in place. */
+/** Forgets the index of a list. Call this when the list is changed in place. */
 export const forgetSearches = (list: readonly StoredDocument[]): void => void groups.delete(list);
 
 export function search(all: readonly StoredDocument[], wanted: Wanted): readonly StoredDocument[] {

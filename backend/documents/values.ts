@@ -16,7 +16,7 @@ export class Timestamp {
   }
 }
 
-/** For the field `forgetAt`: the database deletes documents after that time (TTL). */
+/** The time in some days, for the field `forgetAt`. The database deletes a document after this time (TTL). */
 export const inDays = ({ now }: { readonly now: Date }, days: number): Timestamp =>
   Timestamp.at(new Date(now.getTime() + days * 86_400_000));
 
@@ -37,7 +37,10 @@ export const text = (value: FieldValue | undefined): string => (typeof value ===
 export const texts = (value: FieldValue | undefined): string[] =>
   Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
 
-/** Nested maps are merged key by key; lists and empty maps replace what is stored. */
+/**
+ * Returns the stored fields with the changes. Nested maps are merged key by key; lists and empty maps replace what is
+ * stored.
+ */
 export function mergeFields(stored: Fields, changes: Fields): Fields {
   const merged: Record<string, FieldValue> = { ...stored };
   for (const [name, value] of Object.entries(changes)) {
@@ -73,7 +76,7 @@ export function withField(
 export const withoutFields = (fields: Fields, ...names: readonly string[]): Fields =>
   names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 
-/** The database sorts values of different types in this order. */
+/** The position of a value's type in the order in which the database sorts different types. */
 export function kindOf(value: FieldValue): number {
   if (value === null) return 0;
   if (typeof value === 'boolean') return 1;
@@ -89,7 +92,7 @@ export function compareValues(a: FieldValue, b: FieldValue): number {
   if (a instanceof Timestamp && b instanceof Timestamp) return a.seconds - b.seconds || a.nanos - b.nanos;
   if (Array.isArray(a) && Array.isArray(b)) return compareLists(a, b);
   if (isFields(a) && isFields(b)) return compareLists(entriesOf(a), entriesOf(b));
-  // Both are booleans, numbers or texts.
+  // Both values are booleans, numbers or texts.
   return (a as string) < (b as string) ? -1 : a === b || Object.is(a, b) ? 0 : 1;
 }
 

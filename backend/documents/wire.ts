@@ -9,14 +9,14 @@ export const isJson = (value: unknown): value is Json =>
 
 export const invalid = (message: string) => new BackendError('invalid-argument', message);
 
-/** A required object in a message. */
+/** Returns an object from a message. Throws if it is missing. */
 export function partOf(message: unknown, name: string): Json {
   const part = isJson(message) ? message[name] : undefined;
   if (!isJson(part)) throw invalid(`Invalid value for "${name}".`);
   return part;
 }
 
-/** An optional list in a message. */
+/** Returns a list from a message, or an empty one if it is missing. */
 export function listIn(message: Json, name: string): readonly unknown[] {
   const list = message[name] ?? [];
   if (!Array.isArray(list)) throw invalid(`Invalid value for "${name}".`);
@@ -66,7 +66,7 @@ export function readValue(value: unknown, depth = 0): FieldValue {
   throw invalid(`Invalid value of the kind "${kind ?? 'none'}".`);
 }
 
-/** The SDK sends times as texts, or as seconds and nanoseconds if they come from its cache. */
+/** Reads a time. The SDK sends times as texts, or as seconds and nanoseconds if they come from its cache. */
 function readTime(time: unknown): Timestamp {
   if (isJson(time)) return new Timestamp(Number(time['seconds'] ?? 0), Number(time['nanos'] ?? 0));
   const [, seconds, fraction = ''] = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/.exec(String(time)) ?? [];
@@ -95,7 +95,7 @@ function writtenTime({ seconds, nanos }: Timestamp): string {
   return new Date(seconds * 1000).toISOString().replace(/\.\d+Z$/, `.${String(nanos).padStart(9, '0')}Z`);
 }
 
-/** Versions are sent as timestamps: the SDK keeps the document with the later one. */
+/** Converts a version to a timestamp, as the SDK expects: it keeps the document with the later one. */
 export const timeOf = (version: number): string =>
   writtenTime(new Timestamp(Math.floor(version / 1_000_000), (version % 1_000_000) * 1000));
 
@@ -117,7 +117,7 @@ export class Names {
     return path;
   }
 
-  /** Path of the parent document; empty at the root. */
+  /** Returns the path of the parent document, or '' at the root. */
   parentPath(name: unknown): string {
     if (name === this.root) return '';
     if (typeof name !== 'string' || !name.startsWith(`${this.root}/`)) {

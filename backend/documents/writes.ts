@@ -27,7 +27,7 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
     const late: BackendError[] = [];
     const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}, late));
     if (late[0]) {
-      // The hosted service checks the rules first, so a denied write gets that error.
+      // The hosted service checks the access rules first, so a denied write gets their error instead.
       world.judge(caller, draft);
       throw late[0];
     }
@@ -39,7 +39,7 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
   };
 }
 
-/** Returns the values of the server's transforms. */
+/** Adds a write to the draft, and returns the values of the server's transforms. Failed preconditions go to `late`. */
 function applyWrite(draft: Draft, names: Names, write: Json, late: BackendError[]): readonly Json[] {
   const path = names.pathOf(write['delete'] ?? write['verify'] ?? partOf(write, 'update')['name']);
   late.push(...failedPrecondition(draft, path, write['currentDocument']));

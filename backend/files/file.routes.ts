@@ -8,13 +8,16 @@ import type { World } from '../world';
 import { mayUseFile } from '../rules/file-rules';
 import type { FileDetails, StoredFile } from './files';
 
-/** Larger than the limit of the access rules, so that the rules reject large files. */
+/**
+ * The largest upload that the server accepts. It is larger than the limit in the access rules, so that the rules reject
+ * large files.
+ */
 const largestUpload = 51 * 1024 * 1024;
 
 const refused = () => new BackendError('permission-denied', 'Permission denied.');
 const malformed = () => new BackendError('invalid-argument', 'The upload is malformed.');
 
-/** A bucket has the name of its project. */
+/** Returns the world of a file. Its bucket has the name of the project. */
 const worldOf = (request: LocalRequest): World => request.world(request.part('bucket'));
 
 function requireCaller(world: World, request: LocalRequest): Caller {
@@ -97,7 +100,7 @@ function parse(given: string): Readonly<Record<string, unknown>> {
   }
 }
 
-/** The contents of a multipart body, without headers: the details, and the file. */
+/** Returns the two parts of a multipart body, without their headers: the details, and the file. */
 function partsOf(body: Buffer, contentType: string): readonly [Buffer, Buffer] {
   const boundary = /boundary=([^;]+)/.exec(contentType)?.[1];
   const second = body.indexOf(`\r\n--${boundary}\r\n`);

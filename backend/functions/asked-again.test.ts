@@ -5,7 +5,7 @@ import { openWorld } from './calls.fixture';
 
 type World = ReturnType<typeof openWorld>;
 type Payload = Record<string, unknown>;
-/** The caller, and the payload or a function that prepares it. */
+/** A call to repeat: the caller, and the payload or a function that prepares it. */
 type Asked = readonly [uid: string, ask: Payload | ((world: World) => Payload)];
 
 const clubId = 'clube-marlume';
@@ -122,7 +122,10 @@ const calls: Readonly<Record<string, Asked>> = {
   addTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'ana' })],
 };
 
-/** Exceptions. `gone`: pages treat "not found" as success. `mailsAgain`: each mail contains a new link. */
+/**
+ * Functions whose second call differs. `gone`: it fails with "not found", which pages treat as success. `mailsAgain`:
+ * it sends another mail, because each mail contains a new link.
+ */
 const gone = ['deleteLeagueCascade'];
 const mailsAgain = ['sendBrandedPasswordResetEmail', 'sendBrandedVerificationEmail'];
 

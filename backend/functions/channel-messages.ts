@@ -10,7 +10,10 @@ interface SystemMessage {
   readonly friendlyMatchId: string;
 }
 
-/** Writes the same as the app for a new message: also the channel's summary and the sender's read state. */
+/**
+ * Posts a message of the server in a channel. Writes the same documents as the app: also the channel's summary and the
+ * sender's read state.
+ */
 export function postSystemMessage(draft: Draft, channel: StoredDocument, message: SystemMessage): string {
   const { counterEpoch, messageCount, sharedLeagueIds, type } = channel.fields;
   if (channel.fields['chatSchemaVersion'] !== 2 || !text(counterEpoch)) {

@@ -28,7 +28,7 @@ const game = {
 };
 const nunosCard = { clubId, displayName: 'Nuno', email: 'nuno@clube.test', normalizedEmail: 'nuno@clube.test' };
 const layCard = ({ put }: World) => put(cardOf('nuno'), { ...nunosCard, accountStatus: 'invited' });
-/** Another card with the same address and a pending invite. */
+/** Adds another card with the same address and a pending invite. */
 const laySecondCard = (world: World) => {
   layCard(world);
   world.put('clubPlayers/outro', { ...nunosCard, accountStatus: 'invited' });

@@ -92,7 +92,7 @@ export const friendlyMatches = {
       const others = players.filter(({ userId }) => userId !== caller.uid);
       const capacity = Number(fields['capacity']);
       const joins = others.length === players.length;
-      // A retry, or another device has already made the change.
+      // The call is a retry, or another device has already made the same change.
       if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
       if (joins && players.length >= capacity) {
         throw refuse('failed-precondition', 'gameFull');
@@ -134,7 +134,10 @@ function futureTime(data: Payload): string {
   return new Date(time).toISOString();
 }
 
-/** The local start time that players see. Time zones are at most 14 hours away from UTC. */
+/**
+ * Returns the local start time that players see, if the app has sent one. It must be at most 14 hours away from the
+ * time in UTC, as all time zones are.
+ */
 function writtenTime(data: Payload, startsAt: string): Fields {
   const localStart = textOf(data, 'localStart');
   if (!localStart) return {};
@@ -144,7 +147,7 @@ function writtenTime(data: Payload, startsAt: string): Fields {
   return { localStart };
 }
 
-/** An event's description and picture, which must have been uploaded for this league. */
+/** Returns an event's description and picture. The picture must have been uploaded for this league. */
 function detailsOf(data: Payload, leagueId: string, caller: Caller) {
   const description = textOf(data, 'description');
   if (description.length > 500) throw invalid('gameDescription');

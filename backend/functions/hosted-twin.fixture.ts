@@ -178,7 +178,9 @@ function requireIndexes({ searches, counts }: Questions): void {
 const refusalOf = (error: unknown): string =>
   error instanceof BackendError ? `${error.code}: ${error.message}` : `a fault: ${String(error)}`;
 
-/** As text with sorted fields, without values that differ in each run: ids, times, hashes and secrets. */
+/**
+ * Converts a value to text with sorted fields, without values that differ in each run: ids, times, hashes and secrets.
+ */
 const plain = (value: unknown): string =>
   JSON.stringify(value, (_, inner: unknown) =>
     typeof inner === 'object' && inner !== null && !Array.isArray(inner)

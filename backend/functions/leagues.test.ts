@@ -58,7 +58,7 @@ it('resets a season to before its first match', () => {
   put('penalties/before', { divisionId: `${leagueId}-season-0-division-1`, playerId: 'ana', value: -1 });
 
   const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
-  // Rejected when another season is active, or while the league is still being created.
+  // A reset is rejected when another season is active, or while the league is still being created.
   put('seasons/next', { leagueId, status: 'active' });
   refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
   put('seasons/next', { status: 'draft' });
@@ -119,6 +119,6 @@ it.each([
   };
   callables.get(name)?.({ world: over, caller: world.accounts.get(uid), data, origin: '', from: '' });
   keepRecords(draft, over);
-  // Leaves room, because real clubs have longer names and texts.
+  // Real clubs have longer names and texts, so the commit must stay well below the limit.
   expect(commitSize(draft.changes())).toBeLessThan(largestCommit * 0.7);
 });

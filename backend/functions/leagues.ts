@@ -21,8 +21,8 @@ const setupStatuses = [
 
 export const leagues = {
   /**
-   * Deletes the league with all of its data, except channels that it shares with other leagues. This commit deletes the
-   * active channels, later ones the archived channels and all details.
+   * Deletes the league with all of its data, except channels that it shares with other leagues. The first commit
+   * deletes the league with its active channels. Later commits delete archived channels and all details.
    */
   deleteLeagueCascade(call) {
     const leagueId = requireId(call.data, 'leagueId');
@@ -98,7 +98,7 @@ export const leagues = {
       const ofDivisions = draft.find('chats', { type: 'division', ...inDivisions });
       const ofMatches = draft.find('chats', { type: 'match', matchId: new Set(matches) });
       const channels = idsOf([...ofDivisions, ...ofMatches]);
-      // Deleted in this commit, because the next calendar creates matches with the same ids.
+      // Rounds and matches are deleted in this commit, because the next calendar creates matches with the same ids.
       const counts = {
         roundsDeleted: removeFound(draft, 'rounds', inDivisions),
         matchesDeleted: removeFound(draft, 'matches', inDivisions),
@@ -107,7 +107,8 @@ export const leagues = {
         chatChannelsDeleted: channels.length,
         chatMessagesDeleted: draft.count('messages', { channelId: new Set(channels) }),
       };
-      // Archived match channels with their rows don't fit into this commit. Later commits delete them first.
+      // Of the match channels, only active ones are deleted here. Archived ones, with all their rows, don't fit into
+      // this commit: later commits delete them.
       const inUse = ofMatches.filter(({ fields }) => fields['status'] !== 'archived');
       for (const { path } of [...ofDivisions, ...inUse]) draft.remove(path);
       removeLater(draft, draft.newId(), {
@@ -159,7 +160,7 @@ const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
   ...new Set([text(leagueId), ...texts(sharedLeagueIds)].filter(Boolean)),
 ];
 
-/** Removes the league from shared channels, cards and videos. Returns the ids of these channels. */
+/** Removes the league from shared channels, cards and videos. Returns the ids of the shared channels. */
 function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<string>): string[] {
   const chats = joined(
     draft.find('chats', { leagueId }),

@@ -8,7 +8,7 @@ import { openWorld } from './calls.fixture';
 
 const clubId = 'clube-marlume';
 
-/** The heaviest normal use in one evening: the number of calls, and the seconds between them. */
+/** The heaviest normal use of a function in one evening: the number of calls, and the seconds between them. */
 interface HeavyUse {
   readonly most: number;
   readonly seconds: number;
@@ -75,7 +75,7 @@ it('covers every function', () => {
   expect(Object.keys(callLimits).sort()).toEqual(limitedHere);
 });
 
-/** How many of these calls are allowed if each is about another person. */
+/** Returns how many calls are allowed if each of them is about another person. */
 function allowed(name: string, { most, seconds }: HeavyUse): number {
   const world = new World('limits');
   const limits = callLimits[name as keyof typeof callLimits]!.filter(({ each }) => !each);
@@ -154,7 +154,7 @@ describe('limits per user', () => {
     expect(fields('rights/ana')).not.toHaveProperty('quietUntil');
     for (let sequence = 301; sequence <= 310; sequence += 1) write('ana', sequence);
     expect(fields('rights/ana').quietUntil.toDate().getTime()).toBeGreaterThan(Date.now() + 3_000_000);
-    // The block stays when the rights are recalculated.
+    // The user stays blocked when the server recalculates the rights.
     put('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
     expect(fields('rights/ana')).toMatchObject({ runsClubIds: ['clube-marlume'], quietUntil: expect.anything() });
     write('carla', 320);

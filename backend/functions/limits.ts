@@ -4,13 +4,17 @@ import type { Callable } from './call';
 import { textOf } from './payload';
 
 export interface CallLimit extends Limit {
-  /** A payload field, such as the invite's id. Each of its values has its own count. */
+  /**
+   * The name of a payload field, such as "inviteId". Calls are then counted separately for each value of this field.
+   */
   readonly each?: string;
 }
 
 export const tooOften = (minutes: number): BackendError => refuse('resource-exhausted', 'tooOften', String(minutes));
 
-/** Rejects calls above the limits. Counts each user's calls that change something. */
+/**
+ * Returns the same function with limits per user: above them, it rejects calls. Only calls that change something count.
+ */
 export function limited(name: string, call: Callable, limits: readonly CallLimit[]): Callable {
   const kinds = [...new Set(limits.map(({ each = '' }) => each))];
   return (given) => {

@@ -1,4 +1,4 @@
-/** The network of an address: for IPv6 the first 64 bits, which all addresses of one connection share. */
+/** Returns the network of an IP address: for IPv6 the first 64 bits, which all addresses of one connection share. */
 export function lineOf(address: string): string {
   if (!address.includes(':') || address.includes('.')) return address;
   const [start = [], end] = address.split('::').map((part) => part.split(':').filter(Boolean));

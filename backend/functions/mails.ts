@@ -15,7 +15,7 @@ export const mails = {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
-      // The response must not reveal whether the address has an account.
+      // Check the limits before looking for the account: the response must not reveal whether the address has one.
       requireWithinLimits(draft, call, 'resetPassword', to);
       const account = call.world.accounts.findByEmail(to);
       if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
@@ -41,12 +41,15 @@ const perMailbox = [
   { most: 5, minutes: 15 },
   { most: 20, minutes: day },
 ];
-/** A whole club may sign up from one network. */
+/** The limits per network. They are high, because a whole club may sign up from one network. */
 const perNetwork = [
   { most: 60, minutes: 15 },
   { most: 200, minutes: day },
 ];
-/** Common providers send 2,000 mails a day. Each of the two kinds gets 500, which leaves half for invitations. */
+/**
+ * The limits for a tenth of all addresses. Common providers send 2,000 mails a day. Password and confirmation mails get
+ * 500 each, which leaves half for invites.
+ */
 const perPart = [{ most: 500 / 10, minutes: day }];
 
 /**
@@ -57,7 +60,7 @@ function requireWithinLimits(draft: Draft, { from }: Call, kind: CodeMail, to: s
   const isInvited = draft.find('clubInvites', { normalizedEmail: to, status: 'pending' }).length > 0;
   const forUninvited: readonly (readonly [string, readonly Limit[]])[] = [
     [`from ${from}`, perNetwork],
-    // Ten separate counts, so that simultaneous sign-ups don't wait for one document.
+    // All addresses are counted in ten groups, so that simultaneous sign-ups don't wait for one document.
     [`of all, part ${partOf(to)}`, perPart],
   ];
   const counts = [[`to ${to}`, perMailbox] as const, ...(isInvited ? [] : forUninvited)];

@@ -45,13 +45,13 @@ const year = 366 * 24 * 3_600_000;
 
 export const isWithinFiveYears = (time: number): boolean => time < Date.now() + 5 * year;
 
-/** Accepts dates such as "2026-08-03". */
+/** Whether the text is a valid date such as "2026-08-03", at most five years ahead. */
 export function isDate(date: string): boolean {
   const noon = new Date(`${date}T12:00:00.000Z`);
   return /^\d{4}-\d{2}-\d{2}$/.test(date) && isWithinFiveYears(noon.getTime()) && noon.toISOString().startsWith(date);
 }
 
-/** Ids become part of document paths, so they must not contain a slash. */
+/** Returns the id in a field of the payload. Ids become part of document paths, so they must not contain a slash. */
 export function requireId(payload: Payload, name: string): string {
   return asId(payload[name], name);
 }

@@ -19,7 +19,10 @@ export function requirePlatformAdmin(call: Call): Caller {
   return caller;
 }
 
-/** Checks a permission that the owner gives to other admins. Access rules read the same row. */
+/**
+ * Throws if the caller lacks a permission that the owner gives to other admins. Access rules read the same `rights`
+ * row.
+ */
 export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
   requireOpenClub(reader, clubId, caller);
@@ -50,7 +53,7 @@ export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }:
   throw isSuspended ? refuse('failed-precondition', 'clubSuspended') : callerDisabled();
 }
 
-/** The club has disabled the caller's own account. */
+/** The error for a caller whose own account is disabled in the club. */
 export const callerDisabled = (): BackendError => refuse('failed-precondition', 'disabledHere');
-/** The club has disabled the account of the player that the call is about. */
+/** The error for a call about another player, whose account is disabled in the club. */
 export const playerDisabled = (): BackendError => refuse('failed-precondition', 'disabledThere');

@@ -7,7 +7,7 @@ import { optionalId, requireId, requireOneOf } from './payload';
 import { refused, requireCaller, requirePermission } from './permissions';
 
 export const playerGender = {
-  /** Players set their gender in the profile, admins on the player's card. */
+  /** Stores a player's gender. Players set it in their profile, admins on the player's card. */
   syncPlayerGender(call) {
     const caller = requireCaller(call);
     const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'gender');

@@ -98,7 +98,10 @@ function plainValue(value: FieldValue): unknown {
 export const storedFields = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, storedValue(name, value)]));
 
-/** JSON has no timestamps. The database sorts by these fields, so their texts are converted back. */
+/**
+ * Converts a JSON value to a stored value. JSON has no timestamps, but the database sorts by some: texts in these
+ * fields are converted back.
+ */
 function storedValue(name: string, value: unknown): FieldValue {
   if (typeof value === 'string') return /^firestore.*At$/.test(name) ? Timestamp.at(new Date(value)) : value;
   if (Array.isArray(value)) return value.map((item) => storedValue('', item));

@@ -28,7 +28,7 @@ it.skipIf(!address)('resumes after an interruption, and keeps newer documents', 
   await write(numbers, 'old');
   await write(numbers.slice(0, 3), 'other');
   const removal = database.doc('removals/league');
-  // Too many for one document.
+  // These ids are too many for one document, so the removal needs several.
   const others = Array.from({ length: 900 }, (_, index) => `${'nobody'.repeat(200)}-${index}`);
   const documents = [{ collection: 'messages', field: 'channelId', values: [...others, 'old'] }];
   const draft = new Draft(new Documents());
@@ -86,7 +86,7 @@ describe('a club of a thousand people', () => {
       world.documents.apply(draft);
     };
     expect(openTo()).toBe(1000);
-    // The background work has not run yet.
+    // Only the first commit has run, not the background work.
     change('suspended', (draft) => keepRecords(draft, world));
     expect(openTo()).toBe(0);
     expect(world.documents.get(`userClubAccess/p7/clubs/${clubId}`)?.fields).toMatchObject({ status: 'suspended' });

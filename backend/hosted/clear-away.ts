@@ -8,7 +8,7 @@ import { inGroups } from './firestore';
 import type { Work } from './replay';
 
 const mostAtOnce = 400;
-/** The number of people per commit, which then takes about a second. */
+/** The number of people per commit. A commit of this size takes about a second. */
 const peopleAtOnce = 25;
 const commitsAtOnce = 8;
 const channelsAtOnce = 300;
@@ -20,13 +20,13 @@ interface Clearing {
 }
 
 /**
- * Runs a removal step by step, and then deletes it. It is idempotent: after an interruption or failure it can be called
- * again. Returns whether everything is done.
+ * Runs a removal step by step, and then deletes the document that describes it. After an interruption or failure, it
+ * can be called again. Returns whether everything is done.
  */
 export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
   const { emptyFolder, isTimeUp } = clearing;
   const database = heard.ref.firestore;
-  // Events can arrive twice and late, when a new league already has files in the same folders.
+  // Read the removal again: events can arrive twice and late, when a new league already has files in the same folders.
   const removal = await heard.ref.get();
   if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
@@ -94,7 +94,7 @@ async function clearFound(
     if (isTimeUp()) return false;
     const { docs } = await next.get();
     const batch = database.batch();
-    // A new calendar can reuse ids: documents that were written after the removal stay.
+    // Documents that were written after the removal stay, because a new calendar can reuse their ids.
     for (const one of docs) if (one.updateTime.valueOf() <= createTime!.valueOf()) batch.delete(one.ref);
     await batch.commit();
     if (docs.length < mostAtOnce) return true;

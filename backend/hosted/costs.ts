@@ -16,7 +16,7 @@ const leagueId = 'liga-de-verao';
 const world = new World('costs');
 seeds.grande(world, new Date());
 
-/** `mark` is the maximum number of reads. */
+/** What an operation costs. `mark` is the maximum number of reads. */
 interface Cost {
   readonly what: string;
   readonly mark?: number;
@@ -29,7 +29,7 @@ async function call(uid: string, name: string, data: object = {}): Promise<Bill>
   return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '', from: '' });
 }
 
-/** Background work after a change of a club. */
+/** Measures the background work after a club has changed. */
 const followingClub = (near: Surroundings): Promise<Bill> =>
   measure(world, (_, draft) => {
     const people = new Set(peopleNear(draft, near));

@@ -13,7 +13,7 @@ import { PeopleWriter } from './people-writer';
 
 const clubId = 'clube-marlume';
 const generalChannel = `${clubId}__global`;
-/** A league with an open roster and without matches. */
+/** The league in which the writes happen. Its roster is open, and it has no matches yet. */
 const leagueId = 'liga-mista';
 const seasonId = `${leagueId}-season-1`;
 const poolId = `${seasonId}-player-pool`;
@@ -208,7 +208,7 @@ it.each(moments)('updates all rows within 30 seconds after %s', async (_, batche
   for (const kind of heard) unheard.delete(kind);
   expect(rowsAfter).toBeLessThan(30_000);
 
-  // Only the list of a club's people has many writers. It is not urgent.
+  // Ignore the lists of the clubs' people: they have many writers, but are not urgent.
   const rows = [...writes].filter(([path]) => !path.startsWith('clubPeople/'));
   const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
   expect(times ?? 0, busiest).toBeLessThanOrEqual(5);

@@ -21,8 +21,8 @@ const ready: Answers = {
 };
 
 /**
- * Replaces the vendor's command line tool: it stores secrets, but deploys nothing. An answer that is a text is an
- * error message.
+ * Runs a deploy with a fake command line tool, which stores secrets but deploys nothing. `answers` are the responses of
+ * the project; a text is an error message.
  */
 function runWithTool(
   answers: Answers,

@@ -22,7 +22,10 @@ export interface Accounts {
   make: Sources['make'];
 }
 
-/** Replaces whole fields: the option `merge` would keep nested values that are missing in the new ones. */
+/**
+ * Options for `set` that replace whole fields. The option `merge` would keep nested values that are missing in the new
+ * ones.
+ */
 export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
 export const transact = <T>(
@@ -97,7 +100,7 @@ async function answer(
   bill.read += paths.length;
 }
 
-/** The maximum number of values in a query: longer lists are split. */
+/** The maximum number of values in a query. Longer lists are split into several queries. */
 const mostChoices = 30;
 
 export const inGroups = (choices: Iterable<string>): string[][] => {
@@ -108,8 +111,9 @@ export const inGroups = (choices: Iterable<string>): string[][] => {
 };
 
 /**
- * The queries for a search. They may find too much, since a prefix can't be combined with other conditions, nor two
- * lists with each other: `Known` filters the results. Tests check that the project has the necessary indexes.
+ * Returns the queries for a search. They may find too many documents, since a prefix can't be combined with other
+ * conditions, nor two lists with each other. `Known` then filters the results. Tests check that the project has the
+ * necessary indexes.
  */
 function queriesOf(database: Firestore, { collection, wanted }: Search): Query[] {
   const all: Query = database.collection(collection);

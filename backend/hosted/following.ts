@@ -7,11 +7,11 @@ import { runOnce, type Work } from './replay';
 
 export interface Follower {
   serve<T>(work: Work<T>): Promise<T>;
-  /** Resolves after these people are stored. */
+  /** Adds the people to the lists of their clubs (`clubPeople`). Resolves when they are stored. */
   writePeople(people: ClubPeople): Promise<void>;
 }
 
-/** An event of a trigger. The same event, with the same id, can arrive more than once. */
+/** An event that starts a trigger. The same event, with the same id, can arrive more than once. */
 export interface News {
   readonly id: string;
   readonly change: DocumentChange;
@@ -25,7 +25,7 @@ export async function follow(news: News, { serve, writePeople }: Follower): Prom
   if (!isIrrelevant(news.change)) await writePeople(await serve(keepFollowing(news)));
 }
 
-/** Whether an event needs no reads and changes nothing. Most writes don't affect any rows. */
+/** Whether the trigger can skip an event: it reads nothing and changes nothing. Most writes don't affect any rows. */
 export function isIrrelevant(change: DocumentChange): boolean {
   const known = new Known();
   const { answer, changes, pushes } = runOnce(known, (world, draft) => {
@@ -36,8 +36,8 @@ export function isIrrelevant(change: DocumentChange): boolean {
 }
 
 /**
- * Updates the rows from the current state of the document, since events can arrive late or twice. Returns the people
- * whose entry in the list of their club changes.
+ * Returns the work of a trigger: it updates the rows from the current state of the document, since events can arrive
+ * late or twice. The work returns the people whose entry in the list of their club changes.
  */
 export const keepFollowing =
   ({ id, change }: News): Work<ClubPeople> =>
@@ -48,7 +48,10 @@ export const keepFollowing =
     return changedPeople(draft, [change, ...draft.changes()]);
   };
 
-/** Prevents a second push for the same event. A lost push does no harm, since the app shows the same information. */
+/**
+ * Whether the event was already handled. This prevents a second push. A lost push does no harm, since the app shows the
+ * same information.
+ */
 function wasHandled(draft: Draft, id: string): boolean {
   const path = `toldNews/${id}`;
   if (draft.get(path)) return true;

@@ -92,7 +92,7 @@ async function areGone(removals: readonly { readonly path: string }[]): Promise<
   return true;
 }
 
-/** In seconds. Functions that can be resumed stop a minute earlier. */
+/** The timeout of the background functions, in seconds. Functions that can be resumed stop a minute earlier. */
 const longestRun = 540;
 
 async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
@@ -103,11 +103,14 @@ async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
   if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
 }
 
-/** The address of the client: the service appends it to the header, whose other parts can be forged. */
+/** Returns the client's network address. The service appends it to the header, whose other parts can be forged. */
 const senderOf = (forwarded: string | readonly string[] = ''): string =>
   lineOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
 
-/** The service retries a failed event with a backoff. After an hour, more retries won't help. */
+/**
+ * How long events are retried, in milliseconds. The service retries a failed event with a backoff. After an hour, more
+ * retries won't help.
+ */
 const retryTime = 3_600_000;
 
 const people = new PeopleWriter(serve, batchPause);
@@ -150,7 +153,10 @@ function patternOf(source: string): string {
 const minute = 60_000;
 let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
 
-/** Cached for a minute, to limit sign-ins to the mail server. */
+/**
+ * Checks whether the project can create tokens and send mails. The result is cached for a minute, to limit sign-ins to
+ * the mail server.
+ */
 async function findings() {
   if (!found || Date.now() - found.at > minute) {
     found = { signing: await maySign(getAuth()), mails: await takesMails(), at: Date.now() };

@@ -9,13 +9,16 @@ export interface Search {
   readonly wanted: Wanted;
 }
 
-/** What the work has tried to read and the cache doesn't have yet. See `Known`. */
+/**
+ * The documents, searches and accounts that a function has tried to read, but that the cache doesn't contain yet. See
+ * `Known`.
+ */
 export class Questions {
   readonly paths = new Set<string>();
   readonly searches = new Map<string, Search>();
   /** Searches for which only the number of results is needed. */
   readonly counts = new Map<string, Search>();
-  /** Uids, or "mailto:" with an address. */
+  /** The keys of accounts: user ids, or "mailto:" with an email address. */
   readonly accounts = new Set<string>();
 
   get size(): number {
@@ -31,7 +34,7 @@ export class Questions {
 export class Known implements DocumentSource {
   readonly version = 0;
   questions = new Questions();
-  /** Calls of other services, such as for a token. They run after all reads are complete. */
+  /** Calls of other services, for example to create a token. They run after all reads are complete. */
   externalCalls = new Set<string>();
   private readonly documents = new Map<string, StoredDocument | undefined>();
   private readonly found = new Map<string, readonly StoredDocument[]>();
@@ -82,7 +85,7 @@ export class Known implements DocumentSource {
     return count ?? 0;
   }
 
-  /** Returns the same ids in each run. */
+  /** Returns a new id. When the work runs again, it gets the same ids in the same order. */
   newId(): string {
     return (this.ids[this.idsGiven++] ??= randomUUID());
   }

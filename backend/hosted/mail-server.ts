@@ -3,21 +3,21 @@ import { createTransport } from 'nodemailer';
 import type { Letter } from '../mails/letter';
 import type { FailedTry } from '../mails/waiting-mails';
 
-/** The secret MAIL_SERVER of the project. */
+/** The settings of the mail server, from the project's secret MAIL_SERVER. */
 export interface MailServer {
   readonly host: string;
   /** Port 465 uses TLS from the start, others use STARTTLS. */
   readonly port?: number;
   readonly user?: string;
   readonly password?: string;
-  /** "Tovalo <tovalo@example.com>" */
+  /** The sender, such as "Tovalo <tovalo@example.com>". */
   readonly from: string;
 }
 
 const seconds = 1000;
 const isNear = ({ host }: MailServer): boolean => host === 'localhost' || host === '127.0.0.1';
 
-/** Some servers check a mail for minutes before they accept it. */
+/** How long to wait for the server's answer. Some servers check a mail for minutes before they accept it. */
 const longestAnswer = 480 * seconds;
 
 const connect = (server: MailServer, answerTime = longestAnswer) =>
@@ -33,10 +33,10 @@ const connect = (server: MailServer, answerTime = longestAnswer) =>
     socketTimeout: answerTime,
   });
 
-/** The server has received the whole mail, but has not confirmed it. */
+/** The error if the server has received the whole mail, but has not confirmed it. */
 class Unanswered extends Error {}
 
-/** `id` is the same for each attempt, so that mail programs recognise duplicates. */
+/** Sends a mail. `id` is the same for each attempt, so that mail programs recognise duplicates. */
 export async function deliver(
   server: MailServer,
   id: string,
@@ -55,7 +55,7 @@ export async function deliver(
     await transport.sendMail({
       ...letter,
       from: server.from,
-      // An object, because a comma in a text would separate two addresses.
+      // The recipient is an object, because a comma in a text would separate two addresses.
       to: { name: '', address: to },
       messageId: `<${id}@${server.host}>`,
     });
@@ -66,9 +66,9 @@ export async function deliver(
   }
 }
 
-/** Signs in without sending a mail. */
+/** Checks the settings by signing in to the mail server, without sending a mail. */
 export async function tryMailServer(server: MailServer): Promise<void> {
-  // The deploy waits for the result.
+  // A short timeout, because the deploy waits for the result.
   const transport = connect(server, 30 * seconds);
   try {
     await transport.verify();
@@ -78,9 +78,9 @@ export async function tryMailServer(server: MailServer): Promise<void> {
 }
 
 export interface DeliveryFailure extends FailedTry {
-  /** Retries are useless: the mailbox or account doesn't exist, or the server rejects the mail permanently. */
+  /** Whether retries are useless: the mailbox or account doesn't exist, or the server rejects the mail permanently. */
   readonly isFinal: boolean;
-  /** The mail may have been delivered anyway. */
+  /** Whether the mail may have been delivered in spite of the error. */
   readonly isUnclear: boolean;
 }
 

@@ -8,7 +8,7 @@ import { isIrrelevant, keepFollowing } from './following';
 import { Known } from './known';
 import { replay, type Sources, type Work } from './replay';
 
-/** Reads from a local world, and counts as the hosted service does. */
+/** Reads from a world in memory, and counts the reads as the hosted database does. */
 function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   return {
     read: async ({ paths, searches, counts, accounts }) => {
@@ -33,7 +33,7 @@ function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   };
 }
 
-/** The cost of the work in the hosted project, even if it is rejected. Nothing is changed. */
+/** Returns the cost of the work in the hosted project, even if the work is rejected. Nothing is changed. */
 export async function measure(world: World, work: Work<unknown>): Promise<Bill> {
   const [known, bill] = [new Known(), new Bill()];
   try {
@@ -52,12 +52,12 @@ export const measureCall = (world: World, callable: Callable, call: Omit<Call, '
     keepRecords(draft, seen);
   });
 
-/** The cost of the triggers after a write of the app. */
+/** Returns the cost of the triggers after a write of the app. */
 export async function measureFollowing(world: World, change: DocumentChange): Promise<Bill> {
   return isIrrelevant(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
 }
 
-/** Adds the reads of functions and triggers to the usage of the world. */
+/** Adds the reads of functions and triggers to the number that the world counts. */
 export const meterOf = (world: World): Meter => ({
   async call(callable, call) {
     world.usage.read += (await measureCall(world, callable, call)).read;

@@ -6,7 +6,10 @@ interface Batch {
   readonly stored: Promise<void>;
 }
 
-/** Combines the changes of many events in one write, because a document allows about one write per second. */
+/**
+ * Combines the changes of many events in one write per document, because a document allows only about one write a
+ * second.
+ */
 export class PeopleWriter {
   /** The next write of each document, by path. */
   private readonly next = new Map<string, Batch>();
@@ -33,7 +36,7 @@ export class PeopleWriter {
     const before = this.last.get(path);
     const store = async () => {
       await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, this.pause))]);
-      // Later changes need another write.
+      // From here on, new changes need another write.
       this.next.delete(path);
       // The people's data is read only now, so that an old entry can't replace a newer one.
       await this.serve((_, draft) => writeClubPeople(draft, path, userIds));

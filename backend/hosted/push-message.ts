@@ -10,7 +10,7 @@ const channels: Readonly<Record<PushCategory, string>> = {
   admin: 'admin_notifications',
 };
 
-/** Converts a push to the format of the service, which only allows texts as data. */
+/** Converts a push to the format of the push service, which accepts only texts as data. */
 export function messageOf({ to, title, body, payload }: SentPush): TokenMessage {
   const data = Object.entries(payload).flatMap(([name, value]) =>
     typeof value === 'string' && value ? [[name, value] as const] : [],
@@ -26,6 +26,6 @@ export function messageOf({ to, title, body, payload }: SentPush): TokenMessage 
 
 const goneCodes = ['messaging/registration-token-not-registered', 'messaging/invalid-registration-token'];
 
-/** Whether the app was uninstalled or the device has a new token. */
+/** Whether the device can't be reached any more: the app was uninstalled, or the device has a new token. */
 export const isGone = (failure: { readonly code: string } | undefined): boolean =>
   failure !== undefined && goneCodes.includes(failure.code);

@@ -7,7 +7,7 @@ import type { Known, Questions } from './known';
 export type HostedWorld = FunctionWorld & RecordWorld;
 export type Work<T> = (world: HostedWorld, draft: Draft) => T;
 
-/** Answers the questions of a run. */
+/** Loads the data that a run has missed. */
 export interface Sources {
   read(questions: Questions): Promise<void>;
   make(call: string): Promise<string>;
@@ -16,9 +16,9 @@ export interface Sources {
 export interface Outcome<T> {
   readonly answer: T;
   readonly changes: readonly DocumentChange[];
-  /** Fields to set without reading the documents. */
+  /** Fields to set without reading their documents, by path. */
   readonly laidOver: ReadonlyMap<string, Fields>;
-  /** Sent after the commit, since they can't be undone. */
+  /** Pushes to send after the commit, since they can't be undone. */
   readonly pushes: readonly SentPush[];
   readonly rounds: number;
 }

@@ -36,7 +36,7 @@ async function send(mail: Fields): Promise<void> {
   world.documents.apply(draft);
   await again();
 }
-/** Handles the event again. */
+/** Handles the event of the same mail again. */
 const again = () =>
   sendWaitingMail('mails/m', service, async (work) => {
     const draft = new Draft(world.documents);

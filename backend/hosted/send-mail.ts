@@ -14,7 +14,7 @@ export interface MailService {
 
 type Serve = <T>(work: Work<T>) => Promise<T>;
 
-/** After twelve hours, a mail is outdated. */
+/** How long a mail is retried, in milliseconds. After twelve hours, it is outdated. */
 const retryTime = 12 * 3_600_000;
 
 const unanswered = { cause: 'silence', reason: 'The mail server did not confirm the mail.', isUnclear: true } as const;
@@ -31,7 +31,7 @@ export async function sendWaitingMail(path: string, service: MailService, serve:
     return { mail, state, queuedAt: text(stored.fields['queuedAt']), facts };
   });
   if (!waiting || waiting.state === 'over') return;
-  // A duplicate event. It must be retried, because the running attempt may still fail.
+  // Another event is already sending this mail. This one must be retried, because the running attempt may still fail.
   if (waiting.state === 'busy') throw new Error(`${path} is being sent.`);
 
   const { mail, queuedAt, facts } = waiting;

@@ -21,13 +21,16 @@ import { isGone, messageOf } from './push-message';
 import type { MailService } from './send-mail';
 import { readYouTubeChannel } from './youtube';
 
-/** In the emulator nothing is sent: tests read mails and pushes from the database. */
+/** Whether this runs in the emulator. There, mails and pushes are not sent: tests read them from the database. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
 
-/** The emulator handles events one after the other, so a pause would delay all others. */
+/**
+ * The time to collect events before a write. The emulator handles events one after the other, so there a pause would
+ * delay all of them.
+ */
 export const batchPause = isEmulated ? 0 : undefined;
 
-/** The origin of links in mails. In the hosted project, the caller can't influence it. */
+/** Returns the origin of links in mails. In the hosted project, it's fixed, so that the caller can't change it. */
 export const originFor = (page: string | undefined): string => (isEmulated ? nearOrigin(page) : appOrigin);
 
 const mostAccounts = 100;
@@ -118,7 +121,9 @@ export async function takesMails(): Promise<'ready' | 'no password' | 'no answer
 }
 
 export const mailService: MailService = {
-  /** Codes are created when the mail is sent, so that they are never stored. */
+  /**
+   * Returns the link of a mail. Its code is created only now, when the mail is sent, so that codes are never stored.
+   */
   async linkOf({ to, kind, link }) {
     if (!needsCode(kind)) return link;
     const code = new URL(await codeLinks[kind](to)).searchParams.get('oobCode') ?? '';
@@ -133,7 +138,10 @@ export const mailService: MailService = {
 
 const mostMessages = 500;
 
-/** Returns the pushes with an invalid device token. Others are not retried: the app shows the same notifications. */
+/**
+ * Sends pushes. Returns those with an invalid device token. Other failures are not retried: the app shows the same
+ * notifications.
+ */
 export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[]> {
   if (isEmulated && pushes.length > 0) await addAll(getFirestore(), 'sentPushes', pushes);
   if (isEmulated || pushes.length === 0) return [];
@@ -148,12 +156,15 @@ export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[
     gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
     reasons.push(...responses.flatMap(({ error }) => (error && !isGone(error) ? error.code : [])));
   }
-  // Otherwise a missing APNs key would go unnoticed.
+  // Log the reasons, or a missing APNs key would go unnoticed.
   if (reasons.length > 0) console.error(`${reasons.length} of ${pushes.length} pushes failed:`, ...new Set(reasons));
   return gone;
 }
 
-/** Registration tokens by APNs token. Empty if the service fails, so that other devices still get their pushes. */
+/**
+ * Returns the registration token for each APNs token. Returns none if the service fails, so that other devices still
+ * get their pushes.
+ */
 async function appleTokens(pushes: readonly SentPush[]): Promise<ReadonlyMap<string, string>> {
   const wanted = pushes.flatMap(({ to, isApple }) => (isApple ? to : []));
   const credential = getApp().options.credential;

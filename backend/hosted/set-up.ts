@@ -15,8 +15,8 @@ const platformRole = 'platform_super_admin';
 const stateOfAdmin = 'serverState/admin';
 
 /**
- * Appoints a platform admin, once for each deploy that asks for it: a right that was removed later stays removed.
- * Returns "written" if the person gets a mail to choose a password.
+ * Makes a user a platform admin, once for each deploy that asks for it. So a right that was removed later stays
+ * removed. Returns "written" if the user gets a mail to choose a password.
  */
 export async function appointAdmin(
   auth: Auth,
@@ -47,8 +47,8 @@ export async function appointAdmin(
 const stateOfRows = 'serverState/rows';
 
 /**
- * Rewrites all derived rows until the time is up: once for a project, and again for each later deploy that asks for it.
- * Returns whether everything is done.
+ * Rebuilds all derived rows until the time is up: once for a new project, and again for each later deploy that asks for
+ * it. Returns whether all rows are done.
  */
 export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
   const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
@@ -63,11 +63,11 @@ export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string
   return !progress;
 }
 
-/** Undefined if everything is done. */
+/** Returns where the rebuild continues, or undefined if all rows are done. */
 const progressIn = ({ pass, after }: Fields): Progress | undefined =>
   typeof pass === 'number' ? { pass, after: text(after) } : undefined;
 
-/** Support sessions need custom tokens, for which the service account must be allowed to sign. */
+/** Checks whether the service account may create custom tokens, which support sessions need. */
 export async function maySign(auth: Auth): Promise<'ready' | 'no service' | 'no right'> {
   try {
     await auth.createCustomToken('set-up');

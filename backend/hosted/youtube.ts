@@ -81,7 +81,7 @@ function videoOf({ id, snippet, contentDetails, status, liveStreamingDetails: li
 const pictureOf = ({ thumbnails = {} }: Json): string =>
   String((thumbnails.medium ?? thumbnails.high ?? thumbnails.default)?.url ?? '');
 
-/** "P1DT2H3M4S" */
+/** Converts a duration such as "P1DT2H3M4S" to seconds. */
 function secondsOf(duration: unknown): number {
   const [, days, hours, minutes, seconds] =
     /^P(?:(\d+)D)?T?(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)S)?$/.exec(String(duration)) ?? [];

@@ -13,7 +13,10 @@ export interface Conversation {
 export type Converse = (channel: Channel, request: LocalRequest, token: string) => Conversation;
 
 const keepAlive = 30_000;
-/** In messages. The browser keeps a response in memory until it ends, so a long one is replaced. */
+/**
+ * The maximum number of messages in a response. The browser keeps a response in memory until it ends, so a long one is
+ * replaced.
+ */
 const longestResponse = 1000;
 const largestBody = 40 * 1024 * 1024;
 
@@ -99,7 +102,10 @@ export class Channel {
     this.write();
   }
 
-  /** Whether a response is open, the number of the last message, and the number of bytes still in the buffer. */
+  /**
+   * Returns whether a response is open (1 or 0), the number of the last message, and the number of bytes still in the
+   * buffer.
+   */
   state(): readonly [number, number, number] {
     return [this.response ? 1 : 0, this.sent, this.response?.writableLength ?? 0];
   }
@@ -134,13 +140,16 @@ export class Channel {
   }
 }
 
-/** Each frame starts with its length, so that the client can parse a response that is still open. */
+/**
+ * Returns a frame of the response. It starts with its length, so that the client can parse a response that is still
+ * open.
+ */
 function framed(content: unknown): string {
   const text = JSON.stringify(content);
   return `${text.length}\n${text}`;
 }
 
-/** A channel is closed if its client stays disconnected for `timeout` milliseconds. */
+/** Returns the routes for channels. A channel is closed if its client stays disconnected for `timeout` milliseconds. */
 export function channelRoutes(path: RegExp, timeout: number, converse: Converse): readonly Route[] {
   const channels = new Map<string, Channel>();
 

@@ -12,7 +12,7 @@ export interface Reply {
 
 export interface Route {
   readonly method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-  /** Matched against the decoded path. Its named groups become the `parts` of the request. */
+  /** The route handles requests whose decoded path matches. Named groups become the `parts` of the request. */
   readonly path: RegExp;
   /** Returns undefined if it handles the response itself. */
   readonly answer: (request: LocalRequest) => Reply | undefined | Promise<Reply | undefined>;
@@ -29,12 +29,15 @@ export class LocalRequest {
     private readonly worldOf: (projectId: string) => World,
   ) {}
 
-  /** The world of a project id; by default, the one in which the app runs. */
+  /** Returns the world of a project id; by default, the one in which the app runs. */
   world(projectId?: string | null): World {
     return this.worldOf(projectId || appProjectId);
   }
 
-  /** Requests about accounts have no project id, only an API key: the id, or "local" for the app's own project. */
+  /**
+   * The world of a request about accounts. Such requests have no project id, only an API key: the project id, or
+   * "local" for the app's own project.
+   */
   get accountWorld(): World {
     const key = this.query.get('key');
     return this.world(key === 'local' ? undefined : key);
@@ -73,7 +76,7 @@ export class LocalRequest {
     return (await this.bytes(limit)).toString('utf8');
   }
 
-  /** A JSON object; its fields are not validated. */
+  /** Returns the body as a JSON object. Its fields are not validated. */
   async json(limit?: number): Promise<Readonly<Record<string, unknown>>> {
     const body = await this.text(limit);
     if (body === '') return {};
@@ -90,7 +93,7 @@ export class LocalRequest {
   }
 }
 
-/** An error in the format of the hosted service. */
+/** Converts an error to a response in the format of the hosted service. */
 export function errorReply(error: unknown): Reply {
   const { code, message, details } = toldError(error);
   return {

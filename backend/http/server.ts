@@ -17,7 +17,8 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
     for (const world of worlds.values()) world.beforeAnswer();
   };
 
-  // Longer than clients keep idle connections: otherwise the server could close one while a request is on its way.
+  // The server keeps idle connections longer than its clients do. Otherwise it could close one while a request is on
+  // its way.
   return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
     // The data may be of a real club, so pages of other hosts are rejected.
     if (!isNear(incoming.headers.origin)) return void response.writeHead(403).end();
@@ -30,7 +31,7 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
 const isNear = (origin: string | undefined): boolean =>
   origin === undefined || (URL.canParse(origin) && isLoopback(new URL(origin).hostname));
 
-/** CORS headers: the app runs on another port. */
+/** Sets the CORS headers, because the app runs on another port. */
 function allowPage(incoming: IncomingMessage, response: ServerResponse): void {
   const { origin } = incoming.headers;
   if (!origin) return;

@@ -29,13 +29,13 @@ export function readLetterFacts(
   };
 }
 
-/** Mails about an account name the user's club if there is only one. */
+/** Returns the id of the user's club, if there is only one. Mails about an account then show the club's name. */
 function onlyClubOf(reader: DocumentReader, userId: string): string {
   const [club, another] = reader.list(`userClubAccess/${userId}/clubs`).filter(({ fields }) => opensClub(fields));
   return club && !another ? club.id : '';
 }
 
-/** The club of an owner who has never signed in. The password mail then introduces the club. */
+/** Returns the club of an owner who has never signed in. The password mail then introduces this club. */
 const clubOfNewOwner = (
   reader: DocumentReader,
   ownerUserId: string,

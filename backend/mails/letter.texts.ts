@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../src/app/core/language/app-language';
 import type { MailKind } from './waiting-mails';
 
-/** Names in a mail; empty if unknown. */
+/** The names that a mail mentions. Unknown names are empty. */
 export interface LetterNames {
   readonly club: string;
   /** The person who invites or asks to join. */
@@ -17,7 +17,7 @@ export interface LetterWords {
   readonly note: string;
 }
 
-/** `ownersPassword` is the password mail of a new club owner, which also introduces the club. */
+/** The kinds of mails. `ownersPassword` is the password mail of a new club owner, which also introduces the club. */
 export type LetterKind = MailKind | 'ownersPassword';
 
 interface LetterTexts extends Readonly<Record<LetterKind, (names: LetterNames) => LetterWords>> {

@@ -16,7 +16,10 @@ export interface Letter {
   readonly html: string;
 }
 
-/** Users choose these names. So keep them short, without markup or anything that mail programs turn into links. */
+/**
+ * Makes a name safe for a mail, because users choose their names: short, without markup or anything that mail programs
+ * turn into links.
+ */
 const nameIn = (typed: string): string => {
   const name = typed
     .normalize('NFKC')

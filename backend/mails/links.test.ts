@@ -13,7 +13,7 @@ it.each([
   ['an unknown origin', undefined, appOrigin],
 ])('links to a reachable page after a call from %s', (_, page, near) => {
   expect(nearOrigin(page)).toBe(near);
-  // The hosted project ignores the caller's origin.
+  // In the hosted project, links always use the app's public address, not the caller's origin.
   expect(originFor(page)).toBe(appOrigin);
 });
 

@@ -7,8 +7,8 @@ export const isLoopback = (hostname: string): boolean =>
 export const appOrigin = `https://${appWebHost}`;
 
 /**
- * The first of these addresses that is on this machine, otherwise the public one. The phone apps have origins such as
- * "https://localhost", which work only inside the app.
+ * Returns the first of these addresses that is on this machine, otherwise the app's public address. The phone apps have
+ * origins such as "https://localhost", which work only inside the app.
  */
 export function nearOrigin(...addresses: readonly unknown[]): string {
   for (const address of addresses) {

@@ -2,10 +2,10 @@ import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { inDays, text, type Fields } from '../documents/values';
 
-/** The queue of mails. Each is stored in the same commit as the change that it reports. */
+/** The collection of queued mails. Each mail is stored in the same commit as the change that it reports. */
 export const waitingMails = 'mails';
 
-/** Mails whose link contains a secret code. It is created when the mail is sent, and never stored. */
+/** Mails whose link contains a secret code. The code is created when the mail is sent, and never stored. */
 export const codeMails = ['resetPassword', 'verifyEmail'] as const;
 export type CodeMail = (typeof codeMails)[number];
 export const needsCode = (kind: string): kind is CodeMail => codeMails.some((one) => one === kind);
@@ -39,13 +39,13 @@ export const newMails = (changes: readonly DocumentChange[]): readonly DocumentC
       !before && after?.fields['status'] === 'waiting' && path.startsWith(`${waitingMails}/`),
   );
 
-/** The time limit for a delivery, in milliseconds. After it, another one can start. */
+/** The time limit for a delivery, in milliseconds. After this time, another delivery can start. */
 export const longestDelivery = 600_000;
 const mostDeliveries = 2;
 
 /**
- * Locks a mail, so that it isn't sent twice at the same time. A delivery with an unknown result may have reached the
- * recipient, so there are at most two of them.
+ * Locks a mail, so that it isn't sent twice at the same time. If the result of a delivery is unknown, the mail may have
+ * reached the recipient. So there are at most two deliveries.
  */
 export function beginDelivery(draft: Draft, { path, fields }: StoredDocument): 'begun' | 'busy' | 'over' {
   if (text(fields['sendingSince']) > new Date(draft.now.getTime() - longestDelivery).toISOString()) return 'busy';
@@ -66,7 +66,9 @@ export function noteSentMail(draft: Draft, path: string): void {
 }
 
 export interface FailedTry {
-  /** The account is gone, the mail server rejects the login or the mail, or doesn't respond. */
+  /**
+   * Why the delivery failed: the account is gone, or the mail server rejects the login or the mail, or doesn't respond.
+   */
   readonly cause: UndeliveredMail['cause'];
   /** The mail server's response. */
   readonly reason: string;

@@ -8,9 +8,9 @@ export const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name),
 export const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
 
 /**
- * The cards of the people whom the accounts' profiles describe: for each account, at most one per club. Relatives can
- * share an account, but have their own cards. `profilesOf` returns the profiles to compare with the names on the cards,
- * the likeliest first.
+ * Returns the cards of the people whom the accounts' profiles describe: for each account, at most one per club.
+ * Relatives can share an account, but have their own cards. `profilesOf` returns the profiles to compare with the names
+ * on the cards, the likeliest first.
  */
 export function cardsOfHolders(
   reader: DocumentReader,

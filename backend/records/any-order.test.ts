@@ -65,7 +65,7 @@ function openClub(seed: number, areRowsLate: boolean) {
     if (places.length > 0) act(one(places));
   };
   const acts: readonly (() => void)[] = [
-    // Cards.
+    // Writes that change cards.
     () => merge(one(cards()).path, { displayName: one(names) }),
     () => {
       const { path, fields } = one(cards());
@@ -91,7 +91,7 @@ function openClub(seed: number, areRowsLate: boolean) {
     () => {
       const [card, other] = [one(cards()), one(cards())];
       if (card === other) return;
-      // Some places keep naming the merged card.
+      // If the merged card has an account, its places still refer to this card.
       const movesPlaces = !card.fields['userId'];
       write((draft) => {
         draft.merge(card.path, { accountStatus: 'merged', mergedIntoPlayerId: other.id });
@@ -100,12 +100,12 @@ function openClub(seed: number, areRowsLate: boolean) {
         }
       });
     },
-    // Profiles.
+    // Writes that change profiles.
     () => {
       const profile = { name: one(names), nickname: one(nicknames), avatarUrl: one(pictures) };
       merge(`users/${one(accounts)}`, one<Fields>([profile, withoutFields(profile, 'name'), { name: profile.name }]));
     },
-    // Places, also in the form that older apps write.
+    // Writes that change places, also in the form that older apps write.
     () => {
       const [{ id: clubPlayerId, fields }, leagueId] = [one(cards()), one(leagueIds)];
       if (!documents.get(`leagues/${leagueId}`)) return;
@@ -128,7 +128,7 @@ function openClub(seed: number, areRowsLate: boolean) {
       merge(`playerInvites/${acceptedInviteId}`, { divisionMemberId, status: 'accepted', acceptedByUserId: userId });
       merge(path, { userId, accountStatus: 'active', acceptedInviteId });
     }),
-    // Matches and leagues.
+    // Writes that change matches and leagues.
     () => {
       const divisionId = `${one(leagueIds)}-season-1-division-1`;
       const places = documents.find('divisionMembers', { divisionId });
@@ -167,7 +167,7 @@ function openClub(seed: number, areRowsLate: boolean) {
 const compared = ['clubPeople', 'clubPlayerLeagueMemberships', 'clubPlayers', 'divisionMembers', 'leagueMembers'];
 const others = ['matches', 'userClubAccess/clubs'];
 
-/** Leaves out fields that depend on the order of writes when one account has two cards. */
+/** Returns the derived rows. Leaves out fields that depend on the order of writes when one account has two cards. */
 function rowsIn({ documents }: World): Record<string, unknown> {
   const rows = documents.all().filter(({ path }) => [...compared, ...others].includes(kindOf(path)));
   return Object.fromEntries(

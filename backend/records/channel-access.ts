@@ -33,19 +33,22 @@ const placeFields = ['divisionId', 'userId', 'leagueStatus', 'seasonRosterExit']
 /** People whose roles or places changed, and where this can change their access to channels. */
 interface Moves {
   readonly people: Set<string>;
-  /** Leagues in which their place changed. This doesn't affect archived channels. */
+  /** Leagues in which the people's places changed. This doesn't affect archived channels. */
   readonly places: Set<string>;
-  /** Leagues that they joined or left as players. */
+  /** Leagues that the people joined or left as players. */
   readonly entered: Set<string>;
-  /** Leagues in which their admin role changed. */
+  /** Leagues in which the people's admin role changed. */
   readonly leagues: Set<string>;
-  /** Clubs that they joined or left as players. */
+  /** Clubs that the people joined or left as players. */
   readonly clubs: Set<string>;
-  /** Clubs in which their access to every channel may have changed. */
+  /** Clubs in which the people's access to every channel may have changed. */
   readonly runClubs: Set<string>;
 }
 
-/** Admins have a row for each channel of their club. After ten seasons, these don't fit into one commit. */
+/**
+ * The maximum number of rows per commit. Admins have a row for each channel of their club: after ten seasons, these
+ * rows don't fit into one commit.
+ */
 const mostRowsAtOnce = 1000;
 
 /** Updates the rows that grant access to chat channels. New messages don't change them. */
@@ -229,7 +232,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
 const isParted = ({ before, after }: DocumentChange): boolean =>
   text(before?.fields['userId']) !== '' && before?.fields['userId'] !== after?.fields['userId'];
 
-/** Also true while the admin's account is disabled. */
+/** Whether the card's user is an admin of the club or of a league, also while the account is disabled. */
 const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   text(userId) !== '' &&
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||

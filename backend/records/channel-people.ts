@@ -54,7 +54,9 @@ export class ChannelPeople {
     return this.rowsOf(new Set([...rosters.clubAdmins.get(this.clubId), ...admins, ...this.candidates()]));
   }
 
-  /** The rows of those people who have access. Checks each person, instead of loading everyone in the league. */
+  /**
+   * Returns the channel rows of those `people` who have access. Checks only them, instead of loading the whole league.
+   */
   rowsOf(people: ReadonlySet<string>): Fields[] {
     const rows: Fields[] = [];
     for (const userId of people) {

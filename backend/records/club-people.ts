@@ -21,7 +21,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
     const [, id = '', , innerId = ''] = change.path.split('/');
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
-      // Not `userClubAccess`: it doesn't include older players, who are in a league but have no card.
+      // Reads the clubs from `rights`. `userClubAccess` doesn't include those of older players, who are in a league but
+      // have no card.
       for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);
@@ -99,13 +100,16 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
   }
 }
 
-/** Keeps the document below 1 MB. Longer URLs contain drawn initials, which the app can draw itself. */
+/**
+ * The longest picture URL to store, so that the document stays below 1 MB. Longer URLs contain drawn initials, which
+ * the app can draw itself.
+ */
 const longestUrl = 500;
 
 const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: Fields): boolean =>
   !isFields(seasonPlaceholder) && !isFields(seasonRosterExit) && ['active', 'substitute'].includes(text(leagueStatus));
 
-/** Only the divisions of each league's newest season. */
+/** Returns only the divisions of each league's newest season. */
 function latestOf(divisionIds: readonly string[]): string[] {
   const numberOf = (id: string) => seasonNumberOf(extractSeasonIdFromDivisionId(id) ?? '');
   const leagueOf = (id: string) => placeOf(id)?.leagueId;

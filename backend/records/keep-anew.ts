@@ -18,7 +18,7 @@ interface Pass {
   readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 }
 
-/** In this order, because some rows are derived from others. */
+/** The steps that rebuild all derived rows. The order matters, because some rows are derived from others. */
 const passes: readonly Pass[] = [
   {
     collection: 'clubAccounts',
@@ -27,7 +27,7 @@ const passes: readonly Pass[] = [
   },
   {
     collection: 'clubPlayers',
-    // A card can have places in ten seasons of two leagues.
+    // A small number, because a card can have places in ten seasons of two leagues.
     size: 20,
     keep(draft, cards) {
       keepInvitedCards(draft, cards.map(asNew));
@@ -71,7 +71,7 @@ const passes: readonly Pass[] = [
   {
     collection: removals,
     size: 100,
-    // Any write restarts a removal that was given up after a day of failures.
+    // Any write restarts a removal that had stopped after a day of failures.
     keep(draft, stopped) {
       for (const { path } of stopped) draft.update(path, { continuedAt: draft.now.toISOString() });
     },
@@ -80,7 +80,7 @@ const passes: readonly Pass[] = [
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
 
-/** The current pass, and the last document that it has finished. */
+/** How far the rebuild has come: the current pass, and the last document that this pass has finished. */
 export interface Progress {
   readonly pass: number;
   readonly after: string;
@@ -92,7 +92,7 @@ export interface HostedRows {
   serve(work: (world: RecordWorld, draft: Draft) => void): Promise<void>;
 }
 
-/** Rebuilds the next batch of rows. Returns where to continue, or undefined after the last one. */
+/** Rebuilds the rows of the next batch of documents. Returns where to continue, or undefined after the last batch. */
 export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
   const current = passes[pass];
   if (!current) return undefined;

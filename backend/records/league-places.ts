@@ -5,7 +5,7 @@ import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
-/** Updates the league memberships of cards with an account. They give the player access to the league. */
+/** Updates the league memberships of cards with an account. These memberships give the player access to the league. */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
   const moved = changes.filter(isMove);
   if (moved.length === 0) return;

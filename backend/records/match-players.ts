@@ -17,15 +17,15 @@ interface MatchPerson extends Fields {
   /** The partner and the partner's substitutes. */
   readonly partnerIds: readonly string[];
   readonly isReplaced: boolean;
-  /** There is a request for a substitute, open or answered. */
+  /** Whether there is a request for a substitute of this player, open or answered. */
   readonly hasAsked: boolean;
-  /** Has left the season, though the match still lists the player. */
+  /** Whether the player has left the season. The match still lists the player. */
   readonly hasLeft: boolean;
 }
 
 /**
- * The account of a person id: that of the card, if the card belongs to this club. Older data has no cards and uses the
- * account itself as the id.
+ * Returns the user id of a player. `personId` is usually the id of a card, which must belong to this club. Older data
+ * has no cards: then `personId` is the user id itself.
  */
 export function accountOf(reader: DocumentReader, personId: string, ownClubId: () => string): string {
   // Unidentified players have ids like "name:…". A slash would change the document path.
@@ -77,7 +77,7 @@ function keepPeople(
   const known = accountsIn(stored.fields);
   const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
   const people: Record<string, MatchPerson> = {};
-  // Players come first: if two people share an account, it counts as the player's.
+  // Players come before substitutes: if a player and a substitute share an account, it counts as the player's.
   const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
   for (const playerId of playerIds) {
     const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
@@ -107,7 +107,10 @@ function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fiel
   return { ...fields, substitutions: stored.map(identify) };
 }
 
-/** The stored account of each player id of the match, '' for none. So only the cards of new players must be read. */
+/**
+ * Returns the stored user id for each player id of the match, or '' if there is none. So only the cards of new players
+ * must be read.
+ */
 function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> {
   if (!isFields(people)) return new Map();
   const accounts = new Map(texts(playerIds).map((id) => [id, '']));

@@ -31,7 +31,7 @@ export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[
   }
 }
 
-/** In characters of JSON. Three sets take about 100. */
+/** The longest score to store, in characters of JSON. A score of three sets has about 100. */
 const longestScore = 500;
 
 /**
@@ -63,10 +63,13 @@ const asksForDay = ({ rescheduleMeta }: Fields): boolean =>
 const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
   Array.isArray(substitutions) ? substitutions.filter(isFields) : [];
 
-/** Requests for players who have left the season are not closed: these players don't play in any case. */
+/**
+ * Whether a request for a substitute is closed with the result. Requests for players who have left the season stay
+ * open: these players don't play in any case.
+ */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/** When a substitute is removed from a match, also removes them from the lists in the match's channel. */
+/** Removes former substitutes of a match from the lists of people in the match's channel. */
 export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;

@@ -39,7 +39,10 @@ const structure = {
   scheduling: { ...defaults.scheduling, startDate: '' },
 };
 
-/** Examples with the expected structure. It is nested too deeply for access rules to check. */
+/**
+ * Valid examples of the settings, by collection and field. Stored settings must have the same structure, which is
+ * nested too deeply for access rules to check.
+ */
 const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   leagues: {
     structureSettings: structure,
@@ -60,7 +63,7 @@ export function revertInvalidSettings(draft: Draft, changes: readonly DocumentCh
     const isInvalid = (fields: Fields, name: string) =>
       fields[name] !== undefined && !isLike(fields[name], sample[name]);
     if (!Object.keys(sample).some((name) => touches(change, name) && isInvalid(after.fields, name))) continue;
-    // A later write may have corrected it already.
+    // A later write may already have corrected the settings.
     const stored = draft.get(change.path)?.fields ?? {};
     const invalid = Object.keys(sample).filter((name) => isInvalid(stored, name));
     const kept = Object.entries(stored).filter(([name]) => !invalid.includes(name));
@@ -77,7 +80,7 @@ const largest: Readonly<Record<string, number>> = {
   chatMessageReports: 10_000,
   chats: 95_000,
   leagues: 95_000,
-  /** Lists every player of the league. */
+  /** A season transition lists every player of the league. */
   seasonTransitions: 250_000,
   users: 20_000,
 };
@@ -101,7 +104,7 @@ export function limitDocumentSize(draft: Draft, changes: readonly DocumentChange
   }
 }
 
-/** Whether the types match. Names may differ, because other versions of the app have more or fewer fields. */
+/** Whether a setting has the same types as the sample. Field names may differ between versions of the app. */
 function isLike(value: FieldValue, sample: unknown): boolean {
   if (Array.isArray(value)) {
     const isExpected = sample === undefined || Array.isArray(sample);

@@ -26,7 +26,7 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
   }
 }
 
-/** Adds the name of the user for whom the app posts a system message. Older apps don't store it. */
+/** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */
 function authorOf(draft: Draft, id: string, message: Fields): Fields {
   const { kind, senderName, toldByName, senderUserId, channelId, friendlyMatchId } = message;
   // Messages about friendly matches come from the server, not from a user's app.
@@ -38,7 +38,9 @@ function authorOf(draft: Draft, id: string, message: Fields): Fields {
   return { toldByName: name };
 }
 
-/** Corrects dates from a device whose clock is ahead. Otherwise its message would stay the latest in the channel. */
+/**
+ * Returns corrected dates if the sender's clock is ahead. Otherwise the message would stay the latest in the channel.
+ */
 function dateOf(draft: Draft, id: string, message: Fields): Fields {
   const { updatedAt, channelId } = message;
   const storedAt = updatedAt instanceof Timestamp ? updatedAt.toDate() : draft.now;
@@ -76,7 +78,7 @@ export function limitReports(draft: Draft, changes: readonly DocumentChange[]): 
   }
 }
 
-/** Ignores ids with a slash, which would change the document path. */
+/** Returns the message's mentions. Leaves out user ids with a slash, which would change the document path. */
 const mentionsOf = ({ mentions }: Fields): Fields[] =>
   (Array.isArray(mentions) ? mentions.filter(isFields) : []).filter(({ userId }) => !text(userId).includes('/'));
 
@@ -121,7 +123,10 @@ function pushMessage(
   if (world.pushes.length > before && isOverLimit(draft, ...pushLimitsOf(message))) world.pushes.length = before;
 }
 
-/** System messages have a limit per channel: an admin may change a whole round at once. */
+/**
+ * Returns the key and the limits for counting the pushes of a message. System messages are counted per channel, because
+ * an admin may change a whole round at once.
+ */
 const pushLimitsOf = ({ kind, senderUserId, channelId }: Fields): [by: string, limits: readonly Limit[]] =>
   kind === 'system'
     ? [`news of ${text(senderUserId)} in ${text(channelId)}`, [{ most: 20, minutes: 15 }]]

@@ -51,7 +51,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   };
 
   if (!before) {
-    // No check for disabled people: they have no channel row.
+    // Disabled people needn't be left out here: they have no channel row.
     for (const [userId, publication] of readersOf(draft, publications)) {
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }
@@ -70,7 +70,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   }
 }
 
-/** All readers of the announcements, each with the first one that they can read. */
+/** Returns all users who can read the announcements of a match, each with the first announcement that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
   const readers = new Map<string, Fields>();
   for (const publication of publications) {
@@ -110,7 +110,8 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
   if (before?.fields['status'] === 'pending') forgetTrainingRequest(draft, after);
-  // The player is notified when the enrollment ends.
+  // When a player is removed from a class, the request is rejected too. The end of the enrollment already notifies the
+  // player.
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 
@@ -136,7 +137,10 @@ function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDo
   }
 }
 
-/** The random part of the id keeps repeated events apart, such as a player joining twice. */
+/**
+ * Adds an item to the user's inbox. Its id ends with a random part, because the same event can happen twice: a player
+ * can join, leave and join again.
+ */
 function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): InboxItem {
   const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };

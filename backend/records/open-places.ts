@@ -4,7 +4,7 @@ import { kindOf } from './changes';
 
 export const exitReasons = 'seasonExitReasons';
 
-/** Invite ids are derived from the email address, so they could reveal it. */
+/** Fields with the ids of invites. Each id is derived from an email address, so it could reveal the address. */
 const invites = ['acceptedClubInviteId', 'acceptedInviteId'];
 const addresses = ['email', 'normalizedEmail', ...invites];
 const reasonIn = ({ seasonRosterExit: exit }: Fields): string => (isFields(exit) ? text(exit['reason']).trim() : '');

@@ -23,7 +23,8 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
     ({ after }) => acceptOlderInvite(draft, after!) ?? [],
   );
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  // If relatives share an account, only its holder's card shows the picture. A changed card can change which one it is.
+  // If relatives share an account, only the card of the account's holder shows the picture. After a card has changed,
+  // another card may be the holder's.
   const accounts = changed('clubPlayers', 'userId', 'displayName').flatMap(versionsOf);
   const sharing = draft.find('clubPlayers', {
     userId: new Set(accounts.map(({ userId }) => text(userId)).filter(Boolean)),
@@ -49,7 +50,7 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
   }
 }
 
-/** Older apps stored a user's new name only in the profile and places. Copies it to the card. */
+/** Copies a user's new name to the card. Older apps stored it only in the profile and places. */
 export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
   const accounts = cards.map(({ fields }) => text(fields['userId'])).filter(Boolean);
@@ -70,7 +71,7 @@ export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): St
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
 
-/** Profile changes of disabled players don't change what the club shows. */
+/** Whether the club has disabled the player. Then a new name or picture in the profile isn't copied to the club. */
 const isDisabled = ({ accountStatus }: Fields): boolean => accountStatus === 'disabled' || accountStatus === 'inactive';
 
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
@@ -137,13 +138,16 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   if (!isSame(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
 
-/** The gender in the profile replaces the one on the card, which may be a default. */
+/** Copies the gender from the profile to the card, which may only have a default. */
 function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
   const gender = text(ownerOf(draft, fields)?.['gender']);
   if (gender && gender !== fields['gender']) draft.update(path, { gender });
 }
 
-/** `ofHolders`: ids of cards that show the account's own holder, not a relative. */
+/**
+ * Updates the account, names and picture of a place. `ofHolders` contains the ids of cards that show the account's own
+ * holder, not a relative.
+ */
 function keepPlace(
   draft: Draft,
   { path, fields }: StoredDocument,
@@ -159,7 +163,7 @@ function keepPlace(
   const isOwn = card ? ofHolders.has(card.id) : owner !== undefined && isOwnPlace(draft, fields, [owner]);
   const publicFields = publicFieldsOf(shownBy, isOwn ? owner : undefined);
   const displayName = publicFields.displayName || text(fields['displayName']);
-  // Older matches identify their players by name.
+  // Keep the former names, because older matches identify their players by name.
   const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
   const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
   const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...publicFields, displayName };
@@ -170,7 +174,9 @@ function keepPlace(
   if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });
 }
 
-/** Places without an account get a generated user id. */
+/**
+ * Returns the ids and the account status for a card's place. If the card has no account, `userId` is a generated id.
+ */
 function accountIn(draft: Draft, { id, fields }: StoredDocument, place: Fields): Fields {
   const [userId, stored] = [text(fields['userId']), text(place['userId'])];
   const isFree = stored !== '' && (stored.startsWith('local-player-') || !draft.get(`users/${stored}`));
@@ -189,6 +195,9 @@ const publicFieldsOf = (card: Fields, holder: Fields | undefined) => ({
   avatarUrl: text(holder?.['avatarUrl']),
 });
 
-/** Matches without player ids use the oldest names, and devices with stale data the latest ones. */
+/**
+ * Limits the list of former names to ten. Matches without player ids use the oldest names, and devices with stale data
+ * the latest ones.
+ */
 const firstAndLast = (names: readonly string[]): readonly string[] =>
   names.length <= 10 ? names : [...names.slice(0, 5), ...names.slice(-5)];

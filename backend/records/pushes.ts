@@ -27,7 +27,9 @@ export interface PushTarget {
   readonly notificationId?: string;
 }
 
-/** Sends to each of the user's devices, in the user's language, unless this kind of push is switched off. */
+/**
+ * Sends a push to each of the user's devices, in the user's language, unless the user has switched off this category.
+ */
 export function push(world: RecordWorld, draft: Draft, userId: string, target: PushTarget, words: PushWords): void {
   const devices = devicesOf(draft, userId);
   if (devices.length === 0) return;
@@ -45,10 +47,10 @@ export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
   for (const { path } of draft.find(`users/${text(payload['userId'])}/pushTokens`, { token: to })) draft.remove(path);
 }
 
-/** Limits the cost of a message: each push reads and uses all of the user's tokens. */
+/** The maximum number of devices per user. Each push reads all of the user's tokens, so more would raise its cost. */
 const mostDevices = 20;
 
-/** The most recently updated devices. Deletes the others in batches. */
+/** Returns the user's most recently updated devices. Deletes the tokens of older ones, up to 200 at once. */
 function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] {
   const known = draft.list(`users/${userId}/pushTokens`);
   const latest = [...known].sort((a, b) => b.updatedAt.getTime() - a.updatedAt.getTime());

@@ -17,9 +17,9 @@ export interface KnownAccounts {
   findByEmail(email: string): KnownAccount | undefined;
 }
 
-/** What deriving rows needs besides the documents. */
+/** What the functions that derive rows need, besides the documents. */
 export interface RecordWorld {
   readonly accounts: KnownAccounts;
-  /** Sent after the commit. */
+  /** Pushes to send after the commit. */
   readonly pushes: SentPush[];
 }

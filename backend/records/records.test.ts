@@ -57,7 +57,7 @@ describe('the club access of a user', () => {
     expect(read(access)).toMatchObject({ role: 'member' });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(access)).toMatchObject({ role: 'member', status: 'disabled', ownerName: 'Olga Dias' });
-    // A disabled card doesn't lock out the owner.
+    // Even a disabled card of their own doesn't lock out the owner.
     merge(cardOf('olga'), { clubId: 'clube-marlume', userId: 'olga', accountStatus: 'disabled' });
     expect(read('userClubAccess/olga/clubs/clube-marlume')).toMatchObject({ role: 'club_owner', status: 'active' });
   });
@@ -194,7 +194,7 @@ describe('the places of a player', () => {
     expect(read('clubPlayers/card')).toMatchObject({ displayName: 'Nuno Sol', nickname: 'Nini' });
     merge('clubPlayers/card', { displayName: 'Nuno S. Lima', nickname: 'Nu' });
     expect(shown(first)).toBe('nuno,active,Nuno S. Lima,Nu,');
-    // Older player lists use these names.
+    // Older player lists contain the former names.
     expect(read('clubPlayers/card')).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
     // Older apps write names to the places themselves.
     merge(first, { displayName: 'Nuno Sol', nickname: '', userId: 'ana' });

@@ -97,7 +97,8 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => keepNotificationLevels(draft, corrected),
     () => keepMessages(world, draft, corrected),
     () => limitReports(draft, corrected),
-    // Before the next step removes rows: people whom the channel still lists would keep theirs.
+    // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
+    // theirs.
     () => removeFormerSubstitutes(draft, corrected),
     () => keepMatchReaders(draft, withDerived(draft, corrected), hasAccount, 'left'),
     () => keepNotifications(world, draft, corrected),

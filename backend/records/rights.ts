@@ -68,7 +68,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
   removeLater(draft, draft.newId(), { near, documents: [], folders: [] });
 }
 
-/** Rows that certainly fit into one commit. In larger clubs, the others follow in later commits. */
+/** The number of rows that certainly fit into one commit. In larger clubs, later commits update the other rows. */
 const mostClosedAtOnce = 1200;
 
 /** Removes suspended clubs and deleted leagues from the stored rows, without recalculating the rows. */
@@ -78,7 +78,8 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
   const gone = [...closedLeagues, ...deleted];
   const rows = joined(
-    // Not `clubIds`: older players are in a league but have no card in the club.
+    // Searches by `nearClubIds`, because `clubIds` doesn't include clubs in which older players are in a league but
+    // have no card.
     draft.find('rights', { nearClubIds: new Having(closed) }),
     draft.find('rights', { leagueIds: new Having(deleted) }),
   );
@@ -99,12 +100,12 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   }
 }
 
-/** Older leagues store their club in another field. */
+/** The fields of a league that can contain its club's id. Older leagues use another field than new ones. */
 const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
- * The updates for all people of a changed club or league. Finish each step for all people before the next step:
- * parallel commits must not write documents that the others query.
+ * Returns the steps that update the rows of all people after a change of their club or league. Finish each step for all
+ * people before the next step: parallel commits must not write documents that the others query.
  */
 export const stepsFor = ({
   clubIds,
@@ -113,7 +114,7 @@ export const stepsFor = ({
   writeRights,
 ];
 
-/** The users whose rows contain these clubs, their leagues, or these leagues. */
+/** Returns the users whose `rights` row contains one of these clubs or leagues, or a league of these clubs. */
 export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
   const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
@@ -160,7 +161,7 @@ function namesAfter(earlier: readonly string[], sources: readonly (StoredDocumen
 
 interface Person {
   readonly userId: string;
-  /** In any status. */
+  /** The user's cards in all clubs, in any status. */
   readonly cards: readonly StoredDocument[];
   readonly rows: readonly StoredDocument[];
   /** Active support sessions of platform staff. */
@@ -239,7 +240,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   };
 }
 
-/** Owners have all permissions. Only they have "roles", to appoint admins. */
+/** All permissions. Only owners have "roles", which allows them to appoint admins. */
 const ownerPermissions: readonly string[] = [
   ...Object.keys({ ...getDefaultLeagueAdminPermissions(), ...getDefaultLeagueAdminActionPermissions() }),
   'roles',

@@ -106,13 +106,18 @@ export class Rosters {
     return !text(place['clubPlayerId']) && placementOf(place) !== undefined && this.isLetIn(place);
   }
 
-  /** Players who have left the season's roster stay in the league, but not in the division. */
+  /**
+   * Whether a place puts its player in the division. Players who have left the season's roster stay only in the league.
+   */
   private playsIn(place: Fields, divisionId: string): boolean {
     const isThere = place['divisionId'] === divisionId && placementOf(place) !== undefined;
     return isThere && !isFields(place['seasonRosterExit']) && this.isLetIn(place);
   }
 
-  /** A place can name any account. It only counts if the account is in the club and not disabled in the league. */
+  /**
+   * Whether a place counts. It can contain any account, but the account must be in the club and not disabled in the
+   * league.
+   */
   private isLetIn({ divisionId, userId }: Fields): boolean {
     const leagueId = getLeagueIdFromDivisionId(text(divisionId));
     const row = this.rowOf(leagueId, text(userId));

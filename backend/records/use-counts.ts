@@ -15,8 +15,8 @@ interface Use {
 }
 
 /**
- * Checks one more use against the limits. The use is stored only when the caller calls `count`. The key `by` should
- * belong to one user: with a shared key, all users wait for the same document.
+ * Checks whether the limits allow one more use, such as a call or a push. The use is stored only when the caller runs
+ * `count`. The key `by` should belong to one user: with a shared key, all users wait for the same document.
  */
 export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use {
   const path = `useCounts/${createHash('sha256').update(by).digest('hex')}`;
@@ -32,7 +32,7 @@ export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use
   return { wait: Math.max(...waits), count: () => draft.set(path, { spans, forgetAt: inDays(draft, 1) }) };
 }
 
-/** Counts a use, unless it exceeds a limit. Returns whether it does. */
+/** Returns true if one more use would exceed a limit. Otherwise counts the use. */
 export function isOverLimit(draft: Draft, by: string, limits: readonly Limit[]): boolean {
   const { wait, count } = nextUse(draft, by, limits);
   if (wait === 0) count();

@@ -1,23 +1,26 @@
 import { idOf, type DocumentChange, type Draft } from '../documents/documents';
 import { text, type FieldValue } from '../documents/values';
 
-/** Changed clubs and leagues that affect the rights of all people in them. */
+/** Changed clubs and leagues. The server must update the rights of all people in them. */
 export interface Surroundings {
   readonly clubIds: readonly string[];
   readonly leagueIds: readonly string[];
 }
 
-/** People and archived channels whose rows are written in later commits. */
+/** People and archived channels whose channel rows are written in later commits. */
 export interface ChannelsLeft {
   readonly people: readonly string[];
   readonly channelIds: readonly string[];
 }
 
-/** Work that doesn't fit into one commit and follows in batches: rewriting rows, deleting documents and files. */
+/**
+ * The collection of work that doesn't fit into one commit and is done in batches: rewriting rows, and deleting
+ * documents and files.
+ */
 export const removals = 'removals';
 
 export interface Removal {
-  /** Clubs and leagues whose people need new rows. This is done first. */
+  /** Clubs and leagues whose people need new rows. The server updates these rows first. */
   readonly near?: Surroundings;
   readonly rows?: ChannelsLeft;
   /** Documents to delete, in this order: all documents of `collection` with one of `values` in `field`. */
@@ -35,7 +38,7 @@ export interface EmptiedFolder {
   readonly except?: readonly string[];
 }
 
-/** Keeps each document below 1 MB. */
+/** The maximum length of the text in each document, so that a document stays below 1 MB. */
 const longestText = 300_000;
 
 /** The collection for the rest of a text that is too long for one document. */
@@ -43,7 +46,7 @@ export const restOf = (removalPath: string): string => `${removalPath}/rest`;
 
 export function removeLater(draft: Draft, id: string, removal: Removal): void {
   const path = `${removals}/${id}`;
-  // Stored as text, because the database would index each value of an object.
+  // Stored as a text, because the database would index each value of an object.
   const whole = JSON.stringify(removal);
   draft.set(path, { removal: whole.slice(0, longestText), askedAt: draft.now.toISOString() });
   for (let at = longestText; at < whole.length; at += longestText) {

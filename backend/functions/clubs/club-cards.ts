@@ -14,7 +14,10 @@ const addressOf = ({ normalizedEmail, email }: Fields): string => normalizeEmail
 
 export const emailOfCard = ({ fields }: StoredDocument): string => addressOf(fields);
 
-/** The clubs that have disabled this account. It must not get in again through another card, an invite or a request. */
+/**
+ * Returns the clubs that have disabled this account. The account must not get back in through another card, an invite
+ * or a join request.
+ */
 export const clubsThatDisabled = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
   new Set(
     joined(

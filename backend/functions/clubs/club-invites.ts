@@ -48,7 +48,7 @@ export const clubInvites = {
     });
   },
 
-  /** Needs no sign-in, but the token from the invite's link. */
+  /** Returns an invite. The caller needn't be signed in, but needs the token from the invite's link. */
   readClubInvite(call) {
     const inviteId = requireId(call.data, 'inviteId');
     const token = requireText(call.data, 'token', 'inviteGone');
@@ -57,7 +57,7 @@ export const clubInvites = {
     return Object.fromEntries(Object.entries(invite).filter(([name]) => publicInviteFields.includes(name)));
   },
 
-  /** Queues the mail. The invite's status changes to "sent" when the mail has left. */
+  /** Queues the mail with the invite's link. The invite's status changes to "sent" when the mail has left. */
   sendClubInviteEmail(call) {
     const { uid } = requireCaller(call);
     const inviteId = requireId(call.data, 'inviteId');
@@ -92,7 +92,7 @@ const publicInviteFields: readonly string[] = [
   ...['invitedByName', 'acceptedByUserId'],
 ];
 
-/** A whole club may enter its codes from one network. */
+/** The limit of tries per network. A whole club may enter its codes from one network. */
 const mostTries = { most: 60, minutes: 15 };
 
 const emailOf = (invite: Fields): string => normalizeEmail(text(invite['normalizedEmail']) || text(invite['email']));

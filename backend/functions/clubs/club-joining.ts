@@ -87,7 +87,7 @@ export const clubJoining = {
       if (!card || !isOpen || !isOffered || isDisabledCard(card)) {
         throw refuse('failed-precondition', 'inviteUnavailable');
       }
-      // A retry of an accepted invite.
+      // This call is a retry: the invite was already accepted.
       if (hasAccepted) return;
       requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);
@@ -136,7 +136,7 @@ function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Call
     logoUrl: text(club.fields['logoUrl']) || undefined,
     action: invite ? 'accept_invite' : status === 'pending' ? 'request_pending' : 'request_join',
     invitation: invite ? { id: invite.id } : null,
-    // Leaves out an accepted request: a player who has left the club since can ask again.
+    // Leaves out an accepted request: a player who has left the club since then can send a new one.
     request: status && status !== 'accepted' ? { status } : undefined,
     canRequest: takesRequests(club),
   };

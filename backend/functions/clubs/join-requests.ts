@@ -85,7 +85,7 @@ export const joinRequestReview = {
       if (!card) throw refuse('not-found', 'cardGone');
       const clubId = text(card.fields['clubId']);
       requirePermission(call, draft, clubId, 'players');
-      // Already unlinked, or linked to another account since.
+      // The account was already unlinked, or the card was linked to another account since then.
       if (card.fields['userId'] !== uid) return;
       if (isDisabledCard(card)) throw refuse('failed-precondition', 'cardDisabled');
       const account = call.world.accounts.get(uid);
@@ -119,7 +119,7 @@ function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
 interface Preview {
   readonly requiredPlayerId?: string;
   readonly blockedReason?: string;
-  /** The key of `blockedReason` in the refusal texts. */
+  /** The same reason as `blockedReason`, as a key. The app uses it to show the text in the user's language. */
   readonly blockedBy?: RefusalReason;
   readonly candidates: readonly Candidate[];
   readonly canCreate: boolean;
@@ -133,7 +133,7 @@ interface Candidate {
   readonly matchLabel: string;
 }
 
-/** The cards that an accepted player can get: the matching one, otherwise any free card or a new one. */
+/** Returns the cards that an accepted player can get: the matching one, otherwise any free card or a new one. */
 function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields }: StoredDocument): Preview {
   const account = accounts.get(text(fields['userId']));
   const cards = cardsOfClub(reader, text(fields['clubId']));

@@ -49,6 +49,6 @@ const ownCards = (reader: DocumentReader, { uid, email }: Caller): StoredDocumen
     ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
   ).filter((card) => emailOfCard(card) === email || holderOf(card.fields) === uid);
 
-/** Invited players accept their invite in the list of clubs instead. */
+/** Whether there is a pending invite for the card. Invited players accept it in the list of clubs instead. */
 const isInvited = (reader: DocumentReader, card: StoredDocument, now: Date): boolean =>
   reader.find('clubInvites', { playerId: card.id }).some(({ fields }) => isPending(fields, now));

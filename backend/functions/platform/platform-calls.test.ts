@@ -95,7 +95,7 @@ describe('platform functions', () => {
     const left = world.documents
       .all()
       .filter((one) => JSON.stringify([one.path, one.fields]).includes('clube-selvane'));
-    // Inbox items stay.
+    // Only inbox items are left.
     expect(left.filter(({ path }) => !path.startsWith('userNotifications/'))).toEqual([]);
 
     call(admin, 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' });

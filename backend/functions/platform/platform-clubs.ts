@@ -32,14 +32,14 @@ export const platformClubs = {
 
     return world.serve((draft) => {
       const taken = draft.get(`clubAccounts/${slug}`)?.fields;
-      // A retry of the same request.
+      // Whether this call is a retry of the one that created the club.
       const isOwn = requestId !== '' && taken?.['requestId'] === requestId && taken['createdByPlatformUserId'] === uid;
       if (!isOwn && (taken || draft.find('clubAccounts', { slug }).length > 0)) {
         throw refuse('already-exists', 'clubSlugTaken');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
-      // An account with a password but an unverified address may belong to another person. It gets the club later, when
-      // the address is verified (`claimAwaitedClubs`).
+      // An account with a password but an unverified address may belong to another person. That account gets the club
+      // later, when its address is verified (`claimAwaitedClubs`).
       const isProven = account.emailVerified || account.secret === '';
       const answer = { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
       if (isOwn) return answer;

@@ -36,7 +36,10 @@ export const platformSupport = {
     return { session, handoffCode };
   },
 
-  /** Needs no sign-in, but a code that works once. Only a retry with the same `requestId` can use it again. */
+  /**
+   * Signs support staff in to a club. The caller needn't be signed in, but needs a code that works once. Only a retry
+   * with the same `requestId` can use the code again.
+   */
   platformRedeemSupportSession({ world, data }) {
     const sessionId = requireId(data, 'sessionId');
     return world.serve((draft) => {

@@ -117,7 +117,7 @@ describe('training', () => {
 
   it('generates classes only in the coach’s free time', () => {
     const { world, call, refuses } = openWorld();
-    // Monday 18:00 to 21:00, of which 18:00 to 19:00 is taken.
+    // The coach is free on Monday from 18:00 to 21:00, but 18:00 to 19:00 is taken.
     expect(call('olga', 'generateTrainingGroups', group({ durationMinutes: 45 }))).toEqual({ createdCount: 2 });
     const names = world.documents.list('trainingGroups').map(({ fields }) => fields['name']);
     expect(names.sort()).toEqual(['Segunda-feira · 18:00', 'Segunda-feira · 19:00', 'Segunda-feira · 19:45']);
@@ -176,7 +176,7 @@ describe('training', () => {
     expect(toldTo('ana')).toMatchObject([{ kind: 'training_join_request_accepted' }]);
 
     call('olga', 'archiveTrainingGroup', join);
-    // Also Bruno, who was added by an admin without a request.
+    // Bruno is notified too, although an admin had added him without a request.
     for (const uid of ['ana', 'bruno']) expect(toldTo(uid)).toMatchObject([{ hadPlace: true, groupId: seeded }]);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
     expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ status: 'rejected' });

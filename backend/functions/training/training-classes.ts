@@ -169,7 +169,7 @@ export function requireGroup(
   return group;
 }
 
-/** Adds a player to a class, and marks an open class as full with the last one. */
+/** Adds a player to a class. If this player gets the last free place, the class is marked as full. */
 export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
   const players = texts(fields['participantUserIds']);
   if (players.includes(userId)) return;

@@ -26,7 +26,7 @@ const weekdays = [
 
 export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${weekdays[weekday - 1]} · ${startTime}`;
 
-/** Accepts "24:00" as the end of a day. */
+/** Converts a time such as "18:30" to minutes since midnight. "24:00" is the end of the day. */
 export function minutesOf(time: string): number {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return hours * 60 + minutes;
@@ -72,7 +72,7 @@ export function readAvailability(data: Payload): Period[] {
 export const storedSlots = <T extends WeeklySlot>(value: FieldValue | undefined): readonly T[] =>
   Array.isArray(value) ? (value.filter(isFields) as unknown as T[]) : [];
 
-/** Whether the coach is available for the whole slot. It may extend over adjacent periods. */
+/** Whether the coach is available for the whole slot. The slot may extend over adjacent periods. */
 export function fitsIn(periods: readonly Period[], { weekday, startTime }: WeeklySlot, duration: number): boolean {
   let time = minutesOf(startTime);
   const end = time + duration;
@@ -83,7 +83,7 @@ export function fitsIn(periods: readonly Period[], { weekday, startTime }: Weekl
   return time >= end;
 }
 
-/** The slots for new classes. The dashboard shows their number, using the same `findFreeTimes`. */
+/** Returns the coach's free slots for new classes. The dashboard shows their number, using the same `findFreeTimes`. */
 export function freeSlots(periods: readonly Period[], classes: readonly Fields[], duration: number): WeeklySlot[] {
   const taken = classes.flatMap((group) =>
     storedSlots(group['weeklySlots']).map(({ weekday, startTime }) => {

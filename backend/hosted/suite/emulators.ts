@@ -13,7 +13,7 @@ const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', '
 type Name = (typeof names)[number];
 export type Ports = Readonly<Record<Name, number>>;
 
-/** All ports are reserved at the same time, so that they differ. */
+/** Returns free ports. All are reserved at the same time, so that they differ. */
 async function freePorts(count: number): Promise<number[]> {
   const probes = await Promise.all(
     Array.from({ length: count }, async () => {
@@ -40,7 +40,7 @@ function wrapJar(jar: string): string {
   return wrapped;
 }
 
-/** Version 15 requires Java 21, but Debian has 17. */
+/** Version 14 of the emulators, because version 15 requires Java 21 and Debian has 17. */
 const packages = ['--package=firebase-tools@14'];
 const env = {
   ...process.env,

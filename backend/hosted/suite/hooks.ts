@@ -23,7 +23,7 @@ const httpOf: Readonly<Record<string, number>> = {
 
 export function hooks(projectId: string, reset: (seed: SeedName) => Promise<World>): Hooks {
   const database = getFirestore();
-  /** By the name of a function: the errors of its next calls. */
+  /** The errors that the next calls of a function return, by its name. */
   const failures = new Map<string, string[]>();
   let files: World | undefined;
 
@@ -39,7 +39,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
       case 'GET documents':
         return plainOf(await database.doc(place).get());
       case 'PUT documents':
-        // Like a function, with all derived rows, so that a page finds both immediately.
+        // Writes the document with all derived rows, as a server function does, so that a page finds both immediately.
         await transact(database, accounts, (world, draft) => {
           draft.set(place, storedFields(body));
           keepRecords(draft, world);
@@ -99,7 +99,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
   return { answer: respond, change };
 }
 
-/** The authentication service itself sends the mail that confirms a new address. */
+/** Returns the mails that confirm a new address. The authentication service sends these itself. */
 async function serviceMails(projectId: string): Promise<Body[]> {
   const codes = `http://${process.env['FIREBASE_AUTH_EMULATOR_HOST']}/emulator/v1/projects/${projectId}/oobCodes`;
   const { oobCodes }: Body = await (await fetch(codes)).json();

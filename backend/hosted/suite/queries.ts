@@ -8,7 +8,10 @@ const unserved = new Set<string>();
 /** Queries of the app for which the hosted project has no index. */
 export const unservedQueries = (): string[] => [...unserved];
 
-/** Listeners send form data, other queries JSON. */
+/**
+ * Records the queries in a request for which the hosted project has no index. Listeners send form data, other queries
+ * JSON.
+ */
 export function noteQueries({ method, path, body }: Asked): void {
   if (method !== 'POST' || !/Listen\/channel|:run\w*Query/.test(path)) return;
   const text = body.toString();

@@ -56,7 +56,7 @@ onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1', () => {
   console.log(`The hosted project listens on http://127.0.0.1:${port}`);
 });
 
-/** Triggers are off during the reset, because the seed includes derived rows. */
+/** Replaces all data by a seed. Triggers are off meanwhile, because the seed includes derived rows. */
 async function reset(seed: SeedName): Promise<World> {
   const laid = worlds.get(projectId);
   // Seeding the large club takes minutes and fills the emulator's memory. Its tests only read, so it is reused.
