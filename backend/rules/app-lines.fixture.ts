@@ -129,7 +129,7 @@ const trace = (fields: Partial<AdminAuditEntry>): AdminAuditEntry => ({
 
 /** These fields are only for information, so the rules accept ids of other people. */
 const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]uploadedByUserId): "/;
-/** In these fields, the rules accept ids of other people from admins: the audit log records who has really acted. */
+/** In these fields, the rules accept ids of other people from admins. */
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
 export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnType<typeof openRules>) {

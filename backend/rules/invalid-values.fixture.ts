@@ -65,7 +65,7 @@ export function* invalidVersions(before: Fields, after: Fields, others: Others):
   }
 }
 
-/** All versions with an oversized value in an unchanged or unknown field. */
+/** All versions of a document in which one field is oversized: an unchanged one, a timestamp or an unknown one. */
 export function* oversizedVersions(before: Fields, after: Fields): Generator<InvalidVersion> {
   const names = Object.keys(after).filter((name) => isDeepStrictEqual(before[name], after[name]));
   for (const name of new Set([...names, 'updatedAt', 'firestoreUpdatedAt', 'ballast'])) {

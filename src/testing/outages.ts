@@ -37,7 +37,10 @@ export function outagesOfThisDevice(trouble: Trouble) {
   vi.spyOn(console, 'error').mockReturnValue();
   const line = breakableLine();
 
-  /** Expects a success message only once the entry is stored, and a single copy in the end. */
+  /**
+   * Submits an entry during each failure. Success may not be shown before the entry is stored, and in the end there
+   * must be exactly one copy.
+   */
   return async function expectStoredOnce(what: string, open: (name: string) => Promise<Submission>): Promise<void> {
     for (const [cut, outcomes] of Object.entries<readonly number[]>(troubles[trouble])) {
       const name = `${what}, ${cut}`;

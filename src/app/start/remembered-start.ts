@@ -114,7 +114,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       lastAnswers.close();
       return false;
     }
-    // Load the league first, so that the page renders once. The dashboard needs all divisions.
+    // Read the cached league before the page opens, so that it renders only once. The dashboard needs all divisions,
+    // other pages just one.
     await fromMemory((sync, leagueId) =>
       url.startsWith('/app/admin') ? sync.ensureActiveSeasonOverviewFresh(leagueId) : sync.ensureLeagueFresh(leagueId),
     );

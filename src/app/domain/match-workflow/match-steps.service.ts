@@ -89,7 +89,7 @@ interface ResultApproval extends ResultStep {
   /** Called if the match already has this approval, from another device or an earlier attempt. */
   readonly whenKnown?: () => void;
   readonly whenAll?: { readonly count: number; readonly tells: WorkflowMessage };
-  /** This number of approvals makes the result final. */
+  /** Makes the result final after `count` approvals. */
   readonly whenEnough?: {
     readonly count: number;
     readonly name: string;

@@ -112,7 +112,9 @@ export function activitiesTopic(
     untracked(() => follow(...wanted));
   });
 
-  /** Sets of channels whose messages have been refreshed. Each set is refreshed only once, even if that fails. */
+  /**
+   * The league and channels of each refresh so far. The same combination is refreshed only once, even if that fails.
+   */
   const homeChatRefreshKeys = new Set<string>();
   async function ensureHomeUnreadMessagesFresh(ofLeague: string, channels: string): Promise<void> {
     const key = `${ofLeague} ${channels}`;

@@ -29,7 +29,10 @@ const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => s
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 
-/** Maps the id of each person to their possible duplicates. For speed, only compares people who share a sign. */
+/**
+ * Maps the id of each person to their possible duplicates. For speed, only compares people with the same email, name or
+ * nickname.
+ */
 export function findDuplicateRisks<P extends ListedPerson & { readonly id: string }>(
   people: readonly P[],
   isReviewed: (reviewKey: string) => boolean,
