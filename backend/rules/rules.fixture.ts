@@ -12,7 +12,7 @@ import { World } from '../world';
 import { judgeGet, judgeQuery, judgeWrites, mostExpressions, mostReads, mostReadsAtOnce, type Verdict } from './rules';
 import { rulesText } from './rules-file';
 
-/** The user "nobody" is not signed in. "plataforma" has a support session for Clube Marlume. */
+/** All but the first are signed in. "plataforma" has a support session for Clube Marlume. */
 export const people = ['nobody', 'ana', 'eva', 'rita', 'olga', 'sofia', 'nuno', 'plataforma'] as const;
 export type Person = (typeof people)[number] | 'bruno' | 'carla' | 'duarte';
 

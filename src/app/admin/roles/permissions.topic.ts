@@ -6,6 +6,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { sameContent } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { DialogsService } from '../../shared/dialogs.service';
 import { AdminAuditService } from '../shared/admin-audit.service';
@@ -138,7 +139,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     draft: draft.asReadonly(),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
-    isStored: computed(() => JSON.stringify(draft()) === JSON.stringify(loaded())),
+    isStored: computed(() => sameContent(draft(), loaded())),
     canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
     getDashboardActionPermissionDependencyLabel,
     toggleLeagueAdminPermission,

@@ -6,6 +6,7 @@ import type {
 import type { DivisionSchedulingPreference, League } from '../../core/data/leagues/league.record';
 import type { Division } from '../../core/data/competition/division.record';
 import { buildDivisionId } from '../../core/names/competition-id.rules';
+import { sameContent } from '../../core/tools/lists';
 import { startDateOr } from './structure-edits.rules';
 
 /** The weekdays of a division in the next season. */
@@ -50,10 +51,13 @@ function buildSerializableDeferredStructureSettings(
 }
 
 export const haveSameRules = (a: LeagueStructureSettings, b: LeagueStructureSettings, today: string): boolean =>
-  isSame(buildSerializableDeferredStructureSettings(a, today), buildSerializableDeferredStructureSettings(b, today));
+  sameContent(
+    buildSerializableDeferredStructureSettings(a, today),
+    buildSerializableDeferredStructureSettings(b, today),
+  );
 
 export const haveSameTables = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
-  isSame(tablesOf(a), tablesOf(b));
+  sameContent(tablesOf(a), tablesOf(b));
 
 const tablesOf = ({ tableRankingSettings: { classificationTable: shown, leagueRanking } }: LeagueStructureSettings) => [
   shown.showWins,
@@ -69,17 +73,15 @@ export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly 
     entries
       .map(({ divisionId, preferredDaysOfWeek }) => [divisionId, ascending(preferredDaysOfWeek).join()])
       .sort(([first = ''], [second = '']) => (first < second ? -1 : 1));
-  return isSame(form(a), form(b));
+  return sameContent(form(a), form(b));
 }
-
-const isSame = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
 const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The rules that are stored now, with the fields that this user has edited since `before`. */
 export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
-  if (isSame(edited, before)) return stored;
+  if (sameContent(edited, before)) return stored;
   if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
   const fields = Object.keys({ ...stored, ...edited });
   return Object.fromEntries(
@@ -169,27 +171,9 @@ export interface StructureEdits {
   readonly savedAt: string;
 }
 
-const withChangedFlags = <Flags extends object>(stored: Flags, before: Flags, edited: Flags): Flags => {
-  const names = Object.keys(edited) as (keyof Flags)[];
-  return {
-    ...stored,
-    ...Object.fromEntries(names.filter((name) => edited[name] !== before[name]).map((name) => [name, edited[name]])),
-  };
-};
-
 /** The table settings to store. Keeps those that other admins have changed meanwhile. */
-function tablesAfter(stored: League, { settings, tablesBefore }: StructureEdits): LeagueTableRankingSettings {
-  const { tableRankingSettings: edited } = settings;
-  const { tableRankingSettings: shown } = stored.structureSettings;
-  return {
-    classificationTable: withChangedFlags(
-      shown.classificationTable,
-      tablesBefore.classificationTable,
-      edited.classificationTable,
-    ),
-    leagueRanking: withChangedFlags(shown.leagueRanking, tablesBefore.leagueRanking, edited.leagueRanking),
-  };
-}
+const tablesAfter = (stored: League, { settings, tablesBefore }: StructureEdits): LeagueTableRankingSettings =>
+  withOwnEdits(stored.structureSettings.tableRankingSettings, tablesBefore, settings.tableRankingSettings);
 
 /** The league after a save during a season. The season keeps its rules, and the next one gets the new rules. */
 export function withPlannedStructure(stored: League, edits: StructureEdits): League {

@@ -2,7 +2,7 @@ import { computed, effect, inject, untracked, type Signal } from '@angular/core'
 
 import { allOf, known, liveAnswer, Unread } from '../../core/data/live-records';
 import { userKeep } from '../../core/tools/user-keep';
-import { uniqueById } from '../../core/tools/lists';
+import { sameContent, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
@@ -18,9 +18,6 @@ import {
 import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { findOpenGames } from './open-games/open-games.rules';
-
-const isSameOffer = (a: readonly FriendlyMatchChannelOption[], b: readonly FriendlyMatchChannelOption[]): boolean =>
-  JSON.stringify(a) === JSON.stringify(b);
 
 /** Cached from the last visit, and shown until the activities are read. */
 interface LastTime {
@@ -82,7 +79,7 @@ export function activitiesTopic(
   const friendlyMatchChannels = computed(
     (): FriendlyMatchChannelOption[] => friendlyChannels().map(({ id, title, subtitle }) => ({ id, title, subtitle })),
     // Every new message updates its channel record. Compare by content, so that the form keeps its selection.
-    { equal: isSameOffer },
+    { equal: sameContent },
   );
 
   const accessibleOpenGames = computed(() => {

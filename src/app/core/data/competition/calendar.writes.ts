@@ -8,7 +8,7 @@ import { mapLeague, type League } from '../leagues/league.record';
 import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
 import type { Match } from '../matches/match.record';
 import { matchPath, matchPayload } from '../matches/match.writes';
-import { inParts } from '../../tools/lists';
+import { inParts, sameContent } from '../../tools/lists';
 import { filled, merge, only, remove, update } from '../write-values';
 import { recordChanges } from '../record-changes';
 import { seasonPath } from './competition.writes';
@@ -56,7 +56,7 @@ export async function requireSameRoster(
 }
 
 const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureSettings): boolean =>
-  JSON.stringify(settingsIn(stored)) === JSON.stringify(settingsIn(used));
+  sameContent(settingsIn(stored), settingsIn(used));
 
 export const calendarWrites = (store: DocumentStore) => ({
   /**

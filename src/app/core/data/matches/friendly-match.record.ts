@@ -108,7 +108,7 @@ export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatc
   };
 }
 
-/** The start in the local time of the club, whatever time zone the device is in. */
+/** The start in the local time of the club, independent of the device's time zone. */
 export const writtenStartOf = ({ localStart, startsAt }: Pick<FriendlyMatch, 'localStart' | 'startsAt'>): string =>
   localStart ?? startsAt;
 
