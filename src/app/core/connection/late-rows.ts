@@ -47,6 +47,9 @@ export function forgetAccess(): void {
   for (const { refusedUntil } of [reading, storing]) refusedUntil.clear();
 }
 
+/** Call this when the user's rights have changed: the next refusal of a read is retried again. */
+export const forgetRefusedReads = (): void => reading.refusedUntil.clear();
+
 /**
  * Whether a request reads invites. A retry does not help: access to invites depends on the email address, not on rows.
  */

@@ -2,6 +2,7 @@ import { Injectable } from '@angular/core';
 import type { Auth } from 'firebase/auth';
 
 import { openedAuth } from '../connection/backend-connection';
+import { forgetRefusedReads } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
 import type {
   DocumentQuery,
@@ -66,7 +67,8 @@ export class DocumentStore {
 
   /**
    * Calls `found` with the complete result, now and at every change. The first result may be cached from the previous
-   * visit. If there is no connection, `failed` is called, but the listener stays open. Any other failure ends it.
+   * visit. If there is no connection, `failed` is called, but the listener stays open. After a refusal it starts again when
+   * the user's rights change. Any other failure ends it.
    */
   listen(
     query: DocumentQuery,
@@ -92,15 +94,29 @@ export class DocumentStore {
     );
   }
 
-  /** Follows one document. `fromCache` is true until the server has confirmed the answer. */
+  /**
+   * Follows one document. `fromCache` is true until the server has confirmed the answer. The first one may be cached from
+   * the previous visit.
+   */
   listenToDocument(
     path: string,
     found: (document: StoredDocument | undefined, fromCache: boolean) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
+    const last = lastAnswers.of(path);
+    if (last) found(last[0], true);
     return this.follow(failed, ({ documents, gateway }) =>
       documents.follow(path, { found, failed }, (follower) =>
-        startOn(gateway, follower.failed, (opened) => opened.listenToDocument(path, follower.found, follower.failed)),
+        startOn(gateway, follower.failed, (opened) =>
+          opened.listenToDocument(
+            path,
+            (document, fromCache) => {
+              if (!fromCache) lastAnswers.keep(path, document ? [document] : []);
+              follower.found(document, fromCache);
+            },
+            follower.failed,
+          ),
+        ),
       ),
     );
   }
@@ -122,6 +138,13 @@ export class DocumentStore {
   /** Runs `work` in a transaction, and again if a document that it has read changes before the commit. */
   async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     return (await this.open()).transaction(work);
+  }
+
+  /** Restarts the live queries that were refused. Call this when the user's rights have changed. */
+  restartRefused(): void {
+    forgetRefusedReads();
+    this.current?.queries.restartRefused();
+    this.current?.documents.restartRefused();
   }
 
   private async open(): Promise<DocumentGateway> {

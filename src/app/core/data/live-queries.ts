@@ -1,3 +1,4 @@
+import { judgeFailure } from '../connection/failure.rules';
 import { isConnectionLost } from '../connection/until-connected';
 import type { Unsubscribe } from './document';
 
@@ -11,12 +12,15 @@ interface Follower<Answer extends readonly unknown[]> {
 
 interface LiveQuery<Answer extends readonly unknown[]> {
   readonly followers: Set<Follower<Answer>>;
+  readonly listen: Listen<Answer>;
   answer?: Answer;
-  /** The error that followers get while the connection is lost. The listener stays open. */
-  lost?: Error;
+  /** The last error. The listener stays open while the connection is lost; any other error has ended it. */
+  failure?: Error;
   stop?: Unsubscribe;
   closing?: ReturnType<typeof setTimeout>;
 }
+
+type Listen<Answer extends readonly unknown[]> = (follower: Follower<Answer>) => Unsubscribe;
 
 /** One shared listener for each query. It closes some time after its last follower has left. */
 export class LiveQueries<Answer extends readonly unknown[]> {
@@ -24,14 +28,15 @@ export class LiveQueries<Answer extends readonly unknown[]> {
   private hasEnded = false;
 
   /** Adds a follower to a query. Calls `listen` only if the query has no open listener. */
-  follow(key: string, follower: Follower<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): Unsubscribe {
+  follow(key: string, follower: Follower<Answer>, listen: Listen<Answer>): Unsubscribe {
     const known = this.open.get(key);
-    const query = known ?? { followers: new Set() };
+    const query = known ?? { followers: new Set(), listen };
     clearTimeout(query.closing);
     query.followers.add(follower);
-    if (!known) this.begin(key, query, listen);
-    else if (known.answer) follower.found(...known.answer);
-    else if (known.lost) follower.failed(known.lost);
+    this.open.set(key, query);
+    if (!known || hasListenerEnded(query)) this.start(query);
+    else if (query.answer) follower.found(...query.answer);
+    else if (query.failure) follower.failed(query.failure);
     return () => {
       if (!query.followers.delete(follower) || query.followers.size > 0) return;
       if (this.hasEnded) return query.stop?.();
@@ -40,6 +45,13 @@ export class LiveQueries<Answer extends readonly unknown[]> {
         if (this.open.get(key) === query) this.open.delete(key);
       }, closesAfter);
     };
+  }
+
+  /** Restarts the queries that the server has refused. Their followers get the answer if they are allowed now. */
+  restartRefused(): void {
+    for (const query of [...this.open.values()]) {
+      if (query.followers.size > 0 && query.failure && judgeFailure(query.failure).kind === 'rights') this.start(query);
+    }
   }
 
   /**
@@ -55,20 +67,22 @@ export class LiveQueries<Answer extends readonly unknown[]> {
     }
   }
 
-  private begin(key: string, query: LiveQuery<Answer>, listen: (follower: Follower<Answer>) => Unsubscribe): void {
-    this.open.set(key, query);
-    query.stop = listen({
+  private start(query: LiveQuery<Answer>): void {
+    query.failure = undefined;
+    query.stop = query.listen({
       found: (...answer) => {
         query.answer = answer;
-        query.lost = undefined;
+        query.failure = undefined;
         for (const { found } of [...query.followers]) found(...answer);
       },
       failed: (error) => {
-        if (isConnectionLost(error)) query.lost = error;
-        // Any other failure ends the listener: the next follower starts a new one.
-        else if (this.open.get(key) === query) this.open.delete(key);
+        query.failure = error;
+        if (hasListenerEnded(query)) query.answer = undefined;
         for (const { failed } of [...query.followers]) failed(error);
       },
     });
   }
 }
+
+const hasListenerEnded = ({ failure }: { readonly failure?: Error }): boolean =>
+  failure !== undefined && !isConnectionLost(failure);

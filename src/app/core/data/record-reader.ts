@@ -56,6 +56,7 @@ export function recordReader(store: DocumentStore) {
     count: (query: DocumentQuery): Promise<number> => store.count(query),
 
     followAll,
+    restartRefused: (): void => store.restartRefused(),
 
     /** Returns a function that follows all records with one of the given ids in `field`. */
     follow:

@@ -90,3 +90,14 @@ it('has no answer for a key before the server responds, even if records were add
   queries[1]!.callbacks[0]([]);
   expect(places.answerOf('first')).toEqual([]);
 });
+
+it('takes the answer of a query that was refused first', async () => {
+  const loaded = places.load('first');
+  await Promise.resolve();
+  const [found, failed] = queries[0]!.callbacks;
+  failed(new CodedError('permission-denied'));
+  await loaded;
+  expect(places.isRead('first')).toBe(false);
+  found([{ id: 'ana', division: 'first' }]);
+  expect([places.isRead('first'), held('first')]).toEqual([true, ['ana']]);
+});

@@ -6,6 +6,7 @@ import { isConnectionLost } from '../../connection/until-connected';
 import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
+import type { Unsubscribe } from '../document';
 import { Unread, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
@@ -24,6 +25,9 @@ interface LiveQuery {
   answered: Promise<void>;
   settle: () => void;
   isLost: boolean;
+  /** The server has refused the query, or it has failed. It may still answer when the rights of the user change. */
+  hasFailed?: boolean;
+  stop?: Unsubscribe;
 }
 /** How long `load` waits for an answer while the connection is lost. */
 const retryTakes = 5000;
@@ -107,7 +111,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);
-    if (known) return known.isLost ? Promise.race([known.answered, pause(retryTakes)]) : known.answered;
+    if (known && !known.hasFailed)
+      return known.isLost ? Promise.race([known.answered, pause(retryTakes)]) : known.answered;
     if (!this.next) {
       const query = (this.next = { keys: [], isLost: false, ...unanswered() });
       queueMicrotask(() => {
@@ -117,6 +122,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
     }
     this.next.keys.push(key);
     queries.set(key, this.next);
+    if (known && !known.keys.some((other) => queries.get(other) === known)) known.stop?.();
     return this.next.answered;
   }
 
@@ -128,10 +134,10 @@ export class RecordsByKey<T extends { readonly id: string }> {
     if (!isReader() || keysOfQuery().length === 0) return query.settle();
     const found = (records: readonly T[]) => {
       const wanted = keysOfQuery();
-      if (!isReader() || wanted.length === 0) return stop();
+      if (!isReader() || wanted.length === 0) return query.stop?.();
       const of = groupedBy(records, this.keyOf);
       this.keep(wanted.map((key) => [key, { records: of.get(key) ?? [], source: 'firestore' }]));
-      query.isLost = false;
+      Object.assign(query, { isLost: false, hasFailed: false });
       query.settle();
     };
     const failed = (error: Error) => {
@@ -140,7 +146,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
       if (!isReader() || wanted.length === 0) return;
       const isOver = !isConnectionLost(error);
       // The next `load` starts a new query, or waits a little for the connection.
-      if (isOver) for (const key of wanted) queries.delete(key);
+      if (isOver) query.hasFailed = true;
       else Object.assign(query, unanswered(), { isLost: true });
       const entries = untracked(this.entries);
       const reason = new Unread(
@@ -151,7 +157,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
       const unread = wanted.filter((key) => isOver || !entries.has(key));
       this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
     };
-    const stop = this.follow(keys, found, failed);
+    query.stop = this.follow(keys, found, failed);
   }
 
   private keep(entries: Iterable<readonly [string, Entry<T>]>): void {
