@@ -1,4 +1,4 @@
-import { computed } from '@angular/core';
+import { computed, signal } from '@angular/core';
 
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
@@ -14,6 +14,8 @@ export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
 export function chatChannelsTopic(store: MessageStoreTopic) {
   const channels = mapCell<ChatChannel>();
   const memberships = mapCell<readonly ChatChannelMembership[]>();
+  /** Rows that were read once, of channels without a listener. */
+  const readRows = signal<readonly ChatChannelMembership[]>([]);
   /** The channels as last read from the server. Those in `channels` may have local changes. */
   const stored = new Map<string, ChatChannel>();
   /** Caches normalized channels: listeners emit all channels of a league, even if only one of them has changed. */
@@ -28,6 +30,8 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     for (const row of [...memberships.all().values()].flat()) {
       rows.set(row.channelId, [...(rows.get(row.channelId) ?? []), row]);
     }
+    // Rows of a listener are newer.
+    for (const row of readRows()) if (!rows.has(row.channelId)) rows.set(row.channelId, [row]);
     return rows;
   });
 
@@ -74,6 +78,11 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     for (const row of rows) expected.delete(row.channelId);
   }
 
+  function replaceReadMemberships(rows: readonly ChatChannelMembership[]): void {
+    readRows.set(rows);
+    for (const row of rows) expected.delete(row.channelId);
+  }
+
   const isAuthorized = (channelId: string): boolean =>
     expected.has(channelId) ||
     !!rowsByChannel()
@@ -101,6 +110,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
       channels.remove(channelId);
     },
     replaceMemberships,
+    replaceReadMemberships,
     removeMemberships: memberships.remove,
     /** Call this before a channel has an access row, so that the channel stays loaded until the row arrives. */
     expectAccess: (channelId: string) => void expected.add(channelId),
@@ -108,6 +118,7 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     pruneChannels,
     reset(): void {
       memberships.clear();
+      readRows.set([]);
       expected.clear();
       stored.clear();
       channels.clear();

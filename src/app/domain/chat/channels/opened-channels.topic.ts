@@ -9,7 +9,6 @@ import { buildPlatformSupportMemberships } from './channel-access.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 
 const pageSize = 30;
-const openedChannels = 'opened';
 
 /** Loads archived channels, which have no listeners, when the user opens them. */
 export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
@@ -19,7 +18,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
   const loading = new Map<string, Promise<void>>();
 
-  const updateMemberships = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
+  const updateMemberships = (): void => channels.replaceReadMemberships([...rows.values()]);
 
   /** Loads channels that no listener has returned, such as archived ones, if the user may read them. */
   async function ensureChannels(channelIds: readonly string[]): Promise<void> {
@@ -115,7 +114,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   function forget(): void {
     rows.clear();
     archives.clear();
-    channels.removeMemberships(openedChannels);
+    updateMemberships();
   }
 
   return {
