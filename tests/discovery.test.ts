@@ -88,7 +88,6 @@ test('notifies a disabled player at once, names a contact, and opens the playerâ
   await expectAccessible(page);
 
   await club.write(card, { ...(await club.document(card)), accountStatus: 'active' });
-  await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
   await page.waitForURL('**/app/home');
   await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
   await page.waitForURL('**/select-league?discover=1');

@@ -60,7 +60,7 @@ test('opens a remaining league when the selected one was deleted', async ({ club
   await ana.clock.setFixedTime(Date.now() + 4 * 60_000);
   await ana.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await ana.waitForURL('**/app/home');
-  await expect(ana.getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
+  await expect(ana.locator('app-home').getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
   await expect(ana.getByText('não tem acesso')).toHaveCount(0);
   await expect(selected).toContainText('Liga Noturna');
   expect(new URL(rita.url()).pathname).toBe('/app/admin');

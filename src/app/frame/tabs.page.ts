@@ -9,11 +9,12 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { chatbubblesOutline, homeOutline, personCircleOutline, settingsOutline, trophyOutline } from 'ionicons/icons';
 
 import { LeagueUiTextService } from '../i18n/league-ui-text.service';
+import { followRights } from '../core/rights/live-rights';
+import { LiveContextService } from '../core/start/live-context';
 import { badgeCount } from '../shared/badge-count';
-import { disabledAccountsTopic } from '../shared/disabled-accounts.topic';
+import { closedClubsTopic } from '../shared/closed-clubs.topic';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
-import { followOpenClub } from './open-club';
 import { keepSessionLive } from './live-session';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
@@ -143,8 +144,9 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
-    followOpenClub(this.player, (address) => location.assign(address));
-    disabledAccountsTopic().tellOnce();
+    inject(LiveContextService);
+    followRights(this.player.isLeagueOnItsWay);
+    closedClubsTopic().tellOnce();
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       this.currentUrl.set(event.urlAfterRedirects);

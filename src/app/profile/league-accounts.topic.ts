@@ -1,14 +1,14 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { ClubContextService } from '../core/selection/club-context.service';
+import { injectContextChoice } from '../core/selection/context-choice';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { leagueAccountsOf } from './profile.rules';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
 export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }: ProfileSceneTopic) {
-  const clubs = inject(ClubContextService);
+  const { openLeague } = injectContextChoice();
   const leagues = inject(LeagueContextService);
   const memberships = inject(LeagueMembershipService);
   const router = inject(Router);
@@ -28,9 +28,7 @@ export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }
 
   function selectLeagueAccount(leagueId: string): void {
     const league = leagues.getLeagueById(leagueId);
-    if (!league || league.id === selectedLeague()?.id) return;
-    clubs.selectClubForLeague(league);
-    leagues.selectLeague(league);
+    if (league && league.id !== selectedLeague()?.id) openLeague(league);
   }
 
   const openClubDiscovery = () => router.navigate(['/select-league'], { queryParams: { discover: '1' } });

@@ -46,6 +46,14 @@ describe('demo mode', () => {
     await expect.poll(() => sync.hasLeagueLoaded('liga-varzino')).toBe(true);
   });
 
+  it('shows a renamed league', async () => {
+    const { DocumentStore } = await import('../core/data/document-store');
+    await open('/app/home');
+    await TestBed.inject(DocumentStore).write('leagues/liga-varzino', { name: 'Liga do Luar' });
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Liga do Luar');
+    expect(leagues().availableLeagues()).toHaveLength(2);
+  });
+
   it('restores the last league, and the demo leagues if none is left', () => {
     localStorage.setItem('tovalo-selected-league-id', 'liga-corvel');
     expect(leagues().selectedLeague()?.id).toBe('liga-corvel');

@@ -3,12 +3,13 @@ import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../testing/backend-hooks';
 import { openWorld } from '../../testing/open-world';
-import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { DocumentStore } from '../core/data/document-store';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
+import type { UserAccess } from '../core/data/leagues/user-access';
+import type { LiveSource } from '../core/data/live-records';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PlatformAdminService } from '../core/rights/platform-admin.service';
@@ -28,6 +29,18 @@ async function open(url: string): Promise<string> {
   const router = TestBed.inject(Router);
   await router.navigateByUrl(url);
   return router.url;
+}
+
+/** Replaces the answer to the question what the user may open, all of them or the next `times`. */
+function answer(reply: (...heard: Parameters<LiveSource<UserAccess, Error>>) => unknown, times = 0) {
+  const asked = vi.spyOn(TestBed.inject(FirebaseReadService), 'followUserAccess');
+  const source: LiveSource<UserAccess, Error> = (...heard) => {
+    reply(...heard);
+    return () => undefined;
+  };
+  if (times === 0) asked.mockReturnValue(source);
+  for (let time = 0; time < times; time++) asked.mockReturnValueOnce(source);
+  return asked;
 }
 
 const context = () => ({
@@ -111,8 +124,20 @@ describe('the first screen', () => {
 
   it('is right even if the server must rebuild the list of clubs', async () => {
     await signIn('olga');
+    const follow = TestBed.inject(FirebaseReadService).followUserAccess;
+    const told: (() => void)[] = [];
+    let isRebuilt = false;
+    answer((found, failed) => {
+      const tell = () => follow('olga')(found, failed);
+      if (isRebuilt) return tell();
+      found({ clubs: [], leagues: [] });
+      return told.push(tell);
+    });
     const rebuilt = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'refreshMyClubAccess');
-    vi.spyOn(TestBed.inject(FirebaseReadService), 'getAccessibleClubAccounts').mockResolvedValueOnce([]);
+    rebuilt.mockImplementation(async () => {
+      isRebuilt = true;
+      for (const tell of told) tell();
+    });
     expect(await open('/app/home')).toBe('/app/home');
     expect(context()).toEqual({ user: 'olga', ...marlume });
     expect(rebuilt).toHaveBeenCalledOnce();
@@ -165,8 +190,7 @@ describe('a failed read', () => {
     const lost = { code: 'unavailable' };
     const profile = vi.spyOn(TestBed.inject(UserProfileBootstrapService), 'bootstrapFromFirebaseUser');
     for (let attempt = 0; attempt < 3; attempt++) profile.mockRejectedValueOnce(lost);
-    const clubs = vi.spyOn(TestBed.inject(FirebaseReadService), 'getAccessibleClubAccounts');
-    clubs.mockRejectedValueOnce(lost);
+    answer((_, failed) => failed(Object.assign(new Error(), lost)), 2);
     const opening = open('/app/league');
     const isBack = setInterval(() => dispatchEvent(new Event('online')), 200);
     expect(await opening).toBe('/app/league');
@@ -181,33 +205,10 @@ describe('a failed read', () => {
     expect(context().user).toBeUndefined();
   });
 
-  it('of the clubs still opens a page', async () => {
+  it('of the clubs and leagues leads to the club search', async () => {
     await signIn('ana');
-    const read = TestBed.inject(FirebaseReadService);
-    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
-    expect(await open('/app/home')).toBe('/app/home');
-    vi.spyOn(read, 'getAccessibleLeagues').mockRejectedValue(new Error('offline'));
-    await open('/auth/login');
+    answer((_, failed) => failed(new Error('offline')));
     expect(await open('/app/home')).toBe('/select-league?discover=1');
-  });
-
-  it('of the selected league still opens a page', async () => {
-    await signIn('ana');
-    const read = TestBed.inject(FirebaseReadService);
-    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
-    const summary = vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockRejectedValue(new Error('offline'));
-    expect(await open('/app/home')).toBe('/app/home');
-    expect(summary).toHaveBeenCalled();
-  });
-
-  it('of the selected league keeps the current page', async () => {
-    await signIn('ana');
-    await open('/invite');
-    const read = TestBed.inject(FirebaseReadService);
-    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
-    vi.spyOn(TestBed.inject(LeagueDataSyncService), 'ensureLeagueFresh').mockRejectedValue(new Error('offline'));
-    await expect(open('/app/home')).rejects.toThrow('offline');
-    expect(TestBed.inject(Router).url).toBe('/invite');
   });
 });
 
@@ -232,17 +233,12 @@ describe('another user in the same tab', () => {
   it('is not affected by late answers about the first one', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     await signIn('ana');
-    const read = TestBed.inject(FirebaseReadService);
-    const getAccessibleLeagues = read.getAccessibleLeagues;
+    const follow = TestBed.inject(FirebaseReadService).followUserAccess;
     let release: () => void;
     const held = new Promise<void>((resolve) => (release = resolve));
-    vi.spyOn(read, 'getAccessibleLeagues').mockImplementationOnce(async (uid) => {
-      const leagues = await getAccessibleLeagues(uid);
-      await held;
-      return leagues;
-    });
+    const asked = answer((found, failed) => follow('ana')((access) => void held.then(() => found(access)), failed), 2);
     const late = open('/app/home');
-    await vi.waitFor(() => expect(read.getAccessibleLeagues).toHaveBeenCalled());
+    await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
     await signIn('sofia');
     await open('/app/home');
     release!();

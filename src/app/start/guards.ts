@@ -14,15 +14,13 @@ import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { getLeagueClubId } from '../core/selection/league-club.rules';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { pageFor } from '../core/selection/open-context.rules';
 import { SupportSessionService } from '../core/session/support-session.service';
 import { UserProfileBootstrapService } from '../core/session/user-profile-bootstrap.service';
 import { isArriving } from '../core/start/arrival';
 import { keepAskedAddress } from '../core/start/asked-address';
-import {
-  ensureAccessibleClubsLoaded,
-  refreshClubAndLeagueContext,
-  resolveAccessibleLeague,
-} from '../core/start/club-and-league-context';
+import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
+import { LiveContextService } from '../core/start/live-context';
 import { runWithProfileBootstrapRetry } from '../core/start/profile-bootstrap-retry';
 import { rememberedStart } from './remembered-start';
 import { StartupSplashService } from '../core/start/startup-splash.service';
@@ -62,6 +60,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     inject(SupportSessionService),
     inject(ClubJoinRequestService),
   ] as const;
+  inject(LiveContextService);
   const openRemembered = rememberedStart();
   const injector = inject(Injector);
   const splash = inject(StartupSplashService);
@@ -112,58 +111,23 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   return (await openRemembered(url, checkWithContext)) || splash.stayFor(check());
 };
 
-/** Selects a league or a club, or redirects to a page where the user can find one. */
+/** Redirects users without a league to a page where they can find one. */
 export const appContextGuard: CanActivateFn = (_route, { url }) => openContext(url);
 
-async function openContext(url: string): Promise<true | UrlTree> {
-  const read = inject(FirebaseReadService);
+function openContext(url: string): true | UrlTree {
   const access = inject(GlobalAdminAccessService);
   const leagues = inject(LeagueContextService);
   const clubs = inject(ClubContextService);
   const support = inject(SupportSessionService);
-  const userId = inject(CurrentUserService).currentUser()?.id ?? '';
   const router = inject(Router);
-  const injector = inject(Injector);
-  const isAdminPath = url.startsWith('/app/admin');
-  const isPlayerPath = ['/app/home', '/app/chats', '/app/profile'].some((path) => url.startsWith(path));
 
-  const selected = leagues.selectedLeague();
+  const league = leagues.selectedLeague() ?? undefined;
   const session = support.session();
   if (session && support.active()) {
-    if (selected && getLeagueClubId(selected) === session.clubId) return true;
+    if (league && getLeagueClubId(league) === session.clubId) return true;
     leagues.clearSelectedLeague();
-    return isAdminPath || router.parseUrl('/app/admin');
+    return url.startsWith('/app/admin') || router.parseUrl('/app/admin');
   }
-  if (selected) {
-    clubs.selectClubForLeague(selected);
-    return true;
-  }
-
-  const league = await resolveAccessibleLeague(leagues, userId, read, clubs.selectedClub()?.id);
-  if (league) {
-    leagues.selectLeague(league);
-    clubs.selectClubForLeague(league);
-    await ensureLeagueFresh(injector, league.id);
-    return true;
-  }
-
-  leagues.clearSelectedLeague();
-  await ensureAccessibleClubsLoaded(userId, read, clubs);
-  const isAdmin = access.canAccessAdmin();
-  const hasClub = clubs.selectedClub() !== null;
-  if ((isAdminPath && isAdmin) || (isPlayerPath && hasClub)) return true;
-  if (isAdmin) return router.parseUrl('/app/admin');
-  return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
-}
-
-/** Loads the league's data. The service is imported on demand, because its code is large. */
-async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
-  try {
-    const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
-    await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
-  } catch (error) {
-    // At the start of the app, continue without the data: an error would leave an empty screen.
-    if (injector.get(Router).navigated) throw error;
-    console.error('Failed to load the selected league:', error);
-  }
+  const page = pageFor({ club: clubs.selectedClub() ?? undefined, league }, url, access.canAccessAdmin());
+  return page === url || router.parseUrl(page);
 }

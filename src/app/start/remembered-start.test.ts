@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { NavigationEnd, provideRouter, Router } from '@angular/router';
-import { filter, firstValueFrom } from 'rxjs';
 
 import { hook } from '../../testing/backend-hooks';
 import { openWorld } from '../../testing/open-world';
@@ -147,11 +146,13 @@ it.each([
   await changeStored('leagueMembers/liga-de-verao__rita', left);
   await loseClub();
 
-  expect(await open('/app/admin')).toBe('/app/admin');
-  const nextPage = firstValueFrom(
-    TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
-  );
-  expect((await nextPage).urlAfterRedirects).toBe('/app/home');
-  // Without a league, the page would offer to create one: the splash hides it.
-  expect(TestBed.inject(StartupSplashService).visible()).toBe(true);
+  // Without a league, the home page would offer to create one: the splash hides it.
+  const isHidden = TestBed.inject(StartupSplashService).visible;
+  const pages: string[] = [];
+  TestBed.inject(Router).events.subscribe((event) => {
+    if (event instanceof NavigationEnd) pages.push(`${event.urlAfterRedirects} ${isHidden()}`);
+  });
+  await open('/app/admin');
+  await expect.poll(() => pages.at(-1)).toBe('/app/home true');
+  expect(pages).toHaveLength(2);
 });

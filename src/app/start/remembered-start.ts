@@ -7,7 +7,7 @@ import { DocumentStore } from '../core/data/document-store';
 import type { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { lastAnswers } from '../core/data/last-answers';
-import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { answerAtOnce } from '../core/data/live-records';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -15,7 +15,7 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { SupportSessionService } from '../core/session/support-session.service';
 import { pause } from '../core/tools/time';
 import { showLastVisit } from '../core/start/last-visit';
-import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
+import { applyAccess } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
 /** Pages that can open with cached data. The profile page is missing, because its data needs a confirmed sign-in. */
@@ -40,13 +40,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const access = inject(GlobalAdminAccessService);
-  const context = [
-    inject(FirebaseReadService),
-    leagues,
-    inject(ClubContextService),
-    support,
-    inject(ClubJoinRequestService),
-  ] as const;
+  const clubs = inject(ClubContextService);
+  const read = inject(FirebaseReadService);
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
     // Hide the splash in the same frame in which the page shows. Requests to the backend start after that frame.
@@ -109,8 +104,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const isFirstPage = !router.navigated && rememberedPages.test(url);
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !lastAnswers.open(user.id)) return false;
-    await refreshClubAndLeagueContext(user.id, ...context).catch(() => undefined);
-    if (!leagues.selectedLeague()) {
+    const cached = answerAtOnce(read.followUserAccess(user.id));
+    if (!cached || !applyAccess(cached, clubs, leagues).league) {
       lastAnswers.close();
       return false;
     }

@@ -10,7 +10,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { followContext } from '../../core/start/live-context';
+import { LiveContextService } from '../../core/start/live-context';
 import { actionMessagesTopic } from './action-messages.topic';
 import { AdminDashboardPage } from './admin-dashboard.page';
 import { clubIdentity } from './club-identity.rules';
@@ -112,7 +112,7 @@ it('blocks a league that is still being stored until the backend has all of it',
   const page = await openDashboard();
   const leagues = TestBed.inject(LeagueContextService);
   // In the app, the tabs around the dashboard do this.
-  TestBed.runInInjectionContext(() => followContext());
+  TestBed.inject(LiveContextService);
   page.selectSection('structure');
   expect(page['isHeldBack']()).toBe(false);
   leagues.updateLeague({ ...leagues.selectedLeague()!, setupStatus: 'season_draft' });

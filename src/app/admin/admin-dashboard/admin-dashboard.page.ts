@@ -2,6 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
+  DestroyRef,
   effect,
   inject,
   input,
@@ -17,10 +18,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { injectClubEntry } from '../../core/selection/club-entry';
+import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { pickActiveOrFirstLeague } from '../../core/selection/league-club.rules';
-import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LiveContextService } from '../../core/start/live-context';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
@@ -211,7 +211,9 @@ export class AdminDashboardPage implements AdminDashboardContext {
     // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();
-    this.openFirstLeague();
+    const { isHeld } = inject(LiveContextService);
+    effect(() => isHeld.set(!this.selectedLeague() && (this.wizardWanted() || this.setup()?.isWizardOpen() === true)));
+    inject(DestroyRef).onDestroy(() => isHeld.set(false));
     effect(() => {
       this.sections.selectedSection();
       untracked(() => this.work.countAnew());
@@ -233,25 +235,13 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   /** Selects the club of a link. Only once for each `clubId`, so that the user can then switch to another club. */
   private selectLinkedClub(): void {
-    const enterClub = injectClubEntry();
+    const { openClub } = injectContextChoice();
     const { availableClubs } = inject(ClubContextService);
     let entered: string | undefined;
     effect(() => {
       const id = this.clubId();
       const isKnown = availableClubs().some((club) => club.id === id);
-      if (id && isKnown && id !== entered && untracked(() => enterClub(id))) entered = id;
-    });
-  }
-
-  /** Opens the first league, for example one that another admin has just created, but not while the wizard is open. */
-  private openFirstLeague(): void {
-    const leagues = inject(LeagueContextService);
-    effect(() => {
-      // At sign-out, user, club and league are cleared one after the other. Don't select a new league in between.
-      if (!this.currentUser() || !this.selectedClub()) return;
-      if (this.selectedLeague() || this.wizardWanted() || this.setup()?.isWizardOpen()) return;
-      const first = pickActiveOrFirstLeague(this.availableLeagues());
-      if (first) untracked(() => leagues.selectLeague(first));
+      if (id && isKnown && id !== entered && untracked(() => openClub(id))) entered = id;
     });
   }
 

@@ -2,10 +2,10 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { League } from '../../core/data/leagues/league.record';
 import { lastAnswers } from '../../core/data/last-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
@@ -13,7 +13,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { SupportSessionService } from '../../core/session/support-session.service';
 import { arriveAs } from '../../core/start/arrival';
 import { takeAskedAddress } from '../../core/start/asked-address';
-import { pickPreferredLeague } from '../../core/start/club-and-league-context';
+import { refreshClubAndLeagueContext } from '../../core/start/club-and-league-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
 
@@ -30,6 +30,7 @@ export function postLogin(returnUrl: string) {
   const support = inject(SupportSessionService);
   const canStartClubOnboarding = inject(GlobalAdminAccessService).canAccessAdmin;
   const leagueData = inject(LeagueDataSyncService);
+  const { openLeague } = injectContextChoice();
   let claimed: Promise<void> | undefined;
 
   /** Lets the server update the user's clubs and cards while the profile is read. */
@@ -48,10 +49,11 @@ export function postLogin(returnUrl: string) {
     const userId = currentUser()?.id ?? '';
     // Cache the data that is read below, so that the next start of the app can show its first page at once.
     if (userId) lastAnswers.keepFor(userId);
-    // On failure, the cached list of leagues is used.
-    const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);
-    await refreshAccessibleClubsAfterLogin(userId);
-    const league = ensureLeagueSelectedAfterLogin(await foundLeagues, preferredLeagueId);
+    // If the connection is lost, the guards try again.
+    await refreshClubAndLeagueContext(userId, read, leagues, clubs, support, joinRequests).catch(() => undefined);
+    const preferred = leagues.getLeagueById(preferredLeagueId);
+    if (preferred) openLeague(preferred);
+    const league = leagues.selectedLeague();
     const usual = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,
       hasAccessibleClub: clubs.availableClubs().some(isSelectableClub),
@@ -68,40 +70,6 @@ export function postLogin(returnUrl: string) {
     const navigate = () => router.navigateByUrl(target, { replaceUrl: true });
     const arrived = await (league && !support.session() ? arriveAs(userId, navigate) : navigate());
     if (!arrived) await navigate();
-  }
-
-  async function refreshAccessibleClubsAfterLogin(userId: string): Promise<void> {
-    if (!userId) {
-      clubs.clear();
-      return;
-    }
-    try {
-      clubs.setAvailableClubs(await read.getAccessibleClubAccounts(userId));
-    } catch (error) {
-      console.error('Failed to refresh clubs after login:', error);
-      clubs.clear();
-    }
-  }
-
-  function ensureLeagueSelectedAfterLogin(
-    found: readonly League[] | undefined,
-    preferredLeagueId: string,
-  ): League | null {
-    if (found) leagues.setAvailableLeagues(found);
-    const available = leagues.availableLeagues();
-    const selected = leagues.selectedLeague();
-    const stays =
-      selected !== null &&
-      available.some(({ id }) => id === selected.id) &&
-      (!preferredLeagueId || preferredLeagueId === selected.id);
-    const picked = stays ? selected : pickPreferredLeague(available, preferredLeagueId || selected?.id);
-    if (!picked) {
-      leagues.clearSelectedLeague();
-      return null;
-    }
-    if (!stays) leagues.selectLeague(picked);
-    clubs.selectClubForLeague(picked);
-    return picked;
   }
 
   return { claimAhead, navigateAfterLogin };

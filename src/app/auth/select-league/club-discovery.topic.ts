@@ -1,12 +1,9 @@
-import { computed, inject, signal, untracked, type Signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
-import { mapUserClubAccess } from '../../core/data/clubs/club-account.record';
-import { collectionNames } from '../../core/data/collections';
-import { followDocument } from '../../core/data/follow-document';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
-import { CurrentUserService } from '../../core/session/current-user.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -15,7 +12,7 @@ const longName = 30;
 const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;
 
 /** Clubs that the user can join by an invitation or a request. Sends one request at a time. */
-export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
+export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
   const clubs = inject(ClubContextService);
@@ -26,12 +23,23 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
-  /** The club that has just admitted the user. */
-  const joinedClub = signal<{ readonly id: string; readonly name: string; readonly hasAsked?: boolean } | undefined>(
-    undefined,
-  );
-  const user = inject(CurrentUserService).currentUser;
-  const userId = computed(() => user()?.id ?? '');
+  const asked = signal<ReadonlySet<string>>(new Set());
+
+  const openClubs = computed(() => clubs.availableClubs().filter(isSelectableClub));
+  const before = new Set(untracked(openClubs).map(({ id }) => id));
+  /** The club that has admitted the user since this page was opened. */
+  const joinedClub = computed(() => {
+    const club = openClubs().find(({ id }) => !before.has(id));
+    return club && { ...club, hasAsked: asked().has(club.id) };
+  });
+  // An admin can also separate the account from a wrong card. Then the request is pending again.
+  const joinedId = computed(() => joinedClub()?.id);
+  effect(() => {
+    joinedId();
+    if (!untracked(hasSearched)) return;
+    if (untracked(joinedClub)?.hasAsked) requestMessage.set(null);
+    void untracked(loadJoinableClubs);
+  });
 
   const groups = computed(() => {
     const words = texts();
@@ -67,64 +75,14 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     }
   }
 
-  const followAccess = (clubId: () => string | undefined, changed: (isIn: boolean) => void) =>
-    followDocument(
-      () => (clubId() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${clubId()}` : ''),
-      (stored) => changed(!!stored && mapUserClubAccess(untracked(clubId) ?? '', '', stored).status === 'active'),
-      'Failed to follow a request to join:',
-    );
-
-  // Notice when a club accepts the user's request. This follows up to four pending requests.
-  for (const place of [0, 1, 2, 3]) {
-    const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
-    followAccess(
-      () => asked()?.id,
-      (isIn) => {
-        const club = untracked(asked);
-        if (!club || !isIn) return;
-        requestMessage.set(null);
-        joinedClub.set({ ...club, hasAsked: true });
-        joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
-      },
-    );
-  }
-
-  // If an admin separates the account from a wrong card, the request is pending again: reload the list of clubs.
-  let enterable: string | undefined;
-  followAccess(
-    () => joinedClub()?.id,
-    (isIn) => {
-      const id = untracked(joinedClub)?.id;
-      if (isIn) enterable = id;
-      else if (id && enterable === id) {
-        enterable = undefined;
-        joinedClub.set(undefined);
-        void loadJoinableClubs();
-      }
-    },
-  );
-
-  /** A club that has disabled the user's account, followed until it enables the account again. */
-  const disabled = computed(() => clubs.availableClubs().find(({ disabledAccount }) => disabledAccount));
-  followAccess(
-    () => disabled()?.id,
-    (isIn) => {
-      const club = untracked(disabled);
-      if (!club || !isIn) return;
-      joinedClub.set(club);
-      clubs.setAvailableClubs(
-        untracked(clubs.availableClubs).map((one) =>
-          one.id === club.id ? { ...one, disabledAccount: undefined } : one,
-        ),
-      );
-    },
-  );
-
   async function loadJoinableClubs(): Promise<void> {
     joinableClubsLoading.set(true);
     joinableClubsError.set(null);
     try {
-      joinableClubs.set(await joinRequests.listJoinableClubs());
+      const found = await joinRequests.listJoinableClubs();
+      joinableClubs.set(found);
+      const pending = found.filter(({ action }) => action === 'request_pending').map(({ id }) => id);
+      asked.update((known) => new Set([...known, ...pending]));
       hasSearched.set(true);
     } catch (failure) {
       joinableClubs.set([]);
@@ -165,8 +123,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     await run(club, texts().acceptInviteError, async () => {
       await joinRequests.acceptDirectInvite(inviteId);
       requestMessage.set(texts().inviteAcceptedMessage(club.name));
-      joinedClub.set(club);
-      await Promise.all([loadLeagues(), loadJoinableClubs()]);
+      await loadJoinableClubs();
     });
   }
 
@@ -191,7 +148,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
     requestMessage: requestMessage.asReadonly(),
-    joinedClub: joinedClub.asReadonly(),
+    joinedClub,
     loadJoinableClubs,
     confirmJoinRequest,
   };

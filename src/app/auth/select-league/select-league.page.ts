@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,26 +6,24 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { failureText } from '../../core/connection/failure-text';
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectContextChoice } from '../../core/selection/context-choice';
 import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { resolveAccessibleLeague } from '../../core/start/club-and-league-context';
+import { LiveContextService } from '../../core/start/live-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { disabledAccountsTopic } from '../../shared/disabled-accounts.topic';
+import { closedClubsTopic } from '../../shared/closed-clubs.topic';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { signOutOperation } from '../../shared/sign-out';
-import { SlowLineComponent } from '../../shared/slow-line.component';
 import { clubDiscoveryTopic } from './club-discovery.topic';
 import { selectLeagueTexts } from './select-league.texts';
 
 /** Lists the user's leagues or, in discovery, the clubs that they can join. */
 @Component({
   selector: 'app-select-league',
-  imports: [FeedbackLinesComponent, IonContent, LogoComponent, SlowLineComponent],
+  imports: [FeedbackLinesComponent, IonContent, LogoComponent],
   templateUrl: './select-league.page.html',
   styleUrl: './select-league.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -33,8 +31,8 @@ import { selectLeagueTexts } from './select-league.texts';
 export class SelectLeaguePage {
   private readonly leagueContext = inject(LeagueContextService);
   private readonly clubContext = inject(ClubContextService);
-  private readonly read = inject(FirebaseReadService);
-  private readonly users = inject(CurrentUserService);
+  private readonly context = inject(LiveContextService);
+  private readonly choice = injectContextChoice();
   private readonly leagueData = inject(LeagueDataSyncService);
   private readonly router = inject(Router);
   private readonly languages = inject(AppLanguageService);
@@ -42,54 +40,42 @@ export class SelectLeaguePage {
 
   protected readonly texts = computed(() => this.languages.resolve(selectLeagueTexts));
   protected readonly leagues = this.leagueContext.availableLeagues;
-  protected readonly loading = signal(false);
-  protected readonly error = signal<string | null>(null);
   protected readonly discoveryMode = signal(false);
   protected readonly signingOut = signal(false);
-  protected readonly discovery = clubDiscoveryTopic(this.texts, () => this.loadLeagues());
+  protected readonly discovery = clubDiscoveryTopic(this.texts);
   protected readonly canReturnToProfile = computed(
     () =>
       this.clubContext.selectedClub() !== null ||
       this.clubContext.availableClubs().some(isSelectableClub) ||
       this.leagues().length > 0,
   );
-  protected readonly disabledAccounts = disabledAccountsTopic();
+  protected readonly closedClubs = closedClubsTopic().closedClubs;
+  protected readonly error = computed(() => (this.context.hasFailed() ? this.texts().loadError : null));
   protected readonly getClubInitials = (name: string) => initialsOf(name, '');
-  private left = false;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => (this.left = true));
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => {
         this.discoveryMode.set(query.get('discover') === '1');
-        void this.loadLeaguesAndContinue();
+        void this.continue();
       });
   }
 
   async refreshLeagues(): Promise<void> {
-    await Promise.all([this.loadLeagues(), this.discoveryMode() && this.discovery.loadJoinableClubs()]);
+    if (this.context.hasFailed()) this.context.retry();
+    if (this.discoveryMode()) await this.discovery.loadJoinableClubs();
   }
 
   async enterLeague(league: League): Promise<void> {
-    this.leagueContext.selectLeague(league);
-    this.clubContext.selectClubForLeague(league);
+    this.choice.openLeague(league);
     await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
     await this.router.navigateByUrl('/app/home');
   }
 
-  /** Opens a club that has admitted the user. Selects one of the user's leagues in it, if there is one. */
+  /** Opens a club that has admitted the user. */
   async enterClub(clubId: string): Promise<void> {
-    const userId = this.users.currentUser()?.id ?? '';
-    try {
-      this.clubContext.setAvailableClubs(await this.read.getAccessibleClubAccounts(userId));
-      this.clubContext.selectClubById(clubId);
-      const league = await resolveAccessibleLeague(this.leagueContext, userId, this.read, clubId);
-      if (league) return await this.enterLeague(league);
-      await this.router.navigateByUrl('/app/home');
-    } catch (failure) {
-      this.discovery.joinableClubsError.set(failureText(failure, this.texts().enterError));
-    }
+    if (this.choice.openClub(clubId)) await this.router.navigateByUrl('/app/home');
   }
 
   async openDiscovery(): Promise<void> {
@@ -113,24 +99,8 @@ export class SelectLeaguePage {
     }
   }
 
-  private async loadLeaguesAndContinue(): Promise<void> {
-    await this.loadLeagues();
-    if (this.left) return;
+  private async continue(): Promise<void> {
     if (this.discoveryMode()) await this.discovery.loadJoinableClubs();
     else if (this.leagueContext.selectedLeague()) await this.router.navigateByUrl('/app/home');
-  }
-
-  private async loadLeagues(): Promise<void> {
-    this.loading.set(true);
-    this.error.set(null);
-    try {
-      const userId = this.users.currentUser()?.id ?? '';
-      this.leagueContext.setAvailableLeagues(await this.read.getAccessibleLeagues(userId));
-    } catch (failure) {
-      this.leagueContext.setAvailableLeagues([]);
-      this.error.set(failureText(failure, this.texts().loadError));
-    } finally {
-      this.loading.set(false);
-    }
   }
 }

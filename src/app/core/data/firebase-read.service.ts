@@ -6,6 +6,7 @@ import { chatMessageReads } from './chat/chat-message.reads';
 import { competitionReads } from './competition/competition.reads';
 import { DocumentStore } from './document-store';
 import { leagueReads } from './leagues/league.reads';
+import { followDemoAccess, followSupportedClub, followUserAccess } from './leagues/user-access';
 import { clubReads } from './clubs/club.reads';
 import { mailReads } from './mails/mail.reads';
 import { knownPeople, type ClubPersonKnown } from './people/known-people.rules';
@@ -28,7 +29,6 @@ export class FirebaseReadService {
   private readonly clubs = clubReads(this.reader);
   readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
   readonly getClubAccountById = this.clubs.getClubAccountById;
-  readonly followClubAccount = this.clubs.followClubAccount;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
   readonly getClubPeople = this.clubs.getClubPeople;
   readonly followClubPeople = this.clubs.followClubPeople;
@@ -66,11 +66,11 @@ export class FirebaseReadService {
 
   private readonly leagues = leagueReads(this.reader, this.clubs);
   readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
+  readonly followUserAccess = followUserAccess(this.reader);
+  readonly followDemoAccess = followDemoAccess(this.reader);
+  readonly followSupportedClub = followSupportedClub(this.reader);
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
-  readonly followLeaguesForClub = this.leagues.followLeaguesForClub;
-  readonly followLeague = this.leagues.followLeague;
   readonly getLeagueById = this.leagues.getLeagueById;
-  readonly listenLeaguePlacements = this.leagues.listenLeaguePlacements;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;
   readonly getLeagueMembersForUser = this.leagues.getLeagueMembersForUser;
   readonly getLeagueMemberAccessForLeague = this.leagues.getLeagueMemberAccessForLeague;

@@ -106,6 +106,13 @@ class LastAnswers {
     userKeep.forget();
   }
 
+  /** Deletes the cached answers, and caches new ones for the same user. */
+  forgetData(): void {
+    const { owner } = this;
+    this.forget();
+    this.owner = owner;
+  }
+
   private load(userId: string): boolean {
     const [owner, ...lines] = userKeep.readText(keptAs)?.split('\n') ?? [];
     if (owner !== userId || lines.length === 0) return false;

@@ -54,6 +54,26 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
   return answer.asReadonly();
 }
 
+/** Resolves with the first answer of a source. */
+export async function firstAnswer<T>(source: LiveSource<T, Error>): Promise<T> {
+  let stop: Unsubscribe | undefined;
+  try {
+    return await new Promise<T>((resolve, reject) => (stop = source(resolve, reject)));
+  } finally {
+    stop?.();
+  }
+}
+
+/** The answer that a source has at once, such as one that is cached on the device. */
+export function answerAtOnce<T>(source: LiveSource<T, Error>): T | undefined {
+  let answer: T | undefined;
+  source(
+    (found) => (answer = found),
+    () => undefined,
+  )();
+  return answer;
+}
+
 /** Returns a source that reads only once, for data that has no live query. */
 export const readOnce =
   <T>(read: () => Promise<T>): LiveSource<T, Error> =>

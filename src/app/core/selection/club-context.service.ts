@@ -11,7 +11,7 @@ import { dictionaryOrder } from '../language/text-order';
 const selectedKey = 'tovalo-selected-club-id';
 
 /** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
-export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'disabledAccount'>>;
+export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'closed'>>;
 
 /** The clubs that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
@@ -22,6 +22,11 @@ export class ClubContextService {
 
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
+  /** The id of the selected club, or else of the one that was selected when the app last ran. */
+  readonly chosenId = (): string | undefined => this.selected()?.id ?? localKeep.read(selectedKey)?.trim();
+
+  /** Stores the club that opens as soon as the user has access to it again. */
+  readonly keepChoice = (clubId: string | undefined): void => localKeep.keep(selectedKey, clubId);
 
   /** Replaces the list of clubs. The selected club stays selected if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {

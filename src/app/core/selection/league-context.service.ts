@@ -3,15 +3,9 @@ import { inject, Injectable, signal } from '@angular/core';
 import { normalizeLeague, type League } from '../data/leagues/league.record';
 import { SupportSessionService } from '../session/support-session.service';
 import { builtInLeagues } from './built-in-leagues';
-import {
-  filterLeaguesByClub,
-  getLeagueClubId,
-  leagueBelongsToClub,
-  pickActiveOrFirstLeague,
-} from './league-club.rules';
+import { filterLeaguesByClub, getLeagueClubId, pickActiveOrFirstLeague } from './league-club.rules';
 import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
-import { byField } from '../language/text-order';
 
 const selectedKey = 'tovalo-selected-league-id';
 
@@ -28,14 +22,13 @@ export class LeagueContextService {
     equal: sameContent,
   });
 
-  /**
-   * The ids of leagues that the query for the leagues of a club has found. The query misses some older leagues, so only
-   * a league that it has found before counts as deleted when it is missing.
-   */
-  private readonly foundByClub = new Set<string>();
-
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
+  /** The id of the selected league, or else of the one that was selected when the app last ran. */
+  readonly chosenId = (): string | undefined => this.selected()?.id ?? localKeep.read(selectedKey);
+
+  /** Stores the league that opens as soon as the user has access to it again. */
+  readonly keepChoice = (leagueId: string | undefined): void => localKeep.keep(selectedKey, leagueId);
 
   /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
@@ -77,16 +70,6 @@ export class LeagueContextService {
     const selected = this.selected();
     if (!selected) this.select(updated);
     else if (selected.id === updated.id) this.selected.set(updated);
-  }
-
-  /** Replaces the leagues of one club. The selected league stays listed until the user leaves it. */
-  setLeaguesOfClub(clubId: string, leagues: readonly League[]): void {
-    const kept = this.selected()?.id;
-    for (const { id } of leagues) this.foundByClub.add(id);
-    const others = this.available().filter(
-      (league) => league.id === kept || !this.foundByClub.has(league.id) || !leagueBelongsToClub(league, clubId),
-    );
-    this.list(uniqueById([...others, ...leagues]).sort(byField('name')));
   }
 
   removeLeague(leagueId: string): void {

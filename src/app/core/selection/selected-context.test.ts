@@ -53,14 +53,6 @@ describe('selected league', () => {
     TestBed.inject(SupportSessionService).clear();
   });
 
-  it('stays listed with the older leagues of its club when others are deleted', () => {
-    const [a, b, c, older] = ['a', 'b', 'c', 'older'].map((id) => aLeague(id, { name: id }));
-    leagues().setAvailableLeagues([a!, b!, c!, older!]);
-    leagues().setLeaguesOfClub(getLeagueClubId(a), [a!, b!, c!]);
-    leagues().setLeaguesOfClub(getLeagueClubId(a), [c!]);
-    expect(leagues().availableLeagues().map(idOf)).toEqual(['a', 'c', 'older']);
-  });
-
   it('changes with its record, and when that is removed', () => {
     leagues().updateLeague(aLeague('a'));
     leagues().updateLeague(aLeague('b'));

@@ -3,8 +3,10 @@ import type { ClubContextService } from '../selection/club-context.service';
 import type { ClubJoinRequestService } from '../joining/club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';
 import type { League } from '../data/leagues/league.record';
-import type { AccessibleClubAccount } from '../data/clubs/club-account.record';
-import { filterLeaguesByClub, getLeagueClubId } from '../selection/league-club.rules';
+import type { UserAccess } from '../data/leagues/user-access';
+import { firstAnswer } from '../data/live-records';
+import { leagueBelongsToClub } from '../selection/league-club.rules';
+import { openContextOf, type OpenContext } from '../selection/open-context.rules';
 import type { LeagueContextService } from '../selection/league-context.service';
 import { uniqueById } from '../tools/lists';
 import type { SupportSessionService } from '../session/support-session.service';
@@ -22,16 +24,32 @@ export function pickPreferredLeague(leagues: readonly League[], preferredId = ''
   );
 }
 
-function selectPreferredLeague(leagues: readonly League[], context: LeagueContextService): void {
-  const picked = pickPreferredLeague(leagues, context.selectedLeague()?.id);
-  if (picked) context.selectLeague(picked);
-  else context.clearSelectedLeague();
+/** Lists the clubs and leagues that the user may open, and selects those that are open now. */
+export function applyAccess(access: UserAccess, clubs: ClubContextService, leagues: LeagueContextService): OpenContext {
+  // A league that the user has left stays open until they choose another one.
+  const left = access.former?.filter(({ id }) => id === leagues.selectedLeague()?.id) ?? [];
+  const listed = [...access.leagues, ...left];
+  const choice = { clubId: clubs.chosenId(), leagueId: leagues.chosenId() };
+  const open = openContextOf({ clubs: access.clubs, leagues: listed }, choice);
+  const before = clubs.selectedClub();
+  clubs.setAvailableClubs(access.clubs);
+  // The club of a league may not be in the list. Then it stays selected with the league.
+  const club = open.club ?? (before && open.league && leagueBelongsToClub(open.league, before.id) ? before : undefined);
+  if (club) clubs.selectClub(club);
+  leagues.setAvailableLeagues(listed);
+  if (open.league) leagues.selectLeague(open.league);
+  else leagues.clearSelectedLeague();
+  if (!open.club && !open.league) {
+    clubs.keepChoice(choice.clubId);
+    leagues.keepChoice(choice.leagueId);
+  }
+  return open;
 }
 
 /**
- * Reads the clubs and leagues of the user, and keeps the selection if it still exists. Fails only if the connection is
- * lost: after other errors no club is selected, and the next page tells the user what to do. Ignores the answer if
- * `wanted` returns false by the time it arrives.
+ * Waits for the clubs and leagues of the user, and selects those that are open. Fails only if the connection is lost:
+ * after other errors no club is selected, and the next page tells the user what to do. Ignores the answer if `wanted`
+ * returns false by the time it arrives.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,
@@ -44,33 +62,28 @@ export async function refreshClubAndLeagueContext(
 ): Promise<void> {
   try {
     const session = support.session();
-    if (session && support.active() && session.actorUserId === uid) {
-      await openSupportedClub(session.clubId, read, leagues, clubs, support, wanted);
-      return;
-    }
-    if (session) {
+    const isSupport = session !== null && support.active() && session.actorUserId === uid;
+    if (session && !isSupport) {
       support.clear();
       clubs.clear();
       leagues.clearSelectedLeague();
     }
-
-    let [foundClubs, foundLeagues] = await Promise.all([read.getAccessibleClubAccounts(uid), loadLeagues(uid, read)]);
-    if (foundClubs.length === 0) {
-      foundClubs = await rebuildClubs(uid, read, joinRequests);
-      if (foundClubs.length > 0) foundLeagues = await loadLeagues(uid, read);
+    const source = isSupport ? read.followSupportedClub(session.clubId) : read.followUserAccess(uid);
+    let access = await firstAnswer(source);
+    if (access.clubs.length === 0 && !isSupport) {
+      // The index of the user's clubs may be missing on the server.
+      await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
+        if (isConnectionLost(error)) throw error;
+        console.error('Failed to repair club access index:', error);
+      });
+      access = await firstAnswer(source);
     }
     if (!wanted()) return;
-    clubs.setAvailableClubs(foundClubs);
-    leagues.setAvailableLeagues(foundLeagues);
-
-    const clubId = clubs.selectedClub()?.id;
-    if (clubId && !foundLeagues.some((league) => getLeagueClubId(league) === clubId)) {
-      leagues.clearSelectedLeague();
-      return;
+    if (access.clubs.length === 0 && isSupport) {
+      support.clear();
+      throw new Refusal(leagueRefusals, 'clubOfSupportGone');
     }
-    selectPreferredLeague(foundLeagues, leagues);
-    const selected = leagues.selectedLeague();
-    if (selected) clubs.selectClubForLeague(selected);
+    applyAccess(access, clubs, leagues);
   } catch (error) {
     if (isConnectionLost(error)) throw error;
     console.error('Failed to refresh leagues in auth guard:', error);
@@ -81,67 +94,21 @@ export async function refreshClubAndLeagueContext(
   }
 }
 
-async function openSupportedClub(
-  clubId: string,
-  read: FirebaseReadService,
-  leagues: LeagueContextService,
-  clubs: ClubContextService,
-  support: SupportSessionService,
-  wanted: () => boolean,
-): Promise<void> {
-  const [club, clubLeagues] = await Promise.all([read.getClubAccountById(clubId), read.getLeaguesForClub(clubId)]);
-  if (!wanted()) return;
-  if (!club) {
-    support.clear();
-    throw new Refusal(leagueRefusals, 'clubOfSupportGone');
-  }
-  clubs.setAvailableClubsForPlatformSupport([{ ...club, currentUserRole: 'club_owner' }]);
-  clubs.selectClubForPlatformSupport(clubId);
-  leagues.setAvailableLeaguesForPlatformSupport(clubLeagues);
-}
-
-const loadLeagues = (uid: string, read: FirebaseReadService): Promise<readonly League[]> =>
-  read.getAccessibleLeagues(uid).catch((error: unknown) => {
-    if (isConnectionLost(error)) throw error;
-    console.error('Failed to refresh accessible leagues:', error);
-    return [];
-  });
-
-/** For a user without clubs: the index of their clubs may be missing on the server, so it is rebuilt once. */
-async function rebuildClubs(
-  uid: string,
-  read: FirebaseReadService,
-  joinRequests: ClubJoinRequestService,
-): Promise<AccessibleClubAccount[]> {
-  try {
-    await joinRequests.refreshMyClubAccess();
-    return await read.getAccessibleClubAccounts(uid);
-  } catch (error) {
-    if (isConnectionLost(error)) throw error;
-    console.error('Failed to repair club access index:', error);
-    return [];
-  }
-}
-
-/**
- * Returns the selected league if the user may still open it, or else another one. With `clubId`, only leagues of this
- * club count, so that a user in a club without leagues stays there.
- */
+/** No page calls this. Returns the league that is open for the user. */
 export async function resolveAccessibleLeague(
   leagues: LeagueContextService,
   userId: string,
   read: FirebaseReadService,
-  clubId = '',
 ): Promise<League | null> {
   // After an error, the known leagues stay.
-  const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
-  if (found) leagues.setAvailableLeagues(found);
-  const possible = filterLeaguesByClub(leagues.availableLeagues(), clubId);
-  const picked = pickPreferredLeague(possible, leagues.selectedLeague()?.id);
+  const found = await firstAnswer(read.followUserAccess(userId)).catch(() => undefined);
+  if (found) leagues.setAvailableLeagues(found.leagues);
+  const picked = pickPreferredLeague(leagues.availableLeagues(), leagues.selectedLeague()?.id);
   if (!picked) leagues.clearSelectedLeague();
   return picked;
 }
 
+/** No page calls this. */
 export async function ensureAccessibleClubsLoaded(
   userId: string,
   read: FirebaseReadService,
@@ -149,7 +116,7 @@ export async function ensureAccessibleClubsLoaded(
 ): Promise<void> {
   if (!userId || clubs.availableClubs().length > 0) return;
   try {
-    clubs.setAvailableClubs(await read.getAccessibleClubAccounts(userId));
+    clubs.setAvailableClubs((await firstAnswer(read.followUserAccess(userId))).clubs);
   } catch {
     clubs.clear();
   }

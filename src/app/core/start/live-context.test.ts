@@ -8,46 +8,51 @@ import { aUserProfile } from '../data/people/user-profile.fixture';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
-import { followContext } from './live-context';
+import { LiveContextService } from './live-context';
 
 class MemoryStore extends DocumentStore {
   private readonly memory = new Connection(undefined, Promise.resolve(memoryDocuments(() => new Map())));
   protected override connected = async () => this.memory;
 }
 
-describe('the live context of an admin', () => {
+describe('the live context', () => {
   const clubId = 'marlume';
+  const user = aUserProfile();
+  const access = `userClubAccess/${user.id}/clubs/${clubId}`;
   const [sun, moon] = ['Sol', 'Lua'].map((name) => aLeague({ id: name, name, clubAccountId: clubId, clubId }));
+  const documents = () => TestBed.inject(DocumentStore);
+  const leagues = () => TestBed.inject(LeagueContextService);
   const names = () =>
-    TestBed.inject(LeagueContextService)
+    leagues()
       .availableLeagues()
       .map(({ name }) => name);
 
   beforeEach(async () => {
     TestBed.configureTestingModule({ providers: [{ provide: DocumentStore, useFactory: () => new MemoryStore() }] });
-    for (const league of [sun!, moon!]) await TestBed.inject(DocumentStore).write(leaguePath(league.id), { ...league });
-    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile());
-    const club = { id: clubId, name: 'Marlume', slug: clubId, active: true, createdAt: '' };
-    TestBed.inject(ClubContextService).setAvailableClubs([{ ...club, currentUserRole: 'club_owner' }]);
-    TestBed.inject(LeagueContextService).selectLeague(sun!);
-    TestBed.runInInjectionContext(() => followContext());
+    for (const league of [sun!, moon!]) await documents().write(leaguePath(league.id), { ...league });
+    await documents().write(`clubAccounts/${clubId}`, { name: 'Marlume' });
+    await documents().write(access, { clubId, role: 'club_owner', status: 'active' });
+    TestBed.inject(CurrentUserService).setCurrentUser(user);
+    leagues().selectLeague(sun!);
+    TestBed.inject(LiveContextService);
     await expect.poll(names).toEqual(['Lua', 'Sol']);
   });
   afterEach(() => localStorage.clear());
 
   it('replaces an older copy of the selected league', async () => {
-    const leagues = TestBed.inject(LeagueContextService);
-    await TestBed.inject(DocumentStore).write(leaguePath(sun!.id), { name: 'Estrela' });
-    await expect.poll(() => leagues.selectedLeague()?.name).toBe('Estrela');
-    leagues.updateLeague({ ...sun!, defaultLanguage: 'en-GB' });
-    await expect.poll(() => leagues.selectedLeague()?.name).toBe('Estrela');
+    await documents().write(leaguePath(sun!.id), { name: 'Estrela' });
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Estrela');
+    leagues().updateLeague({ ...sun!, defaultLanguage: 'en-GB' });
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Estrela');
   });
 
-  it('lists a deleted league until another one is selected', async () => {
-    await TestBed.inject(DocumentStore).remove(leaguePath(sun!.id));
-    await TestBed.inject(DocumentStore).write(leaguePath(moon!.id), { name: 'Luar' });
-    await expect.poll(names).toEqual(['Luar', 'Sol']);
-    TestBed.inject(LeagueContextService).selectLeague(moon!);
-    await expect.poll(names).toEqual(['Luar']);
+  it('opens another league when the selected one is deleted, and none while the club is closed', async () => {
+    await documents().remove(leaguePath(sun!.id));
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');
+    await documents().write(access, { status: 'suspended' });
+    await expect.poll(TestBed.inject(ClubContextService).selectedClub).toBeNull();
+    expect(leagues().selectedLeague()).toBeNull();
+    await documents().write(access, { status: 'active' });
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');
   });
 });

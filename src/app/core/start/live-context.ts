@@ -1,70 +1,95 @@
-import { computed, effect, inject, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
 
 import { areLiveQueriesBehind } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
-import type { League } from '../data/leagues/league.record';
-import { known, liveAnswer } from '../data/live-records';
+import { lastAnswers } from '../data/last-answers';
+import type { UserAccess } from '../data/leagues/user-access';
+import { known, liveAnswer, Unread } from '../data/live-records';
+import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
+import { hasClosed, pageFor } from '../selection/open-context.rules';
+import { cellOfUser } from '../session/cell-of-user';
 import { CurrentUserService } from '../session/current-user.service';
+import { SupportSessionService } from '../session/support-session.service';
+import { sameContent } from '../tools/lists';
+import { applyAccess } from './club-and-league-context';
 
-/**
- * Calls `apply` with each new answer of the server. Calls it with the last answer again if the selected club or league
- * changes, such as after a save.
- */
-function applyLive<T>(answer: () => T | undefined, apply: (answer: T) => void): void {
-  let last: T | undefined;
-  effect(() => {
-    const found = answer();
-    // On a slow connection, the last answer can be older than what this device has saved.
-    if (found === undefined || (found === last && areLiveQueriesBehind())) return;
-    last = found;
-    untracked(() => apply(found));
-  });
-}
+/** Follows what the signed-in user may open, and opens another club or league if the selected one is closed. */
+@Injectable({ providedIn: 'root' })
+export class LiveContextService {
+  private readonly clubs = inject(ClubContextService);
+  private readonly leagues = inject(LeagueContextService);
+  private readonly rights = inject(GlobalAdminAccessService);
+  private readonly support = inject(SupportSessionService);
+  private readonly router = inject(Router);
+  private readonly pages = inject(NavController);
+  private readonly attempt = signal(0);
+  private readonly lastAccess = cellOfUser<UserAccess | undefined>(() => undefined);
+  /** Whether the user has lost their last club. They return to the app as soon as a club is open to them. */
+  private readonly wasShutOut = cellOfUser(() => false);
 
-const ifSelected = <T extends { readonly id: string }>(
-  record: T | undefined,
-  selected: { readonly id: string } | null,
-): T | undefined => (record?.id === selected?.id ? record : undefined);
+  /** Set this while a dialog must not be disturbed by a new league, such as the one that creates the first. */
+  readonly isHeld = signal(false);
+  /** Whether the clubs and leagues of the user could not be read. */
+  readonly hasFailed: () => boolean;
+  /** Starts again after a failure. */
+  readonly retry = (): void => this.attempt.update((count) => count + 1);
 
-/**
- * Keeps the selected club and league up to date. Admins also get all leagues of the club; other users only have those
- * in which they play.
- */
-export function followContext(isTooEarly = () => false): void {
-  const read = inject(FirebaseReadService);
-  const clubs = inject(ClubContextService);
-  const leagues = inject(LeagueContextService);
-  const { currentUser } = inject(CurrentUserService);
+  constructor() {
+    const read = inject(FirebaseReadService);
+    const { currentUser } = inject(CurrentUserService);
+    const userId = computed(() => currentUser()?.id);
+    const access = liveAnswer(() => {
+      this.attempt();
+      if (!read.isConfigured()) return read.followDemoAccess();
+      const session = this.support.active() ? this.support.session() : null;
+      if (session) return read.followSupportedClub(session.clubId);
+      const id = userId();
+      return id ? read.followUserAccess(id) : undefined;
+    });
+    this.hasFailed = () => access() instanceof Unread;
+    // Pages choose a league or club, and store copies of them that can be older than the answer.
+    const selected = computed(() => [this.clubs.selectedClub(), this.leagues.selectedLeague()], { equal: sameContent });
+    let applied: UserAccess | undefined;
+    effect(() => {
+      const found = known(access());
+      selected();
+      if (found) untracked(() => this.forgetClosed(found));
+      if (this.isHeld() || this.router.currentNavigation()) return;
+      // On a slow connection, the last answer can be older than what this device has saved.
+      if (!found || (found === applied && areLiveQueriesBehind())) return;
+      applied = found;
+      untracked(() => this.apply(found));
+    });
+  }
 
-  const isFollowed = computed(() => currentUser() !== null && !isTooEarly());
-  const clubId = computed(() => (isFollowed() ? clubs.selectedClub()?.id : undefined));
-  const runsClub = computed(() => (clubs.selectedClub()?.currentUserRole ?? 'member') !== 'member');
-  const leagueId = computed(() => (isFollowed() ? leagues.selectedLeague()?.id : undefined));
+  /** Deletes the data on this device when a club or league is closed to the user. */
+  private forgetClosed(access: UserAccess): void {
+    const last = this.lastAccess();
+    if (last === access || this.support.active()) return;
+    this.lastAccess.set(access);
+    if (last && hasClosed(last, access)) lastAnswers.forgetData();
+  }
 
-  const club = liveAnswer(() => (clubId() ? read.followClubAccount(clubId()!) : undefined));
-  applyLive(
-    () => ifSelected(known(club()), clubs.selectedClub()),
-    (stored) => clubs.updateClub({ ...clubs.selectedClub(), ...stored }),
-  );
-
-  const league = liveAnswer(() => (leagueId() ? read.followLeague(leagueId()!) : undefined));
-  applyLive(
-    () => ifSelected(known(league()), leagues.selectedLeague()),
-    (stored) => leagues.updateLeague(stored),
-  );
-
-  const ofClub = liveAnswer<{ readonly id: string; readonly stored: readonly League[] }>(() => {
-    const id = runsClub() ? clubId() : undefined;
-    return id ? (found, failed) => read.followLeaguesForClub(id)((stored) => found({ id, stored }), failed) : undefined;
-  });
-  applyLive(
-    () => {
-      // A deleted league stays listed while it is selected.
-      leagueId();
-      return known(ofClub());
-    },
-    ({ id, stored }) => leagues.setLeaguesOfClub(id, stored),
-  );
+  private apply(access: UserAccess): void {
+    const [clubId, leagueId] = [this.clubs.selectedClub()?.id, this.leagues.selectedLeague()?.id];
+    const open = applyAccess(access, this.clubs, this.leagues);
+    const isClosed = leagueId ? leagueId !== open.league?.id : clubId && clubId !== open.club?.id;
+    const isOut = open.without !== undefined && open.without !== 'place';
+    const { url } = this.router;
+    let page = url;
+    if (url.startsWith('/app')) {
+      const isAdmin = this.rights.canAccessAdmin();
+      // The open page may show the closed league.
+      page = pageFor(open, isClosed && !(isAdmin && url.startsWith('/app/admin')) ? '/app/home' : url, isAdmin);
+    } else if (this.wasShutOut() && !isOut && url.startsWith('/select-league')) {
+      page = '/app/home';
+    }
+    // New users are also without a club, but look for one themselves.
+    this.wasShutOut.update((was) => isOut && (was || page !== url || open.without !== 'club'));
+    if (page !== url) void this.pages.navigateRoot(page, { animated: false });
+  }
 }

@@ -59,9 +59,13 @@ export class LeagueDataSyncService {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     const isOpen = computed(() => this.currentUser() !== null || !isBackendConfigured());
     const seasonId = computed(() => this.seasons.getActiveSeasonForLeague(leagueId() ?? '')?.id);
+    const ownDivisionId = computed(
+      () => this.members.getMembershipForUserInLeague(this.currentUser()?.id ?? '', leagueId() ?? '')?.divisionId,
+    );
     effect(() => {
       const id = leagueId();
       seasonId();
+      ownDivisionId();
       if (!id || !isOpen()) return;
       untracked(() => this.ensureLeagueFresh(id, { silent: this.hasLeagueLoaded(id) })).catch((error: unknown) =>
         console.error('Failed to sync selected league data:', error),

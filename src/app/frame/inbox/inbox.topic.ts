@@ -1,8 +1,7 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
-import { ClubContextService } from '../../core/selection/club-context.service';
-import { injectClubEntry } from '../../core/selection/club-entry';
+import { injectContextChoice } from '../../core/selection/context-choice';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -31,9 +30,8 @@ export type InboxTopic = ReturnType<typeof inboxTopic>;
 /** The list of notifications, derived from the data of the services. */
 export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
-  const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
-  const enterClub = injectClubEntry();
+  const { openClub, openLeague } = injectContextChoice();
   const chat = inject(ChatService);
   const requests = inject(MatchRequestsService);
   const rounds = inject(RoundService);
@@ -159,7 +157,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   }
 
   async function openInClub({ clubId = '' }: AppNotification, path: string, queryParams: Params): Promise<void> {
-    if (enterClub(clubId)) await router.navigate([path], { queryParams });
+    if (openClub(clubId)) await router.navigate([path], { queryParams });
   }
 
   async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
@@ -180,9 +178,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
    */
   function selectLeagueOf(ofLeague: string): void {
     const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
-    if (!league) return;
-    clubs.selectClubForLeague(league);
-    leagues.selectLeague(league);
+    if (league) openLeague(league);
   }
 
   return {

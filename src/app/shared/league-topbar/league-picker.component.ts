@@ -12,13 +12,6 @@ import { LogoComponent } from '../logo.component';
   template: `
     <dialog class="sheet" aria-labelledby="league-picker-title" [appLayer]="true" (closed)="picker().closePicker()">
       <h2 class="card-title" id="league-picker-title">{{ texts().pickerTitle }}</h2>
-      <!-- Known leagues can be chosen while the lists are refreshed. -->
-      @if (picker().loading()) {
-        <p class="visually-hidden" role="status">{{ texts().loading }}</p>
-      }
-      @if (picker().notice(); as notice) {
-        <p class="notice small" role="status">{{ notice }}</p>
-      }
       @for (group of picker().groups(); track $index) {
         @if (group.clubOption; as option) {
           <button

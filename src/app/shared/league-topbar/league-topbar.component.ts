@@ -171,7 +171,7 @@ export class LeagueTopbarComponent {
     () => leagueTopbarTexts[pageLanguage(this.currentUser()?.language, this.selectedLeague()?.defaultLanguage)],
   );
 
-  protected readonly picker = leaguePickerTopic(this.context, this.texts, (change) => this.leagueChanged.emit(change));
+  protected readonly picker = leaguePickerTopic(this.context, (change) => this.leagueChanged.emit(change));
   protected readonly logo = selectedLogoTopic(computed(() => getSelectedLogoCandidate(this.context())));
 
   protected readonly getSelectedClubLabel = computed(() => this.selectedClub()?.name || this.texts().club);

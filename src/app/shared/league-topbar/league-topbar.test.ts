@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import type { League } from '../../core/data/leagues/league.record';
 import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
@@ -112,28 +111,19 @@ describe('league top bar', () => {
   const found = { clubs: [club('A'), club('B')], leagues: [verao, noturna, areia] };
   const ensureLeagueFresh = vi.fn(async () => undefined);
 
-  function setUp(open: League | null, answer: { clubs: AccessibleClubAccount[]; leagues: League[] } = found) {
+  function setUp(open: League) {
     localStorage.clear();
     sessionStorage.clear();
     ensureLeagueFresh.mockClear();
-    const read = {
-      isConfigured: () => true,
-      getAccessibleClubAccounts: vi.fn(async () => answer.clubs),
-      getAccessibleLeagues: vi.fn(async () => answer.leagues),
-    };
     TestBed.configureTestingModule({
-      providers: [
-        { provide: FirebaseReadService, useValue: read },
-        { provide: LeagueDataSyncService, useValue: { ensureLeagueFresh } },
-      ],
+      providers: [{ provide: LeagueDataSyncService, useValue: { ensureLeagueFresh } }],
     });
     const clubs = TestBed.inject(ClubContextService);
     const leagues = TestBed.inject(LeagueContextService);
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ language: 'en-GB' }));
     clubs.setAvailableClubs(found.clubs);
     leagues.setAvailableLeagues(found.leagues);
-    if (open) leagues.selectLeague(open);
-    else leagues.clearSelectedLeague();
+    leagues.selectLeague(open);
 
     const fixture = TestBed.createComponent(LeagueTopbarComponent);
     const changes: (LeagueTopbarChange & { readonly selected?: string })[] = [];
@@ -147,7 +137,7 @@ describe('league top bar', () => {
       await fixture.whenStable();
     };
     const selected = () => `${clubs.selectedClub()?.id} ${leagues.selectedLeague()?.id}`;
-    return { fixture, element, tap, changes, selected, read, clubs, leagues };
+    return { fixture, element, tap, changes, selected, clubs, leagues };
   }
 
   it('selects another league, notifies the page, and then refreshes the league', async () => {
@@ -171,51 +161,8 @@ describe('league top bar', () => {
     expect([element.querySelector('app-league-picker'), changes.length]).toEqual([null, 0]);
   });
 
-  it.each([
-    ['the selected league', verao, found, 'A verao'],
-    ['a club whose first league has just been created', null, found, 'A undefined'],
-    ['the club of a deleted league', noturna, { ...found, leagues: [areia, verao] }, 'A verao'],
-    ['the club that has lost its last league', verao, { ...found, leagues: [areia] }, 'A undefined'],
-    ['a league whose club is not listed', verao, { ...found, clubs: [club('B')] }, 'A verao'],
-  ])('keeps %s when the lists are refreshed', async (_what, open, answer, expected) => {
-    const { fixture, element, changes, selected } = setUp(open, answer);
-    await fixture.whenStable();
-    element.querySelector<HTMLElement>('.switcher')!.click();
-    await fixture.whenStable();
-    expect([selected(), changes.length]).toEqual([expected, 0]);
-  });
-
-  it('keeps a newer selection when the lists load late', async () => {
-    const { fixture, tap, selected, read, clubs, leagues } = setUp(null);
-    let answer: ((found: League[]) => void) | undefined;
-    read.getAccessibleLeagues.mockReturnValue(new Promise((resolve) => (answer = resolve)));
-    await fixture.whenStable();
-    await tap('Clube A');
-    clubs.selectClub(club('B'));
-    leagues.selectLeague(areia);
-    answer?.(found.leagues);
-    await fixture.whenStable();
-    await vi.waitFor(() => expect(fixture.nativeElement.textContent).not.toContain('Loading leagues'));
-    expect(selected()).toBe('B areia');
-  });
-
-  it('lists known leagues if a refresh fails, and shows the error if there are none', async () => {
-    vi.spyOn(console, 'error').mockReturnValue();
-    const offline = setUp(verao);
-    offline.read.getAccessibleLeagues.mockRejectedValue(new Error('offline'));
-    await offline.fixture.whenStable();
-    await offline.tap('Liga verao');
-    expect(offline.element.querySelectorAll('app-league-picker button')).toHaveLength(3);
-
-    TestBed.resetTestingModule();
-    const alone = setUp(verao, { clubs: [club('A')], leagues: [verao] });
-    await alone.fixture.whenStable();
-    await alone.tap('Liga verao');
-    expect(alone.element.textContent).toContain('No other active clubs or leagues were found');
-  });
-
   it('stays in the club of a support session, and stores nothing of it', async () => {
-    const { fixture, tap, selected, read, clubs, leagues } = setUp(areia);
+    const { fixture, tap, selected, clubs, leagues } = setUp(areia);
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     const session = {
       id: 's',
@@ -232,7 +179,7 @@ describe('league top bar', () => {
     await fixture.whenStable();
     await tap('Liga verao');
     await tap('Liga noturna');
-    expect([selected(), read.getAccessibleLeagues.mock.calls.length]).toEqual(['A noturna', 0]);
+    expect(selected()).toBe('A noturna');
     expect(localStorage.getItem('tovalo-selected-league-id')).toBe('areia');
   });
 });

@@ -26,8 +26,14 @@ export interface ClubAccount {
 
 export interface AccessibleClubAccount extends ClubAccount {
   readonly currentUserRole: ClubMemberRole;
-  /** Set if the club has disabled the user's account. The owner is the person to contact. */
-  readonly disabledAccount?: { readonly since: string; readonly ownerName: string };
+  readonly closed?: ClosedClub;
+}
+
+/** Why a user can't open one of their clubs. The owner is the person to contact if the club has disabled the account. */
+interface ClosedClub {
+  readonly reason: 'suspended' | 'disabled';
+  readonly since: string;
+  readonly ownerName: string;
 }
 
 const clubAccountMemberStatuses = ['invited', 'active', 'disabled'] as const;

@@ -29,7 +29,6 @@ export function clubReads(reader: RecordReader) {
 
   return {
     getClubAccountById,
-    followClubAccount: (clubId: string) => reader.followOne(clubAccounts, clubId, mapClubAccount),
     getUserClubAccess,
 
     async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
@@ -74,17 +73,18 @@ export function clubReads(reader: RecordReader) {
   };
 }
 
-function closedClub({ status, ...access }: UserClubAccess): AccessibleClubAccount {
+/** A club that is suspended, or has disabled the user. */
+export function closedClub({ status, ...access }: UserClubAccess): AccessibleClubAccount {
   const { clubId, clubName: name, clubSlug: slug, role, ownerName = '', updatedAt: since = '' } = access;
-  const isSuspended = status === 'suspended';
+  const reason = status === 'suspended' ? status : 'disabled';
   return {
-    ...mapClubAccount(clubId, { name, slug, active: false, ...(isSuspended && { status }) }),
+    ...mapClubAccount(clubId, { name, slug, active: false, ...(reason === 'suspended' && { status }) }),
     currentUserRole: role,
-    ...(!isSuspended && { disabledAccount: { since, ownerName } }),
+    closed: { reason, since, ownerName },
   };
 }
 
-const clubAsSeenWith = (access: UserClubAccess, club: ClubAccount): AccessibleClubAccount => ({
+export const clubAsSeenWith = (access: UserClubAccess, club: ClubAccount): AccessibleClubAccount => ({
   ...club,
   currentUserRole: access.role,
   status: club.status ?? 'active',

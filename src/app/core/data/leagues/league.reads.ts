@@ -11,22 +11,21 @@ import { mapLeague, type League } from './league.record';
 
 const { clubPlayerLeagueMemberships, leagueMemberAccess, leagueMembers, leagues } = collectionNames;
 
+/** The leagues of a club. Older ones store the id of their club in `clubId`. */
+export const leaguesOfClub = (clubId: string): RecordView<League> => ({
+  queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
+  map: mapLeague,
+  shape: (found) => uniqueById(found).sort(byField('name')),
+});
+
 export function leagueReads(
   reader: RecordReader,
   clubs: { readonly getUserClubAccess: (userId: string) => Promise<UserClubAccess[]> },
 ) {
-  /** The leagues of a club. Older ones store the id of their club in `clubId`. */
-  const ofClub = (clubId: string): RecordView<League> => ({
-    queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
-    map: mapLeague,
-    shape: (found) => uniqueById(found).sort(byField('name')),
-  });
-  const getLeaguesForClub = forId(reader.once(ofClub));
+  const getLeaguesForClub = forId(reader.once(leaguesOfClub));
 
   return {
     getLeaguesForClub,
-    followLeaguesForClub: (clubId: string) => reader.followAll(ofClub(clubId)),
-    followLeague: (leagueId: string) => reader.followOne(leagues, leagueId, mapLeague),
 
     getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
 
@@ -58,11 +57,6 @@ export function leagueReads(
       return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
     }),
 
-    listenLeaguePlacements: reader.live((userId: string) => ({
-      queries: [matching(clubPlayerLeagueMemberships, { userId })],
-      map: mapClubPlayerLeagueMembership,
-    })),
-
     getLeagueMembersForLeague: (leagueId: string) =>
       reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
 
@@ -84,7 +78,7 @@ export function leagueReads(
   };
 }
 
-const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
+export const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
   distinctIds(
     access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
   );
@@ -100,7 +94,7 @@ function leaguesOfClosedClubs(
   return closed.length > 0 ? leagueIds.filter((id) => !open.includes(id)) : [];
 }
 
-const collectAccessibleLeagueIds = (
+export const collectAccessibleLeagueIds = (
   placements: readonly ClubPlayerLeagueMembership[],
   memberships: readonly LeagueMember[],
 ): string[] =>

@@ -1,0 +1,181 @@
+import { judgeFailure } from '../../connection/failure.rules';
+import { byField } from '../../language/text-order';
+import { uniqueById } from '../../tools/lists';
+import { clubAsSeenWith, closedClub } from '../clubs/club.reads';
+import {
+  mapClubAccount,
+  mapUserClubAccess,
+  type AccessibleClubAccount,
+  type UserClubAccess,
+} from '../clubs/club-account.record';
+import { collectionNames } from '../collections';
+import { mapLeagueMember, type LeagueMember } from '../competition/league-member.record';
+import type { Unsubscribe } from '../document';
+import type { LiveSource } from '../live-records';
+import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
+import { matching, type RecordReader } from '../record-reader';
+import { collectAccessibleClubIds, collectAccessibleLeagueIds, leaguesOfClub } from './league.reads';
+import { mapLeague, type League } from './league.record';
+
+const { clubAccounts, clubPlayerLeagueMemberships, leagueMembers, leagues, userClubAccess } = collectionNames;
+
+/** What a user may open: the clubs in their list, also those that are closed to them, and all leagues. */
+export interface UserAccess {
+  readonly clubs: readonly AccessibleClubAccount[];
+  readonly leagues: readonly League[];
+  /** Leagues of the open clubs in which the user has no place any more. */
+  readonly former?: readonly League[];
+}
+
+/** The documents from which the access of a user follows. */
+interface Rows {
+  access?: readonly UserClubAccess[];
+  placements?: readonly ClubPlayerLeagueMembership[];
+  memberships?: readonly LeagueMember[];
+}
+
+/** Follows what the user may open. It emits only complete answers. */
+export const followUserAccess =
+  (reader: RecordReader) =>
+  (userId: string): LiveSource<UserAccess, Error> =>
+  (found, failed) => {
+    const rows: Rows = {};
+    let isAsking = false;
+
+    function update(): void {
+      const { access, placements, memberships } = rows;
+      if (isAsking || !access || !placements || !memberships) return;
+      const open = access.filter(({ status }) => status === 'active').map(({ clubId }) => clubId);
+      const closed = access.filter(({ status }) => status !== 'active').map(({ clubId }) => clubId);
+      const readable = placements.filter(({ clubId }) => !closed.includes(clubId));
+      isAsking = true;
+      const clubs = ofClub.of(open);
+      const byClub = ofClubs.of(collectAccessibleClubIds(access));
+      const ids = collectAccessibleLeagueIds(readable, memberships);
+      const named = ofLeague.of([...new Set([...ids, ...readable.map(({ leagueId }) => leagueId)])]);
+      isAsking = false;
+      if (!clubs || !byClub || !named) return;
+      const seen = access.flatMap((row) => {
+        if (row.status !== 'active') return closedClub(row);
+        const club = clubs.find(({ id }) => id === row.clubId);
+        return club ? clubAsSeenWith(row, club) : [];
+      });
+      const own = uniqueById([...byClub.flat(), ...named.filter(({ id }) => ids.includes(id))]).sort(byField('name'));
+      found({
+        clubs: seen.sort(byField('name')),
+        leagues: own,
+        former: named.filter(({ id }) => !own.some((league) => league.id === id)),
+      });
+    }
+
+    const ofClub = followEach((id) => reader.followOne(clubAccounts, id, mapClubAccount), update, failed);
+    const ofClubs = followEach((id) => reader.followAll(leaguesOfClub(id)), update, failed);
+    const ofLeague = followEach((id) => reader.followOne(leagues, id, mapLeague), update, failed);
+
+    const take =
+      <Name extends keyof Rows>(name: Name) =>
+      (records: Rows[Name]) => {
+        rows[name] = records;
+        reader.restartRefused();
+        update();
+      };
+    const stops = [
+      reader.followAll({
+        queries: [{ collection: `${userClubAccess}/${userId}/clubs` }],
+        map: (id, stored) => mapUserClubAccess(id, userId, stored),
+      })(take('access'), failed),
+      reader.followAll({
+        queries: [matching(clubPlayerLeagueMemberships, { userId })],
+        map: mapClubPlayerLeagueMembership,
+      })(take('placements'), failed),
+      reader.followAll({ queries: [matching(leagueMembers, { userId })], map: mapLeagueMember })(
+        take('memberships'),
+        failed,
+      ),
+    ];
+    return () => {
+      for (const stop of [...stops, ofClub.stop, ofClubs.stop, ofLeague.stop]) stop();
+    };
+  };
+
+/** What a support session may open: one club, as its owner sees it. */
+export const followSupportedClub =
+  (reader: RecordReader) =>
+  (clubId: string): LiveSource<UserAccess, Error> =>
+  (found, failed) => {
+    let club: readonly AccessibleClubAccount[] | undefined;
+    let ofClub: readonly League[] | undefined;
+    const update = () => club && ofClub && found({ clubs: club, leagues: ofClub });
+    const stops = [
+      reader.followOne(
+        clubAccounts,
+        clubId,
+        mapClubAccount,
+      )((stored) => {
+        club = stored ? [{ ...stored, currentUserRole: 'club_owner' }] : [];
+        update();
+      }, failed),
+      reader.followAll(leaguesOfClub(clubId))((stored) => {
+        ofClub = stored;
+        update();
+      }, failed),
+    ];
+    return () => stops.forEach((stop) => stop());
+  };
+
+/** In demo mode, everybody may open all leagues. */
+export const followDemoAccess = (reader: RecordReader) => (): LiveSource<UserAccess, Error> => (found, failed) =>
+  reader.followAll({ queries: [{ collection: leagues }], map: mapLeague })(
+    (stored) => found({ clubs: [], leagues: stored }),
+    failed,
+  );
+
+interface Followed<T> {
+  stop?: Unsubscribe;
+  answer?: { readonly record?: T };
+}
+
+/** Follows one source for each id. A refused one counts as answered, without a record. */
+function followEach<T>(
+  follow: (id: string) => LiveSource<T | undefined, Error>,
+  changed: () => void,
+  failed: (error: Error) => void,
+) {
+  const all = new Map<string, Followed<T>>();
+  const drop = (isUnwanted: (id: string) => boolean) => {
+    for (const [id, one] of all) {
+      if (!isUnwanted(id)) continue;
+      all.delete(id);
+      one.stop?.();
+    }
+  };
+
+  function start(id: string): void {
+    const one: Followed<T> = {};
+    all.set(id, one);
+    one.stop = follow(id)(
+      (record) => {
+        one.answer = { record };
+        changed();
+      },
+      (error) => {
+        if (judgeFailure(error).kind !== 'rights') return failed(error);
+        one.answer = {};
+        changed();
+      },
+    );
+  }
+
+  return {
+    /** The records of these ids that exist. Undefined until all are known. */
+    of(ids: readonly string[]): T[] | undefined {
+      drop((id) => !ids.includes(id));
+      for (const id of ids) if (!all.has(id)) start(id);
+      const answers = ids.map((id) => all.get(id)?.answer);
+      return answers.includes(undefined)
+        ? undefined
+        : answers.flatMap((answer) => (answer?.record === undefined ? [] : [answer.record]));
+    },
+    stop: () => drop(() => true),
+  };
+}

@@ -1,0 +1,33 @@
+import { inject } from '@angular/core';
+
+import type { League } from '../data/leagues/league.record';
+import { ClubContextService } from './club-context.service';
+import { leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
+import { LeagueContextService } from './league-context.service';
+
+/** Returns functions that select a league together with its club. */
+export function injectContextChoice() {
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+
+  return {
+    openLeague(league: League): void {
+      clubs.selectClubForLeague(league);
+      leagues.selectLeague(league);
+    },
+
+    /** Opens a club, and one of its leagues if it has any. Returns false if the club cannot be opened. */
+    openClub(clubId: string): boolean {
+      const id = clubId.trim();
+      if (!id || !clubs.selectClubById(id)) return false;
+      const selected = leagues.selectedLeague();
+      if (selected && leagueBelongsToClub(selected, id)) return true;
+      const league = pickActiveOrFirstLeague(
+        leagues.availableLeagues().filter((known) => leagueBelongsToClub(known, id)),
+      );
+      if (league) leagues.selectLeague(league);
+      else leagues.clearSelectedLeague();
+      return true;
+    },
+  };
+}

@@ -1,0 +1,94 @@
+import { expect, test, type Club } from './club';
+
+const clubId = 'clube-marlume';
+const noPlace = `${clubId}__player__nuno`;
+
+const addCard = (club: Club, fields: Record<string, unknown> = {}) =>
+  club.write(`clubPlayers/${noPlace}`, { clubId, displayName: 'Nuno Lima', accountStatus: 'active', ...fields });
+const addPlace = (club: Club, divisionId: string) =>
+  club.write(`divisionMembers/${divisionId}-nuno`, { divisionId, displayName: 'Nuno Lima', clubPlayerId: noPlace });
+
+test('opens the first league of a player who waits in the club', async ({ club, visitAs }) => {
+  await addCard(club, { userId: 'nuno' });
+  const nuno = await visitAs('nuno', { path: '/app/home' });
+  await expect(nuno.getByText('Agenda livre')).toBeVisible();
+  await addPlace(club, 'liga-de-verao-season-1-division-2');
+  await expect(nuno.getByRole('tab', { name: 'Liga' })).toBeVisible();
+  await expect(nuno.getByText('Liga de Verão').first()).toBeVisible();
+  await expect(nuno.getByText('Agenda livre')).toHaveCount(0);
+});
+
+for (const isLate of [false, true]) {
+  test(`shows the matches of a player whose account gets another card${isLate ? ' at once' : ''}`, async ({
+    club,
+    visitAs,
+  }) => {
+    const request = { requestId: `${clubId}__nuno`, decision: 'accepted', resolutionMode: 'associate' };
+    const right = `${clubId}__player__duarte`;
+    await addCard(club, { accountStatus: 'local' });
+    await addPlace(club, 'liga-de-verao-season-1-division-2');
+    await club.call('olga', 'separateClubPlayerAccount', { playerId: right, userId: 'duarte' });
+    await club.call('nuno', 'requestClubJoin', { clubId });
+    await club.call('olga', 'resolveClubJoinRequest', { ...request, playerId: noPlace });
+
+    const nuno = await visitAs('nuno', { path: '/app/home' });
+    await expect(nuno.getByText('Sem jogos futuros')).toBeVisible();
+    // With late rows, the app hears of both changes at the same time.
+    if (isLate) await club.delayRows();
+    await club.call('olga', 'separateClubPlayerAccount', { playerId: noPlace, userId: 'nuno' });
+    if (!isLate) await expect(nuno.getByText('Liga de Verão')).toHaveCount(0);
+    await club.call('olga', 'resolveClubJoinRequest', { ...request, playerId: right });
+    await expect(nuno.getByRole('button', { name: /Jornada 3/ })).toBeVisible();
+  });
+}
+
+test('says that a club is suspended, and opens it again with the last league', async ({ club, visitAs }) => {
+  const account = await club.document(`clubAccounts/${clubId}`);
+  const suspend = () => club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
+  const ana = await visitAs('ana', { path: '/app/home' });
+  const league = (name: string) => ana.locator('app-home').getByRole('button', { name });
+  await league('Liga de Verão').click();
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(league('Liga Noturna')).toBeVisible();
+  const cached = () => ana.evaluate(() => Object.values(localStorage).some((text) => text.includes('Bruno')));
+  await expect.poll(cached).toBe(true);
+  await suspend();
+  await ana.waitForURL('**/select-league?discover=1');
+  await expect(ana.getByText('Clube Marlume está suspenso')).toBeVisible();
+  await expect(ana.getByRole('button', { name: 'Terminar sessão' })).toBeVisible();
+  await expect.poll(cached).toBe(false);
+  await ana.reload();
+  await expect(ana.getByText('Clube Marlume está suspenso')).toBeVisible();
+  await club.write(`clubAccounts/${clubId}`, account);
+  await ana.waitForURL('**/app/home');
+  await expect(league('Liga Noturna')).toBeVisible();
+
+  // In another club, a player is told of the suspension.
+  const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__ana', card);
+  await suspend();
+  const dialog = ana.getByRole('alertdialog', { name: 'Clube Marlume está suspenso' });
+  await dialog.getByRole('button', { name: 'Entendi' }).click();
+  await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+});
+
+test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {
+  const channel = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  const ana = await visitAs('ana', { path: `/app/chats?channelId=${channel}` });
+  await expect(ana.getByRole('textbox')).toBeVisible();
+  await club.write(`chats/${channel}`, { ...(await club.document(`chats/${channel}`)), writeMode: 'admins' });
+  await expect(ana.getByRole('textbox')).toHaveCount(0);
+});
+
+test('tells a disabled player who was writing a message why the chat has closed', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/chats' });
+  await ana
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await ana.getByRole('textbox').fill('Chego mais tarde');
+  const card = `clubPlayers/${clubId}__player__ana`;
+  await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
+  await expect(ana.getByText('Clube Marlume desativou a tua conta')).toBeVisible();
+  await expect(ana.getByText('Assim que criares uma liga')).toHaveCount(0);
+});
