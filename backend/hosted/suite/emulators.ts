@@ -1,14 +1,12 @@
 // Starts the vendor's emulators for accounts, documents and functions.
 import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process';
-import { copyFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, cpSync, mkdirSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 
 import { findEmulator, shortLived } from '../../testing/document-emulator';
 
 const root = join(import.meta.dirname, '../../..');
-/** The emulators only read files from the folder in which they start. */
-const folder = join(root, 'dist');
 const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', 'tasks'] as const;
 type Name = (typeof names)[number];
 export type Ports = Readonly<Record<Name, number>>;
@@ -28,7 +26,7 @@ async function freePorts(count: number): Promise<number[]> {
 }
 
 /** Wraps the emulator's jar for `java -jar`: Debian's package has no main class in its manifest. */
-function wrapJar(jar: string): string {
+function wrapJar(jar: string, folder: string): string {
   const [wrapped, manifest] = [join(folder, 'suite.jar'), join(folder, 'suite-manifest.txt')];
   const lines = [
     'Main-Class: com.google.cloud.datastore.emulator.firestore.CloudFirestore',
@@ -68,7 +66,11 @@ export function whatIsMissing(): string | undefined {
 }
 
 export async function startEmulators(projectId: string, hear: (line: string) => void): Promise<Emulators> {
+  // The emulators only read files from the folder in which they start. Several can start at the same time.
+  const folder = join(root, 'dist/suites', projectId);
+  mkdirSync(folder, { recursive: true });
   copyFileSync(join(root, 'firestore.rules'), join(folder, 'firestore.rules'));
+  cpSync(join(root, 'dist/functions'), join(folder, 'functions'), { recursive: true });
   const [websocketPort, ...free] = await freePorts(names.length + 1);
   const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
   const config = {
@@ -86,7 +88,7 @@ export async function startEmulators(projectId: string, hear: (line: string) => 
   const command = `firebase emulators:start --only=auth,firestore,functions --project=${projectId} --config=suite.json`;
   const suite = spawn('npx', ['--yes', ...packages, '-c', command], {
     cwd: folder,
-    env: { ...env, FIRESTORE_EMULATOR_BINARY_PATH: wrapJar(findEmulator()!) },
+    env: { ...env, FIRESTORE_EMULATOR_BINARY_PATH: wrapJar(findEmulator()!, folder) },
     stdio: ['ignore', 'pipe', 'inherit'],
     detached: true,
   });
