@@ -6,7 +6,7 @@ const ptPT = {
     `Deixaste de ter acesso às ligas, aulas e conversas deste clube. Se achas que é engano, fala com ${owner || 'quem gere o clube'}. Noutros clubes nada muda.`,
   suspended: (club: string) => `${club} está suspenso`,
   suspendedBody: () =>
-    'Os jogos, conversas e resultados ficam guardados. A app volta a abrir o clube quando ele estiver ativo.',
+    'Os jogos, conversas e resultados ficam guardados. Voltas a ter acesso quando o clube estiver ativo.',
   understood: 'Entendi',
 };
 
@@ -15,7 +15,7 @@ const enGB: typeof ptPT = {
   disabledBody: (owner) =>
     `You no longer have access to the leagues, classes and chats of this club. If you think this is a mistake, talk to ${owner || 'the people who run the club'}. Nothing changes in other clubs.`,
   suspended: (club) => `${club} is suspended`,
-  suspendedBody: () => 'Its matches, chats and results are kept. The app opens the club again once it is active.',
+  suspendedBody: () => 'Its matches, chats and results are kept. You can open it again once it is active.',
   understood: 'Got it',
 };
 
@@ -25,7 +25,7 @@ const esES: typeof ptPT = {
     `Ya no tienes acceso a las ligas, clases y conversaciones de este club. Si crees que es un error, habla con ${owner || 'quien gestiona el club'}. En otros clubes no cambia nada.`,
   suspended: (club) => `${club} está suspendido`,
   suspendedBody: () =>
-    'Los partidos, conversaciones y resultados se conservan. La app volverá a abrir el club cuando esté activo.',
+    'Los partidos, conversaciones y resultados se conservan. Podrás volver a abrirlo cuando esté activo.',
   understood: 'Entendido',
 };
 
