@@ -1,4 +1,4 @@
-import { expect, test, type Club } from './club';
+import { expect, signIn, test, type Club } from './club';
 
 const clubId = 'clube-marlume';
 const noPlace = `${clubId}__player__nuno`;
@@ -70,6 +70,9 @@ test('says that a club is suspended, and opens it again with the last league', a
   const dialog = ana.getByRole('alertdialog', { name: 'Clube Marlume está suspenso' });
   await dialog.getByRole('button', { name: 'Entendi' }).click();
   await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+  await club.write(`clubAccounts/${clubId}`, account);
+  await ana.reload();
+  await expect(league('Liga Noturna')).toBeVisible();
 });
 
 test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {
@@ -91,4 +94,54 @@ test('tells a disabled player who was writing a message why the chat has closed'
   await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
   await expect(ana.getByText('Clube Marlume desativou a tua conta')).toBeVisible();
   await expect(ana.getByText('Assim que criares uma liga')).toHaveCount(0);
+});
+
+test('opens the classes for a player without a league', async ({ club, visitAs }) => {
+  await addCard(club, { userId: 'nuno' });
+  const nuno = await visitAs('nuno', { path: '/app/home' });
+  await nuno.locator('app-home').getByRole('button', { name: 'Treinos' }).click();
+  await expect(nuno.locator('app-training')).toContainText('Rui Lobo');
+  await expect(nuno).toHaveURL(/aulas/);
+});
+
+test('closes a suspended club to its owner and admins, but not to support', async ({ club, visit, visitAs }) => {
+  const pages = [await visitAs('olga', { path: '/app/home' }), await visitAs('rita', { path: '/app/admin' })];
+  for (const page of pages) await expect(page.getByRole('tab', { name: 'Admin' })).toBeVisible();
+  await club.call('plataforma', 'platformSetClubStatus', { clubId, status: 'suspended' });
+  for (const page of pages) {
+    await expect(page.locator('app-select-league').getByText('Clube Marlume está suspenso')).toBeVisible();
+    await page.reload();
+    await expect(page.locator('app-select-league').getByText('Clube Marlume está suspenso')).toBeVisible({
+      timeout: 8000,
+    });
+  }
+
+  const platform = await visit('/platform/login', { width: 1280 });
+  await signIn(platform, 'plataforma@clube.test');
+  const card = platform.locator('app-club-card', { hasText: clubId });
+  await card.getByRole('button', { name: 'Abrir em suporte' }).click();
+  await platform.getByLabel('Motivo do acesso').fill('Rever o calendário');
+  const opening = platform.context().waitForEvent('page');
+  await platform.locator('dialog[open]').getByRole('button', { name: 'Abrir em suporte' }).click();
+  const inside = await opening;
+  await expect(inside.getByRole('heading', { name: 'Liga de Verão' })).toBeVisible();
+  await expect(inside).toHaveURL(/\/app\/admin/);
+});
+
+test.describe('a club without a league', () => {
+  test.use({ seed: 'vazio' });
+
+  test('closes to an admin who left the open wizard by the back button', async ({ club, visitAs }) => {
+    const olga = await visitAs('olga');
+    await olga.locator('#tab-button-home').click();
+    await expect(olga.locator('app-home')).toBeVisible();
+    await olga.locator('#tab-button-admin').click();
+    await olga.getByRole('button', { name: 'Criar Liga' }).last().click();
+    await expect(olga.getByRole('button', { name: 'Continuar' })).toBeVisible();
+    await olga.evaluate(() => history.back());
+    await olga.waitForURL('**/app/home');
+    const [stored] = await club.collection('clubAccounts');
+    await club.write(`clubAccounts/${stored!.id}`, { ...stored!.data, status: 'suspended', active: false });
+    await expect(olga.getByText('está suspenso').first()).toBeVisible();
+  });
 });

@@ -2,7 +2,6 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  DestroyRef,
   effect,
   inject,
   input,
@@ -211,9 +210,9 @@ export class AdminDashboardPage implements AdminDashboardContext {
     // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();
-    const { isHeld } = inject(LiveContextService);
-    effect(() => isHeld.set(!this.selectedLeague() && (this.wizardWanted() || this.setup()?.isWizardOpen() === true)));
-    inject(DestroyRef).onDestroy(() => isHeld.set(false));
+    inject(LiveContextService).holdWhile(
+      () => !this.selectedLeague() && (this.wizardWanted() || this.setup()?.isWizardOpen() === true),
+    );
     effect(() => {
       this.sections.selectedSection();
       untracked(() => this.work.countAnew());

@@ -4,11 +4,9 @@ import type { League } from '../data/leagues/league.record';
 import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
 import { SupportSessionService } from '../session/support-session.service';
 import { getLeagueClubId, isSelectableClub } from './league-club.rules';
+import { StoredChoice } from './stored-choice';
 import { sameContent, uniqueById } from '../tools/lists';
-import { localKeep } from '../tools/storage';
 import { dictionaryOrder } from '../language/text-order';
-
-const selectedKey = 'tovalo-selected-club-id';
 
 /** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
 export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'closed'>>;
@@ -17,23 +15,24 @@ export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'cur
 @Injectable({ providedIn: 'root' })
 export class ClubContextService {
   private readonly support = inject(SupportSessionService);
+  private readonly choice = new StoredChoice('tovalo-selected-club-id');
   private readonly available = signal<readonly ContextClub[]>([], { equal: sameContent });
   private readonly selected = signal<ContextClub | null>(null, { equal: sameContent });
 
   readonly availableClubs = this.available.asReadonly();
   readonly selectedClub = this.selected.asReadonly();
   /** The id of the selected club, or else of the one that was selected when the app last ran. */
-  readonly chosenId = (): string | undefined => this.selected()?.id ?? localKeep.read(selectedKey)?.trim();
+  readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
 
-  /** Stores the club that opens as soon as the user has access to it again. */
-  readonly keepChoice = (clubId: string | undefined): void => localKeep.keep(selectedKey, clubId);
+  /** Stores a closed club as the user's choice. */
+  readonly keepChoice = (clubId: string | undefined): void => this.choice.storeClosed(clubId, this.selected()?.id);
 
   /** Replaces the list of clubs. The selected club stays selected if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {
     this.list(clubs);
     const selectable = this.available().filter(isSelectableClub);
     const named = (id: string | undefined) => selectable.find((club) => club.id === id);
-    this.select(named(this.selected()?.id) ?? named(localKeep.read(selectedKey)?.trim()) ?? selectable[0] ?? null);
+    this.select(named(this.selected()?.id) ?? named(this.choice.read()) ?? selectable[0] ?? null);
   }
 
   /** Opens the club of a support session. The selection is not stored: the next start opens a club of the user. */
@@ -87,6 +86,6 @@ export class ClubContextService {
   private select(club: ContextClub | null): void {
     this.selected.set(club);
     // The club of a support session is not stored: the next start opens one of the user.
-    if (!club || !this.support.active()) localKeep.keep(selectedKey, club?.id);
+    if (!club || !this.support.active()) this.choice.store(club?.id);
   }
 }

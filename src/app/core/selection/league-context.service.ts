@@ -4,6 +4,7 @@ import { normalizeLeague, type League } from '../data/leagues/league.record';
 import { SupportSessionService } from '../session/support-session.service';
 import { builtInLeagues } from './built-in-leagues';
 import { filterLeaguesByClub, getLeagueClubId, pickActiveOrFirstLeague } from './league-club.rules';
+import { StoredChoice } from './stored-choice';
 import { sameContent, uniqueById } from '../tools/lists';
 import { localKeep } from '../tools/storage';
 
@@ -16,6 +17,7 @@ export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== un
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
   private readonly support = inject(SupportSessionService);
+  private readonly choice = new StoredChoice(selectedKey);
   private readonly builtIn = inject(builtInLeagues);
   private readonly available = signal(this.builtIn, { equal: sameContent });
   private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
@@ -25,10 +27,10 @@ export class LeagueContextService {
   readonly availableLeagues = this.available.asReadonly();
   readonly selectedLeague = this.selected.asReadonly();
   /** The id of the selected league, or else of the one that was selected when the app last ran. */
-  readonly chosenId = (): string | undefined => this.selected()?.id ?? localKeep.read(selectedKey);
+  readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
 
-  /** Stores the league that opens as soon as the user has access to it again. */
-  readonly keepChoice = (leagueId: string | undefined): void => localKeep.keep(selectedKey, leagueId);
+  /** Stores a closed league as the user's choice. */
+  readonly keepChoice = (leagueId: string | undefined): void => this.choice.storeClosed(leagueId, this.selected()?.id);
 
   /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
@@ -85,12 +87,12 @@ export class LeagueContextService {
   }
 
   private keptLeague(): League | null {
-    return this.getLeagueById(localKeep.read(selectedKey) ?? '');
+    return this.getLeagueById(this.choice.read() ?? '');
   }
 
   private select(league: League | null): void {
     this.selected.set(league);
     // The league of a support session is not stored: the next start opens one of the user.
-    if (!league || !this.support.active()) localKeep.keep(selectedKey, league?.id);
+    if (!league || !this.support.active()) this.choice.store(league?.id);
   }
 }

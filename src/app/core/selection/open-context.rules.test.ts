@@ -88,6 +88,7 @@ describe('the page', () => {
   it.each([
     ['with a league', { club: a, league: a1 }, '/app/league?tab=2', false, '/app/league?tab=2'],
     ['who waits in the club', { club: a }, '/app/home', false, '/app/home'],
+    ['who waits in the club', { club: a }, '/app/aulas?groupId=1', false, '/app/aulas?groupId=1'],
     ['who waits in the club', { club: a }, '/app/league', false, '/app/home'],
     ['who waits in the club', { club: a }, '/app/admin', false, '/app/home'],
     ['who runs a club without a league', { club: a }, '/app/league', true, '/app/admin'],

@@ -43,12 +43,13 @@ export function hasClosed(before: UserAccess, now: UserAccess): boolean {
   return idsOf(before).some((id) => !open.has(id));
 }
 
-const playerPages = ['/app/home', '/app/chats', '/app/profile'];
+/** Pages that a club offers without a league. */
+const clubPages = ['/app/home', '/app/chats', '/app/profile', '/app/aulas', '/app/transmissoes'];
 
 /** The page that opens for a user who asks for `url`, a page under "/app". */
 export function pageFor({ club, league }: { club?: unknown; league?: unknown }, url: string, isAdmin: boolean): string {
   const isAdminPage = url.startsWith('/app/admin');
-  if (league || (isAdminPage && isAdmin) || (club && playerPages.some((page) => url.startsWith(page)))) return url;
+  if (league || (isAdminPage && isAdmin) || (club && clubPages.some((page) => url.startsWith(page)))) return url;
   if (isAdmin) return '/app/admin';
   return club ? '/app/home' : '/select-league?discover=1';
 }

@@ -39,7 +39,7 @@ export function applyAccess(access: UserAccess, clubs: ClubContextService, leagu
   leagues.setAvailableLeagues(listed);
   if (open.league) leagues.selectLeague(open.league);
   else leagues.clearSelectedLeague();
-  if (!open.club && !open.league) {
+  if (access.clubs.some(({ id, closed }) => closed && id === choice.clubId)) {
     clubs.keepChoice(choice.clubId);
     leagues.keepChoice(choice.leagueId);
   }

@@ -1,4 +1,4 @@
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
@@ -10,6 +10,7 @@ import { known, liveAnswer, Unread } from '../data/live-records';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
+import { isSelectableClub } from '../selection/league-club.rules';
 import { hasClosed, pageFor } from '../selection/open-context.rules';
 import { cellOfUser } from '../session/cell-of-user';
 import { CurrentUserService } from '../session/current-user.service';
@@ -31,12 +32,17 @@ export class LiveContextService {
   /** Whether the user has lost their last club. They return to the app as soon as a club is open to them. */
   private readonly wasShutOut = cellOfUser(() => false);
 
-  /** Set this while a dialog must not be disturbed by a new league, such as the one that creates the first. */
-  readonly isHeld = signal(false);
+  private readonly holds = signal<() => boolean>(() => false);
   /** Whether the clubs and leagues of the user could not be read. */
   readonly hasFailed: () => boolean;
   /** Starts again after a failure. */
   readonly retry = (): void => this.attempt.update((count) => count + 1);
+
+  /** While `isOpen` returns true, a new league does not open: the dashboard is creating the first one. */
+  holdWhile(isOpen: () => boolean): void {
+    this.holds.set(isOpen);
+    inject(DestroyRef).onDestroy(() => this.holds.set(() => false));
+  }
 
   constructor() {
     const read = inject(FirebaseReadService);
@@ -58,12 +64,17 @@ export class LiveContextService {
       const found = known(access());
       selected();
       if (found) untracked(() => this.forgetClosed(found));
-      if (this.isHeld() || this.router.currentNavigation()) return;
+      if (this.router.currentNavigation() || (found && this.isHeld(found))) return;
       // On a slow connection, the last answer can be older than what this device has saved.
       if (!found || (found === applied && areLiveQueriesBehind())) return;
       applied = found;
       untracked(() => this.apply(found));
     });
+  }
+
+  private isHeld({ clubs }: UserAccess): boolean {
+    const isClubOpen = clubs.some((club) => club.id === this.clubs.selectedClub()?.id && isSelectableClub(club));
+    return isClubOpen && this.router.url.startsWith('/app/admin') && this.holds()();
   }
 
   /** Deletes the data on this device when a club or league is closed to the user. */

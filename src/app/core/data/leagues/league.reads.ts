@@ -84,7 +84,7 @@ export const collectAccessibleClubIds = (access: readonly UserClubAccess[]): str
   );
 
 /** Leagues that may belong to a club that the user can't read: denied reads of these need no retry. */
-function leaguesOfClosedClubs(
+export function leaguesOfClosedClubs(
   leagueIds: readonly string[],
   access: readonly UserClubAccess[],
   placements: readonly ClubPlayerLeagueMembership[],

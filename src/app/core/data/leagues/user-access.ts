@@ -1,6 +1,8 @@
 import { judgeFailure } from '../../connection/failure.rules';
+import { expectRefusals } from '../../connection/late-rows';
 import { byField } from '../../language/text-order';
 import { uniqueById } from '../../tools/lists';
+import { getLeagueClubId } from '../../selection/league-club.rules';
 import { clubAsSeenWith, closedClub } from '../clubs/club.reads';
 import {
   mapClubAccount,
@@ -14,7 +16,12 @@ import type { Unsubscribe } from '../document';
 import type { LiveSource } from '../live-records';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
 import { matching, type RecordReader } from '../record-reader';
-import { collectAccessibleClubIds, collectAccessibleLeagueIds, leaguesOfClub } from './league.reads';
+import {
+  collectAccessibleClubIds,
+  collectAccessibleLeagueIds,
+  leaguesOfClosedClubs,
+  leaguesOfClub,
+} from './league.reads';
 import { mapLeague, type League } from './league.record';
 
 const { clubAccounts, clubPlayerLeagueMemberships, leagueMembers, leagues, userClubAccess } = collectionNames;
@@ -52,7 +59,10 @@ export const followUserAccess =
       const clubs = ofClub.of(open);
       const byClub = ofClubs.of(collectAccessibleClubIds(access));
       const ids = collectAccessibleLeagueIds(readable, memberships);
-      const named = ofLeague.of([...new Set([...ids, ...readable.map(({ leagueId }) => leagueId)])]);
+      expectRefusals(leaguesOfClosedClubs(ids, access, placements).map((id) => `${leagues}/${id}`));
+      const named = ofLeague
+        .of([...new Set([...ids, ...readable.map(({ leagueId }) => leagueId)])])
+        ?.filter((league) => !closed.includes(getLeagueClubId(league)));
       isAsking = false;
       if (!clubs || !byClub || !named) return;
       const seen = access.flatMap((row) => {
@@ -76,6 +86,7 @@ export const followUserAccess =
       <Name extends keyof Rows>(name: Name) =>
       (records: Rows[Name]) => {
         rows[name] = records;
+        for (const each of [ofClub, ofClubs, ofLeague]) each.forgetRefused();
         reader.restartRefused();
         update();
       };
@@ -112,7 +123,8 @@ export const followSupportedClub =
         clubId,
         mapClubAccount,
       )((stored) => {
-        club = stored ? [{ ...stored, currentUserRole: 'club_owner' }] : [];
+        // Support can also open a suspended club.
+        club = stored ? [{ ...stored, active: true, status: 'active', currentUserRole: 'club_owner' }] : [];
         update();
       }, failed),
       reader.followAll(leaguesOfClub(clubId))((stored) => {
@@ -133,6 +145,7 @@ export const followDemoAccess = (reader: RecordReader) => (): LiveSource<UserAcc
 interface Followed<T> {
   stop?: Unsubscribe;
   answer?: { readonly record?: T };
+  isRefused?: boolean;
 }
 
 /** Follows one source for each id. A refused one counts as answered, without a record. */
@@ -142,9 +155,9 @@ function followEach<T>(
   failed: (error: Error) => void,
 ) {
   const all = new Map<string, Followed<T>>();
-  const drop = (isUnwanted: (id: string) => boolean) => {
+  const drop = (isUnwanted: (id: string, one: Followed<T>) => boolean | undefined) => {
     for (const [id, one] of all) {
-      if (!isUnwanted(id)) continue;
+      if (!isUnwanted(id, one)) continue;
       all.delete(id);
       one.stop?.();
     }
@@ -160,7 +173,7 @@ function followEach<T>(
       },
       (error) => {
         if (judgeFailure(error).kind !== 'rights') return failed(error);
-        one.answer = {};
+        Object.assign(one, { answer: {}, isRefused: true });
         changed();
       },
     );
@@ -176,6 +189,8 @@ function followEach<T>(
         ? undefined
         : answers.flatMap((answer) => (answer?.record === undefined ? [] : [answer.record]));
     },
+    /** The next call of `of` asks for these again, and waits for their answers. */
+    forgetRefused: () => drop((_, { isRefused }) => isRefused),
     stop: () => drop(() => true),
   };
 }
