@@ -15,6 +15,7 @@ import { badgeCount } from '../shared/badge-count';
 import { closedClubsTopic } from '../shared/closed-clubs.topic';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
+import { LastAnswersLineComponent } from './last-answers-line.component';
 import { keepSessionLive } from './live-session';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
@@ -35,11 +36,20 @@ interface Tab {
 /** The frame of all pages under "/app": tabs with badges, and the notifications. */
 @Component({
   selector: 'app-tabs',
-  imports: [IonIcon, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
+  imports: [
+    IonIcon,
+    IonTabBar,
+    IonTabButton,
+    IonTabs,
+    LastAnswersLineComponent,
+    NotificationWidgetComponent,
+    SupportBannerComponent,
+  ],
   template: `
     @if (support.supportSession()) {
       <app-support-banner [support]="support" [language]="player.language()" />
     }
+    <app-last-answers-line />
     <div class="frame" [class.under-banner]="support.supportSession()">
       <ion-tabs>
         <nav>
@@ -74,8 +84,9 @@ interface Tab {
       flex: 1;
     }
 
-    /* The banner already leaves room for the status bar. */
-    .under-banner {
+    /* The banner or line above already leaves room for the status bar. */
+    .under-banner,
+    app-last-answers-line:has(p) + .frame {
       --ion-safe-area-top: 0px;
     }
 

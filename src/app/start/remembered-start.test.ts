@@ -35,6 +35,8 @@ async function open(url: string): Promise<string> {
   return router.url;
 }
 
+const onDevice = () => Object.keys(localStorage).join();
+
 /** Ana has opened her league on this device before. */
 beforeEach(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -43,9 +45,7 @@ beforeEach(async () => {
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
   // The matches in which she is a substitute load last. The next start needs them.
-  await expect
-    .poll(() => localStorage.getItem('tovalo-user answers'))
-    .toMatch(/penalties[^]*playerUserIds|playerUserIds[^]*penalties/);
+  await expect.poll(onDevice).toMatch(/penalties[^]*playerUserIds|playerUserIds[^]*penalties/);
 });
 
 afterEach(async () => {
@@ -106,8 +106,7 @@ async function rememberInstead(uid: string): Promise<void> {
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
   // Users without a division need no divisions on the home page.
-  const kept = new RegExp(`"${uid}"[^]*divisions`);
-  await expect.poll(() => localStorage.getItem('tovalo-user answers')).toMatch(kept);
+  await expect.poll(onDevice).toMatch(new RegExp(`"${uid}"[^]*"divisions"|"divisions"[^]*"${uid}"`));
   startAnew();
 }
 

@@ -18,9 +18,6 @@ import { showLastVisit } from '../core/start/last-visit';
 import { applyAccess } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
-/** Pages that can open with cached data. The profile page is missing, because its data needs a confirmed sign-in. */
-const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
-
 /** Requests to the backend wait until the page shows, but not longer than this. */
 const longestStart = 4000;
 /** The longest wait for an animation frame: hidden windows have none. */
@@ -101,7 +98,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     );
 
   return async (url, check) => {
-    const isFirstPage = !router.navigated && rememberedPages.test(url);
+    const isFirstPage = !router.navigated && url.startsWith('/app/');
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !lastAnswers.open(user.id)) return false;
     const cached = answerAtOnce(read.followUserAccess(user.id));

@@ -87,6 +87,11 @@ export function chatLiveTopic(
     untracked(markActiveChannelAsRead);
   });
 
+  /** One reason, also if several live queries have failed: they mostly fail together. */
+  const messageError = computed(() =>
+    leagueId() ? chat.getReasonForLeague(leagueId()) : chat.getReasonForClub(clubId()),
+  );
+
   return {
     /** Starts all live queries again. This replaces only those that have failed. */
     retry(): void {
@@ -100,14 +105,7 @@ export function chatLiveTopic(
     isOpening: computed(
       () => !selection.isFilterKnown(selection.channelListFilter()) && selection.unreadCountError() === null,
     ),
-    failure: computed(() => {
-      const league = leagueId();
-      const reason = league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());
-      return reason ?? selection.unreadCountError();
-    }),
-    messageError: computed(() => {
-      const league = leagueId();
-      return (league && chat.getErrorForLeague(league)) || (clubId() && chat.getErrorForClub(clubId())) || null;
-    }),
+    failure: computed(() => messageError() ?? selection.unreadCountError()),
+    messageError,
   };
 }

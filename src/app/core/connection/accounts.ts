@@ -52,7 +52,8 @@ function createAuth(app: FirebaseApp): Auth {
   // Like `getAuth`, but without the pop-up sign-in, which the app does not offer. It doubles the size of the script,
   // and in the iOS web view it waits forever for a hidden frame.
   const created = initializeAuth(app, {
-    persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+    // The first one stores the user. A user whom an earlier release has stored in IndexedDB is moved.
+    persistence: [browserLocalPersistence, indexedDBLocalPersistence, browserSessionPersistence],
   });
   if (localBackend) {
     connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.port}`, { disableWarnings: true });

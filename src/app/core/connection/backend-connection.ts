@@ -4,6 +4,11 @@ import { projectConnection } from '../../../config/firebase.config';
 import { localKeep } from '../tools/storage';
 
 const signedInKey = 'tovalo-signed-in';
+/**
+ * Storage key of the id of the user whose documents Firestore has cached on this device. Without it, the next start
+ * deletes the cache.
+ */
+export const cacheOwnerKey = 'tovalo-cache-owner';
 
 let auth: Auth | undefined;
 

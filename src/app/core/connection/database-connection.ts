@@ -1,12 +1,20 @@
+import type { FirebaseApp } from 'firebase/app';
 import { beforeAuthStateChanged } from 'firebase/auth';
 import {
+  clearIndexedDbPersistence,
   collection,
   connectFirestoreEmulator,
   disableNetwork,
   doc,
   enableNetwork,
   getDocFromServer,
+  getDocsFromCache,
   getFirestore,
+  initializeFirestore,
+  limit,
+  persistentLocalCache,
+  persistentMultipleTabManager,
+  query,
   setLogLevel,
   terminate,
   type Firestore,
@@ -15,8 +23,9 @@ import {
 import { allStored } from './being-stored';
 import { setDefaultProbe } from './caught-up';
 import { requireAuth, requireBackendApp } from './accounts';
-import { isBackendConfigured, localBackend } from './backend-connection';
+import { cacheOwnerKey, isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
+import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
 
 let database: Firestore | undefined;
@@ -27,7 +36,7 @@ const takeTurn = inTurn();
 export const getDatabaseOrNull = (): Firestore | null => (isBackendConfigured() ? requireDatabase() : null);
 
 function requireDatabase(): Firestore {
-  database ??= createDatabase();
+  database ??= createDatabase(getFirestore);
   return database;
 }
 
@@ -63,10 +72,35 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
     if (database && reader === userId) return database;
     if (database) await close(database);
     reader = userId;
-    database = createDatabase();
+    database = await openWithCache(userId);
     storeBeforeUserLeaves();
     return requireDatabase();
   });
+
+/**
+ * Opens the cache on the device, so that a query that was read less than half an hour ago only costs what has changed.
+ * Returns undefined if the cache is not of this user. It is then deleted, and used from the next start on: the first
+ * sign-in would take a second longer with it.
+ */
+async function openWithCache(userId: string | undefined): Promise<Firestore | undefined> {
+  if (userId && localKeep.read(cacheOwnerKey) === userId) {
+    const opened = createDatabase(withCache);
+    // On some iPhones, IndexedDB never answers, and then no query does.
+    const look = async () => void (await getDocsFromCache(query(collection(opened, 'users'), limit(1))));
+    if (await inTime(look)) return opened;
+    void terminate(opened).catch(() => undefined);
+  }
+  localKeep.keep(cacheOwnerKey, undefined);
+  const unused = getFirestore(requireBackendApp());
+  void terminate(unused)
+    .then(() => clearIndexedDbPersistence(unused))
+    .then(() => localKeep.keep(cacheOwnerKey, userId))
+    .catch(() => undefined);
+  return undefined;
+}
+
+const withCache = (app: FirebaseApp): Firestore =>
+  initializeFirestore(app, { localCache: persistentLocalCache({ tabManager: persistentMultipleTabManager() }) });
 
 function close(closing: Firestore): Promise<boolean> {
   database = undefined;
@@ -99,12 +133,12 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
 export const askForNothing = async (asked: Firestore): Promise<unknown> =>
   getDocFromServer(doc(collection(asked, 'chats')));
 
-function createDatabase(): Firestore {
+function createDatabase(open: (app: FirebaseApp) => Firestore): Firestore {
   // Must come first: the database waits for the restored sign-in only if the auth instance already exists.
   requireAuth();
   // The SDK's warnings contain the data of refused writes, such as door codes. Callers get the error anyway.
   setLogLevel('error');
-  const created = getFirestore(requireBackendApp());
+  const created = open(requireBackendApp());
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
   setDefaultProbe(() => askForNothing(created));
   return created;

@@ -18,6 +18,7 @@ import {
 } from './document';
 import { DocumentStore } from './document-store';
 import { hasLastAnswers, lastAnswers } from './last-answers';
+import { showsLastAnswers } from './until-answered';
 
 openWorld();
 
@@ -236,11 +237,11 @@ describe('listening', () => {
     rows.stop();
   });
 
-  it('checks access again when the user signs out', async () => {
+  it('ends when the user signs out', async () => {
     const { failures, newest } = follow({ collection: own });
     await vi.waitFor(() => expect(newest()).toBeDefined());
     await signOut(requireAuth());
-    await vi.waitFor(() => expect(failures[0]).toMatchObject({ code: 'permission-denied' }));
+    await vi.waitFor(() => expect(failures[0]).toMatchObject({ code: 'user-mismatch' }));
   });
 });
 
@@ -272,6 +273,51 @@ describe('answers kept on the device', () => {
     lastAnswers.close();
     await expect.poll(() => counts).toEqual([3, 3, 4]);
     stopAgain();
+  });
+
+  it('are shown while the server does not answer, instead of an error', async () => {
+    const events: unknown[] = [];
+    const follow = (query: DocumentQuery) =>
+      new DocumentStore().listen(
+        query,
+        (found) => events.push(found.map(({ id }) => id)),
+        (error) => events.push((error as { code?: string }).code),
+      );
+    const known: DocumentQuery = { collection: own, where: [['level', '==', 'known']] };
+    await put(`${own}/first`, { level: 'known' });
+    const stop = follow(known);
+    await vi.waitFor(() => expect(events).toEqual([['first']]));
+    stop();
+    await disableNetwork(getDatabaseOrNull()!);
+    const stopAgain = follow(known);
+    await vi.waitFor(() => expect(events).toEqual([['first'], ['first']]));
+    expect(showsLastAnswers()).toBe(true);
+    const stopUnknown = follow({ collection: own });
+    await vi.waitFor(() => expect(events.at(-1)).toBe('unavailable'), { timeout: 15_000 });
+    expect(events).toHaveLength(3);
+    await put(`${own}/second`, { level: 'known' });
+    await enableNetwork(getDatabaseOrNull()!);
+    await vi.waitFor(() => expect(events).toContainEqual(['first', 'second']));
+    expect(showsLastAnswers()).toBe(false);
+    for (const end of [stopAgain, stopUnknown]) end();
+  });
+
+  it('are deleted when the user may no longer read them', async () => {
+    const query: DocumentQuery = { collection: 'userNotifications/bruno/items' };
+    lastAnswers.keep(JSON.stringify(query), []);
+    await new Promise<unknown>((failed) => store.listen(query, () => undefined, failed));
+    expect(lastAnswers.latest(JSON.stringify(query))).toBeUndefined();
+  });
+
+  it('leave room for unsent text', async () => {
+    const sizeOf = () => Object.entries(localStorage).join('').length;
+    for (let id = 0; id < 4; id++) {
+      const text = 'x'.repeat(500_000 + id);
+      lastAnswers.keep(`matches/${id}`, [{ id: 'a', fields: { text } }]);
+      restart();
+    }
+    expect(sizeOf()).toBeLessThan(1_600_000);
+    expect(lastAnswers.latest('matches/3')).toBeDefined();
   });
 
   it('exclude an answer that arrives after the sign-out', async () => {

@@ -4,6 +4,7 @@ import type { Auth } from 'firebase/auth';
 import { openedAuth } from '../connection/backend-connection';
 import { forgetRefusedReads } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
+import { nextConnection } from '../connection/until-connected';
 import type {
   DocumentQuery,
   DocumentTransaction,
@@ -15,6 +16,7 @@ import type {
 import type { DocumentGateway } from './document-gateway';
 import { lastAnswers } from './last-answers';
 import { LiveQueries } from './live-queries';
+import { untilAnswered } from './until-answered';
 
 /** The database connection of one user, with their live queries. */
 export class Connection {
@@ -75,23 +77,24 @@ export class DocumentStore {
     found: (documents: readonly StoredDocument[]) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    const key = JSON.stringify(query);
-    const last = lastAnswers.of(key);
-    if (last) found(last);
-    return this.follow(failed, ({ queries, gateway }) =>
-      queries.follow(key, { found, failed }, (follower) =>
-        startOn(gateway, follower.failed, (opened) =>
-          opened.listen(
-            query,
-            (documents) => {
-              lastAnswers.keep(key, documents);
-              follower.found(documents);
-            },
-            follower.failed,
-          ),
-        ),
+    const name = JSON.stringify(query);
+    const last = untilAnswered(name, found, failed);
+    const follower = {
+      found(documents: readonly StoredDocument[]): void {
+        last.answered(documents);
+        found(documents);
+      },
+      failed: last.failed,
+    };
+    const stop = this.follow(last.failed, ({ queries, gateway }) =>
+      queries.follow(name, follower, (shared) =>
+        startOn(gateway, shared.failed, (opened) => opened.listen(query, shared.found, shared.failed)),
       ),
     );
+    return () => {
+      last.end();
+      stop();
+    };
   }
 
   /**
@@ -103,22 +106,23 @@ export class DocumentStore {
     found: (document: StoredDocument | undefined, fromCache: boolean) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    const last = lastAnswers.of(path);
-    if (last) found(last[0], true);
-    return this.follow(failed, ({ documents, gateway }) =>
-      documents.follow(path, { found, failed }, (follower) =>
-        startOn(gateway, follower.failed, (opened) =>
-          opened.listenToDocument(
-            path,
-            (document, fromCache) => {
-              if (!fromCache) lastAnswers.keep(path, document ? [document] : []);
-              follower.found(document, fromCache);
-            },
-            follower.failed,
-          ),
-        ),
+    const last = untilAnswered(path, ([document]) => found(document, true), failed);
+    const follower = {
+      found(document: StoredDocument | undefined, fromCache: boolean): void {
+        if (!fromCache) last.answered(document ? [document] : []);
+        found(document, fromCache);
+      },
+      failed: last.failed,
+    };
+    const stop = this.follow(last.failed, ({ documents, gateway }) =>
+      documents.follow(path, follower, (shared) =>
+        startOn(gateway, shared.failed, (opened) => opened.listenToDocument(path, shared.found, shared.failed)),
       ),
     );
+    return () => {
+      last.end();
+      stop();
+    };
   }
 
   /** Creates the document or changes the named fields; nested maps are merged key by key. */
@@ -169,18 +173,23 @@ export class DocumentStore {
       if (!left || user?.uid === left.userId) return;
       left.queries.end();
       left.documents.end();
-      // After a sign-out the connection stays open, and the server denies further requests.
-      this.current = user ? undefined : new Connection(left.userId, left.gateway);
-      if (user) void left.gateway.then((gateway) => gateway.close()).catch(() => undefined);
+      this.current = undefined;
+      left.gateway.then((gateway) => gateway.close()).catch(() => undefined);
+      // A new connection deletes the documents that Firestore has cached on the device.
+      if (!user) this.connected().catch(() => undefined);
     });
   }
 
   private connect(userId: string | undefined): Connection {
     const last = this.current?.gateway.catch(() => undefined);
-    const gateway = import('./document-gateway').then(async ({ openDocumentGatewayFor }) => {
-      (await last)?.close();
-      return openDocumentGatewayFor(userId);
-    });
+    const load = () => import('./document-gateway');
+    const gateway = load()
+      // Live queries start again as soon as they fail, so wait before the next request.
+      .catch(() => nextConnection().then(load))
+      .then(async ({ openDocumentGatewayFor }) => {
+        (await last)?.close();
+        return openDocumentGatewayFor(userId);
+      });
     gateway.catch(() => {
       if (this.current?.gateway === gateway) this.current = undefined;
     });

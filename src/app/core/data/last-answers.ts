@@ -2,19 +2,23 @@ import { userKeep } from '../tools/user-keep';
 import type { StoredDocument } from './document';
 import { plain } from './stored-values';
 
-type Answer = readonly StoredDocument[];
+export type LastAnswer = readonly StoredDocument[];
 
-const keptAs = 'answers';
+/** Storage key of the id of the user to whom the answers belong. */
+const ownerKey = 'answers of';
+/** Start of the storage keys. Each answer has its own, so that a page reads only what it asks for. */
+const keyPrefix = 'answer ';
+/** Some phones store only 2.5 million characters for an app, and unsent text needs room, too. */
 const mostText = 1_500_000;
 const pauseBeforeSaving = 1000;
 
-/** The collections whose data is cached: those of the league pages. */
-const keptCollections = new Set([
-  'userClubAccess',
+/** The collections of the first page, which renders from the device before the server is asked. */
+const ofFirstPage = new Set([
+  'userClubAccess/clubs',
   'clubAccounts',
   'clubPlayerLeagueMemberships',
   'leagueMembers',
-  'leagueMemberAccess',
+  'leagueMemberAccess/members',
   'leagues',
   'seasons',
   'seasonTransitions',
@@ -25,21 +29,50 @@ const keptCollections = new Set([
   'penalties',
 ]);
 
-/** Whether the answer to this query, or the document at this path, may be kept on the device. */
-const isKept = (key: string): boolean => {
-  const collection = /^(?:\{"collection":")?([^/"]+)/.exec(key)?.[1] ?? '';
-  // Don't cache the settings and members of a club: they are for admins, and contain email addresses.
-  return keptCollections.has(collection) && !/clubAccounts\/[^/"]+\//.test(key);
-};
+/** The collections of the other pages for players. The device answers only while the server does not. */
+const ofOtherPages = new Set([
+  'chats',
+  'chatChannelMemberships',
+  'chatReadStates',
+  'messages',
+  'users/chatChannelPreferences',
+  'userNotifications/items',
+  'friendlyMatches',
+  'trainingCoaches',
+  'trainingGroups',
+  'trainingEnrollments',
+  'clubYouTubeChannels',
+  'clubYouTubeVideos',
+]);
 
-export const hasLastAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
+/** The collection of a query, or of the document at a path, without the ids in it. */
+function collectionOf(name: string): string {
+  const path = /^(?:\{"collection":")?([^"]+)/.exec(name)?.[1] ?? '';
+  return path
+    .split('/')
+    .filter((_, index) => index % 2 === 0)
+    .join('/');
+}
 
-/** The last answer to each query, kept on the device to render the first page before Firestore has connected. */
+function isKept(name: string): boolean {
+  const collection = collectionOf(name);
+  // The requests of other players contain their email addresses.
+  if (collection === 'clubAccounts/trainingJoinRequests') return name.includes('"userId","=="');
+  // Conversations are cached with the numbering of their channel, see `chat-message.reads.ts`.
+  if (name.includes('"channelId","=="')) return false;
+  return ofFirstPage.has(collection) || ofOtherPages.has(collection);
+}
+
+/** Whether the device has answers of an earlier run. */
+export const hasLastAnswers = (): boolean => userKeep.readText(ownerKey) !== undefined;
+
+/** The last answer to each query, kept on the device until the user signs out. */
 class LastAnswers {
   private owner = '';
-  /** Answers of the previous run, as JSON until they are needed. */
-  private previous: ReadonlyMap<string, string> = new Map();
-  private readonly current = new Map<string, Answer>();
+  /** Names of the answers that the server has given in this run. */
+  private readonly current = new Set<string>();
+  /** Changes that are not on the device yet. Undefined deletes an answer. */
+  private readonly unsaved = new Map<string, LastAnswer | undefined>();
   private painted: Promise<void> = Promise.resolve();
   private endPainting: (() => void) | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -53,6 +86,7 @@ class LastAnswers {
     if (userId === this.owner || this.load(userId)) return;
     this.forget();
     this.owner = userId;
+    userKeep.keepText(ownerKey, userId);
   }
 
   /**
@@ -73,66 +107,100 @@ class LastAnswers {
     this.endPainting = undefined;
   }
 
-  /** The answer of the previous run, until this run has one. */
-  of(key: string): Answer | undefined {
-    const text = this.current.has(key) ? undefined : this.previous.get(key);
-    return text === undefined ? undefined : (JSON.parse(text) as Answer);
+  /** The last answer, of this run or an earlier one. */
+  latest(name: string): LastAnswer | undefined {
+    if (!this.owner) return undefined;
+    return this.unsaved.has(name) ? this.unsaved.get(name) : userKeep.read<LastAnswer>(keyPrefix + name);
+  }
+
+  /** The answer of an earlier run, until this run has one. */
+  of(name: string): LastAnswer | undefined {
+    return this.current.has(name) ? undefined : this.latest(name);
+  }
+
+  /** As `of`, but only for data of the first page. If there is no answer, the page stops waiting for the device. */
+  forFirstPage(name: string): LastAnswer | undefined {
+    if (!ofFirstPage.has(collectionOf(name))) return undefined;
+    const last = this.of(name);
+    if (!last) this.close();
+    return last;
   }
 
   /** Returns the cached answer while the first page renders. Without one, or later, asks the database. */
-  async orElse(key: string, ask: () => Promise<Answer>): Promise<Answer> {
-    const last = this.isOpen() ? this.of(key) : undefined;
+  async orElse(name: string, ask: () => Promise<LastAnswer>): Promise<LastAnswer> {
+    const last = this.isOpen() ? this.forFirstPage(name) : undefined;
     if (last) return last;
-    if (isKept(key)) this.close();
     const { owner } = this;
     const answer = await ask();
-    if (owner === this.owner) this.keep(key, answer);
+    if (owner === this.owner) this.keep(name, answer);
     return answer;
   }
 
-  keep(key: string, answer: Answer): void {
-    if (!this.owner || !isKept(key)) return;
-    this.current.set(key, answer);
+  /** Without an answer, deletes the last one: the user may no longer read it. */
+  keep(name: string, answer: LastAnswer | undefined): void {
+    if (!this.owner || !isKept(name)) return;
+    this.current.add(name);
+    this.unsaved.set(name, answer);
     this.timer ??= setTimeout(() => this.save(), pauseBeforeSaving);
   }
 
   forget(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
+    this.clear();
     this.owner = '';
-    this.previous = new Map();
-    this.current.clear();
     this.close();
     userKeep.forget();
   }
 
-  /** Deletes the cached answers, and caches new ones for the same user. */
-  forgetData(): void {
-    const { owner } = this;
-    this.forget();
-    this.owner = owner;
+  /** Deletes the cached data of a club or league, whose id is part of their names. */
+  forgetAbout(id: string): void {
+    for (const name of [...this.unsaved.keys()]) if (name.includes(id)) this.unsaved.delete(name);
+    for (const name of userKeep.names()) {
+      if (name !== ownerKey && name.includes(id)) userKeep.keepText(name, undefined);
+    }
+  }
+
+  private clear(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.current.clear();
+    this.unsaved.clear();
   }
 
   private load(userId: string): boolean {
-    const [owner, ...lines] = userKeep.readText(keptAs)?.split('\n') ?? [];
-    if (owner !== userId || lines.length === 0) return false;
+    if (userKeep.readText(ownerKey) !== userId) return false;
+    this.clear();
     this.owner = userId;
-    this.current.clear();
-    const previous = new Map<string, string>();
-    for (let line = 0; line < lines.length; line += 2) previous.set(lines[line]!, lines[line + 1]!);
-    this.previous = previous;
     return true;
   }
 
   private save(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const current = [...this.current].map(([key, answer]) => [key, JSON.stringify(plain(answer))] as const);
-    const texts = [...new Map([...this.previous, ...current])].map(([key, text]) => `${key}\n${text}`);
-    let length = 0;
-    // Drop the largest answers first: the first pages need the small ones.
-    const kept = texts.sort((a, b) => a.length - b.length).filter((text) => (length += text.length) <= mostText);
-    userKeep.keepText(keptAs, [this.owner, ...kept].join('\n'));
+    // In another tab, the user may have signed out.
+    if (userKeep.readText(ownerKey) === this.owner) {
+      for (const [name, answer] of this.unsaved) userKeep.keep(keyPrefix + name, answer && plain(answer));
+      this.makeRoom();
+    }
+    this.unsaved.clear();
+  }
+
+  /** Deletes answers until the others fit: first those that this run has not needed, then the largest. */
+  private makeRoom(): void {
+    const kept = userKeep
+      .names()
+      .filter((name) => name.startsWith(keyPrefix))
+      .map((name) => ({
+        name,
+        length: name.length + (userKeep.readText(name)?.length ?? 0),
+        isCurrent: this.current.has(name.slice(keyPrefix.length)),
+      }))
+      .sort((a, b) => Number(a.isCurrent) - Number(b.isCurrent) || b.length - a.length);
+    let length = kept.reduce((sum, answer) => sum + answer.length, 0);
+    for (const answer of kept) {
+      if (length <= mostText) return;
+      length -= answer.length;
+      userKeep.keepText(answer.name, undefined);
+    }
   }
 }
 

@@ -35,12 +35,12 @@ export function openContextOf({ clubs, leagues }: UserAccess, { clubId, leagueId
   return { without: clubs.find(({ closed }) => closed)?.closed?.reason ?? 'club' };
 }
 
-/** Whether a club or league that was open to the user is closed now. */
-export function hasClosed(before: UserAccess, now: UserAccess): boolean {
+/** The ids of the clubs and leagues that were open to the user and are closed now. */
+export function closedSince(before: UserAccess, now: UserAccess): string[] {
   const idsOf = ({ clubs, leagues, former = [] }: UserAccess) =>
     [...clubs.filter(isSelectableClub), ...leagues, ...former].map(({ id }) => id);
   const open = new Set(idsOf(now));
-  return idsOf(before).some((id) => !open.has(id));
+  return idsOf(before).filter((id) => !open.has(id));
 }
 
 /** Pages that a club offers without a league. */

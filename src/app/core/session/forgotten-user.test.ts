@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/open-world';
-import { keptConversations } from '../data/chat/kept-conversations';
 import { lastAnswers } from '../data/last-answers';
 import { keptForUser } from '../tools/kept-for-user';
 import { userKeep } from '../tools/user-keep';
@@ -10,24 +9,26 @@ import { CurrentUserService } from './current-user.service';
 openWorld();
 
 const written = keptForUser('tovalo-test-writing', '');
+const conversationIn = (clubId: string) => `messages/${clubId}__global a`;
 const remembers = () => ({
-  conversation: keptConversations.read('geral', 'a') !== undefined,
-  look: userKeep.read('home') !== undefined,
+  conversations: ['marlume', 'selvane'].filter((clubId) => lastAnswers.latest(conversationIn(clubId))),
+  look: userKeep.read('home of marlume') !== undefined,
   writing: written.of('ana'),
 });
 
-it.each<[string, () => void]>([
-  ['the user signs out', () => TestBed.inject(CurrentUserService).clearCurrentUser()],
-  ['the club is closed', () => lastAnswers.forget()],
-])('removes cached data but keeps unsent text when %s', (_what, leave) => {
+it.each<[string, () => void, string[]]>([
+  ['all cached data', () => TestBed.inject(CurrentUserService).clearCurrentUser(), []],
+  ['the cached data of a club', () => lastAnswers.forgetAbout('marlume'), ['selvane']],
+])('removes %s but keeps unsent text', (_what, leave, left) => {
   const users = TestBed.inject(CurrentUserService);
   users.setCurrentUser(
     users.profileFromFirebaseUser({ uid: 'ana', email: 'ana@clube.test', displayName: 'Ana Reis', photoURL: null }),
   );
-  keptConversations.keep('geral', 'a', [{ id: 'm', fields: { text: 'Olá' } }]);
-  userKeep.keep('home', { cards: [] });
+  lastAnswers.keepFor('ana');
+  for (const clubId of ['marlume', 'selvane']) lastAnswers.keep(conversationIn(clubId), []);
+  userKeep.keep('home of marlume', { cards: [] });
   written.keep('ana', 'Traz bolas');
-  expect(remembers()).toEqual({ conversation: true, look: true, writing: 'Traz bolas' });
+  expect(remembers()).toEqual({ conversations: ['marlume', 'selvane'], look: true, writing: 'Traz bolas' });
   leave();
-  expect(remembers()).toEqual({ conversation: false, look: false, writing: 'Traz bolas' });
+  expect(remembers()).toEqual({ conversations: left, look: false, writing: 'Traz bolas' });
 });

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { cacheOwnerKey } from '../connection/backend-connection';
 import { aLeague } from '../data/leagues/league.fixture';
 import { leaguePath } from '../data/leagues/league.writes';
 import { Connection, DocumentStore } from '../data/document-store';
@@ -49,8 +50,10 @@ describe('the live context', () => {
   it('opens another league when the selected one is deleted, and none while the club is closed', async () => {
     await documents().remove(leaguePath(sun!.id));
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');
+    localStorage.setItem(cacheOwnerKey, user.id);
     await documents().write(access, { status: 'suspended' });
     await expect.poll(TestBed.inject(ClubContextService).selectedClub).toBeNull();
+    expect(localStorage.getItem(cacheOwnerKey)).toBeNull();
     expect(leagues().selectedLeague()).toBeNull();
     await documents().write(access, { status: 'active' });
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');

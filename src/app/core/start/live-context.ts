@@ -2,6 +2,7 @@ import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } f
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { cacheOwnerKey } from '../connection/backend-connection';
 import { areLiveQueriesBehind } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
@@ -11,11 +12,12 @@ import { GlobalAdminAccessService } from '../rights/global-admin-access.service'
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { isSelectableClub } from '../selection/league-club.rules';
-import { hasClosed, pageFor } from '../selection/open-context.rules';
+import { closedSince, pageFor } from '../selection/open-context.rules';
 import { cellOfUser } from '../session/cell-of-user';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { sameContent } from '../tools/lists';
+import { localKeep } from '../tools/storage';
 import { applyAccess } from './club-and-league-context';
 
 /** Follows what the signed-in user may open, and opens another club or league if the selected one is closed. */
@@ -82,7 +84,9 @@ export class LiveContextService {
     const last = this.lastAccess();
     if (last === access || this.support.active()) return;
     this.lastAccess.set(access);
-    if (last && hasClosed(last, access)) lastAnswers.forgetData();
+    const closed = last ? closedSince(last, access) : [];
+    for (const id of closed) lastAnswers.forgetAbout(id);
+    if (closed.length > 0) localKeep.keep(cacheOwnerKey, undefined);
   }
 
   private apply(access: UserAccess): void {

@@ -21,7 +21,9 @@ export const userKeep = {
   keep: (name: string, value: unknown): void =>
     userKeep.keepText(name, value === undefined ? undefined : JSON.stringify(value)),
 
+  names: (): string[] => localKeep.keys().flatMap((key) => (key.startsWith(ofUser) ? [key.slice(ofUser.length)] : [])),
+
   forget(): void {
-    for (const key of localKeep.keys()) if (key.startsWith(ofUser)) localKeep.keep(key, undefined);
+    for (const name of userKeep.names()) userKeep.keepText(name, undefined);
   },
 };

@@ -2,12 +2,12 @@ import { failureText } from '../../connection/failure-text';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';
+import { lastAnswers } from '../last-answers';
 import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
 import { compareChatMessages, mergeAndLimitMessages } from './chat-order';
-import { keptConversations } from './kept-conversations';
 
 const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
@@ -22,14 +22,16 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     numbering = '',
     count = Infinity,
   ): Unsubscribe {
-    const kept = messagesIn(keptConversations.read(channelId, numbering) ?? []);
+    // A channel that was recreated with the same id has another numbering.
+    const name = `${messages}/${channelId} ${numbering}`;
+    const kept = messagesIn(lastAnswers.latest(name) ?? []);
     // The cached page may include messages of a deleted channel with the same id. Their numbers can exceed `count`.
     const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
     if (kept.length > 0 && !isOfEarlierChannel) found(kept);
     const { queries } = latestMessages(channelId, limit);
     return followAll({ queries, map: (id, fields): StoredDocument => ({ id, fields }) })(
       (page) => {
-        if (numbering) keptConversations.keep(channelId, numbering, page);
+        if (numbering) lastAnswers.keep(name, page);
         found(messagesIn(page));
       },
       (error) => failed(failureText(error)),

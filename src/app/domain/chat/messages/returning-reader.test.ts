@@ -7,7 +7,7 @@ import { openPlayer } from '../../../../testing/player';
 import { requireAuth } from '../../../core/connection/accounts';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { userKeep } from '../../../core/tools/user-keep';
+import { lastAnswers } from '../../../core/data/last-answers';
 import { ChatService } from '../chat.service';
 
 openWorld();
@@ -41,7 +41,8 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  userKeep.forget();
+  lastAnswers.forget();
+  lastAnswers.keepFor('ana');
   for (const text of ['um', 'dois', 'três']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
   const close = openChannel();
   await vi.waitUntil(() => last()?.text === 'três');
@@ -85,7 +86,7 @@ it('shows the removal of an old message that was loaded with an earlier page', a
   const oldText = () => ana.getConversation(channel).find(({ id }) => id === old)?.text;
   ana.startRealtimeChatForLeague(league);
   await vi.waitUntil(() => ana.getChannelById(channel));
-  userKeep.forget();
+  lastAnswers.forget();
   ana.startRealtimeMessagesForChannel(channel);
   await vi.waitUntil(() => ana.hasMoreMessagesForChannel(channel));
   await ana.loadOlderMessagesForChannel(channel);

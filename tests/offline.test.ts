@@ -1,0 +1,170 @@
+import type { BrowserContext, Page } from '@playwright/test';
+
+import { expect, signIn, test, type Visits } from './club';
+import { matchPath, played } from './match-page';
+
+const backend = /^http:\/\/127\.0\.0\.1:/;
+const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+const offlineLine = (page: Page) => page.getByText('Sem ligação. Estás a ver os últimos dados guardados.');
+const errors = (page: Page) => page.getByText(/Sem ligação ao servidor/);
+
+/** The pages of players, and what each shows. */
+const pages: Readonly<Record<string, (page: Page) => Promise<void>>> = {
+  '/app/home': (page) => expect.soft(page.locator('app-upcoming-match').first()).toBeVisible(),
+  '/app/league': (page) => expect.soft(page.locator('app-league').getByText('Ana Reis').first()).toBeVisible(),
+  '/app/chats': async (page) => {
+    const channel = page.locator('app-channel-list').getByRole('button', { name: /Geral/ });
+    await expect.soft(channel.locator('.count')).toHaveText('3');
+  },
+  [`/app/chats?channelId=${division}`]: (page) => expect.soft(page.getByRole('log')).toContainText('Levo eu as bolas'),
+  '/app/profile': (page) => expect.soft(page.locator('app-profile').getByText('Ana Reis').first()).toBeVisible(),
+  '/app/aulas': (page) => expect.soft(page.getByRole('button', { name: /Ver horários/ }).first()).toBeVisible(),
+  [matchPath(played)]: (page) => expect.soft(page.locator('app-match-court-lineup')).toBeVisible(),
+};
+
+/** The app writes its cache shortly after reading. */
+const cached = (page: Page) => page.waitForTimeout(2000);
+
+/** A phone on which Ana has opened all pages. */
+async function usedPhone(visitAs: Visits['visitAs']): Promise<Page> {
+  const page = await visitAs('ana');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  for (const [path, shows] of Object.entries(pages)) {
+    await page.goto(path);
+    await shows(page);
+    await cached(page);
+  }
+  return page;
+}
+
+/** Starts the app without a connection. Its scripts still load, as they do on a phone. */
+async function startOffline(phone: BrowserContext, path: string): Promise<Page> {
+  const page = await phone.newPage();
+  await page.addInitScript(() =>
+    Object.defineProperty(navigator, 'onLine', { get: () => 'isOnline' in globalThis, configurable: true }),
+  );
+  await page.goto(path);
+  return page;
+}
+
+const disconnect = (phone: BrowserContext) => phone.route(backend, (route) => route.abort('internetdisconnected'));
+
+async function reconnect(page: Page): Promise<void> {
+  await page.context().unroute(backend);
+  await page.evaluate(() => {
+    Object.assign(globalThis, { isOnline: true });
+    dispatchEvent(new Event('online'));
+  });
+}
+
+test('shows all pages without a connection after a restart, and updates them once it is back', async ({ visitAs }) => {
+  const first = await usedPhone(visitAs);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+  for (const [path, shows] of Object.entries(pages)) {
+    const page = await startOffline(phone, path);
+    await shows(page);
+    await expect.soft(offlineLine(page), path).toBeVisible();
+    await expect.soft(errors(page), path).toHaveCount(0);
+    await page.close();
+  }
+
+  const page = await startOffline(phone, `/app/chats?channelId=${division}`);
+  await expect(offlineLine(page)).toBeVisible();
+  const bruno = await visitAs('bruno', { path: `/app/chats?channelId=${division}` });
+  const field = bruno.getByRole('textbox', { name: 'Escreve mensagem' });
+  await field.fill('E eu a água');
+  await field.press('Enter');
+  await expect(bruno.getByRole('log')).toContainText('E eu a água');
+  await reconnect(page);
+  await expect(page.getByRole('log')).toContainText('E eu a água');
+  await expect(offlineLine(page)).toBeHidden();
+  await expect(errors(page)).toHaveCount(0);
+});
+
+test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {
+  const page = await usedPhone(visitAs);
+  const phone = page.context();
+  await page.goto('/app/profile');
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  const databases = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name).join());
+  await expect.poll(databases).not.toContain('firestore/');
+  await signIn(page, 'nuno@clube.test');
+  await page.waitForURL(/select-league|app\/home/);
+  await cached(page);
+  await page.close();
+  await disconnect(phone);
+  for (const path of Object.keys(pages)) {
+    const other = await startOffline(phone, path);
+    await other.waitForTimeout(3000);
+    await expect(other.locator('body')).not.toContainText(/Ana Reis|Helena|Levo eu as bolas|Divisão 1/);
+    await other.close();
+  }
+});
+
+test('requests a database script that does not load only every few seconds', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  await cached(page);
+  const script = /document-gateway[\w-]*\.js/;
+  let requests = 0;
+  await page.route(script, (route) => {
+    requests += 1;
+    return route.abort('internetdisconnected');
+  });
+  await page.goto('/app/home');
+  await page.waitForTimeout(10_000);
+  expect(requests).toBeGreaterThan(0);
+  expect(requests).toBeLessThan(10);
+  await page.unroute(script);
+  await page.locator('#tab-button-chats').click();
+  await expect(page.locator('app-channel-list').getByText('Divisão 1').first()).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+});
+
+for (const [what, names] of [
+  ['its part with documents', 'firestore/'],
+  ['all of IndexedDB', ''],
+] as const) {
+  test(`keeps a user signed in and loads new data if ${what} never answers`, async ({ club, visitAs }) => {
+    const page = await visitAs('ana');
+    await expect(page.locator('app-home [data-ready]')).toBeVisible();
+    await cached(page);
+    await page.addInitScript((start) => {
+      const open = IDBFactory.prototype.open;
+      IDBFactory.prototype.open = function (name, version) {
+        return name.startsWith(start) ? (new EventTarget() as IDBOpenDBRequest) : open.call(this, name, version);
+      };
+    }, names);
+    for (const text of ['Primeiro arranque', 'Segundo arranque']) {
+      await club.write(`chats/${division}`, { ...(await club.document(`chats/${division}`)), lastMessageText: text });
+      await page.goto('/app/chats');
+      await expect(page.locator('app-channel-list')).toContainText(text);
+      await expect(offlineLine(page)).toBeHidden();
+    }
+  });
+}
+
+for (const [uid, path] of [
+  ['olga', '/app/admin?section=players'],
+  ['ana', matchPath(played)],
+  ['ana', '/app/league'],
+] as const) {
+  test(`asks the server without a timeout on a device that knows only home: ${path}`, async ({ visitAs }) => {
+    const page = await visitAs(uid);
+    await expect(page.locator('app-home [data-ready]')).toBeVisible();
+    await cached(page);
+    // Without this timer, a start that waits for data of the device waits forever.
+    await page.addInitScript((longestStart) => {
+      const start = globalThis.setTimeout;
+      const others = (run: () => void, milliseconds?: number) =>
+        milliseconds === longestStart ? 0 : start(run, milliseconds);
+      Object.assign(globalThis, { setTimeout: others });
+    }, 4000);
+    const asked = page.waitForRequest((request) => backend.test(request.url()) && /Listen/.test(request.url()));
+    await page.goto(path);
+    await asked;
+  });
+}
