@@ -16,6 +16,7 @@ import { closedClubsTopic } from '../shared/closed-clubs.topic';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { keepSessionLive } from './live-session';
+import { sendLeftResults } from './sent-results';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
@@ -144,6 +145,7 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
+    sendLeftResults(this.player);
     inject(LiveContextService);
     followRights(this.player.isLeagueOnItsWay);
     closedClubsTopic().tellOnce();
