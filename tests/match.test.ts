@@ -202,22 +202,6 @@ test('shows each success message on the match page for at least two seconds', as
   await expectRead(rita, 'Jogo publicado nos canais', () => publish.click());
 });
 
-test('keeps a result that was typed offline, and submits it with one tap once online', async ({ club, visitAs }) => {
-  const ana = await visitAs('ana', { path: matchPath(played) });
-  await choose(ana, 'Submeter resultado');
-  await typeSets(ana, '6-4', '6-3');
-  await ana.context().setOffline(true);
-  await submit(ana);
-  await expect(ana.getByText('Sem ligação ao servidor.').first()).toBeVisible({ timeout: 30_000 });
-  expect((await club.document(`matches/${played}`))['status']).toBe('scheduled');
-
-  await ana.context().setOffline(false);
-  await submit(ana);
-  await expect(status(ana, 'Submetido')).toBeVisible({ timeout: 20_000 });
-  await expect(ana.getByRole('dialog')).toBeHidden();
-  expect(await channelTexts(club, played)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
-});
-
 test('submits a result on the first tap if only the listener connection is down', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');

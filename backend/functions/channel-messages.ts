@@ -1,6 +1,7 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, texts, Timestamp } from '../documents/values';
 import { refuse } from '../errors';
+import { progressIn, withOwnMessages } from '../../src/app/core/data/chat/read-progress.rules';
 
 interface SystemMessage {
   readonly leagueId: string;
@@ -59,16 +60,21 @@ export function postSystemMessage(draft: Draft, channel: StoredDocument, message
     lastMessageHasAttachment: false,
     firestoreUpdatedAt: storedAt,
   });
-  draft.merge(`chatReadStates/${channel.id}__${senderUserId}`, {
+  const readStatePath = `chatReadStates/${channel.id}__${senderUserId}`;
+  const before = progressIn(draft.get(readStatePath)?.fields, text(counterEpoch));
+  const progress = withOwnMessages(before, [sequence]);
+  draft.merge(readStatePath, {
     schemaVersion: 2,
     leagueId,
     channelId: channel.id,
     userId: senderUserId,
     counterEpoch: text(counterEpoch),
-    readCount: sequence,
-    lastReadMessageId: id,
-    lastReadMessageAt: createdAt,
-    lastReadAt: storedAt,
+    ...progress,
+    ...(progress.readCount === sequence && {
+      lastReadMessageId: id,
+      lastReadMessageAt: createdAt,
+      lastReadAt: storedAt,
+    }),
     updatedAt: storedAt,
   });
   return id;

@@ -26,7 +26,7 @@ describe('friendly matches', () => {
     expect(message).toMatchObject({ sequence: 4, kind: 'system', systemKind: 'open_match_created', channelId });
     expect(message.text).toBe('Ana Reis created a friendly match.');
     expect(fields(`chats/${channelId}`)).toMatchObject({ messageCount: 4, lastMessageId: messageId });
-    expect(fields(`chatReadStates/${channelId}__ana`)).toMatchObject({ readCount: 4 });
+    expect(fields(`chatReadStates/${channelId}__ana`)).toMatchObject({ readCount: 0, ownSequences: [4] });
     const match = fields(`friendlyMatches/${message.friendlyMatchId}`);
     expect(match).toMatchObject({ status: 'open', creatorName: 'Ana Reis', participantUserIds: ['ana'] });
     expect(match.publications).toMatchObject([{ channelId, messageId }, { channelId: division }]);

@@ -25,7 +25,7 @@ const table: readonly (readonly [what: string, question: Question, who: string])
   ['that there is no card for a name in a club with the same prefix', get(`clubPlayers/${club}-norte__player__ze`), ''],
   ['that no player in a division has a name', get(`divisionMembers/${division}-ze`), members],
   ['that a user has not reported a message', get('chatMessageReports/m__ana'), ''],
-  ['that a user has not read a channel', get('chatReadStates/c__ana'), ''],
+  ['that a user has not read a channel', get('chatReadStates/c__ana'), 'ana'],
   [
     'an account by creating a disabled card for it',
     merge(`clubPlayers/${club}__player__x`, { clubId: club, accountStatus: 'disabled', disabledUserId: 'sofia' }),

@@ -17,6 +17,7 @@ import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { LastAnswersLineComponent } from './last-answers-line.component';
 import { keepSessionLive } from './live-session';
+import { sendLeftResults } from './sent-results';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
@@ -155,6 +156,7 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
+    sendLeftResults(this.player);
     inject(LiveContextService);
     followRights(this.player.isLeagueOnItsWay);
     closedClubsTopic().tellOnce();

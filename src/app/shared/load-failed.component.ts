@@ -6,6 +6,9 @@ import { AppLanguageService } from '../core/language/app-language.service';
 import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
+/** The reason without "Falha ao carregar jogos: ", for places that already say what this is about. */
+export const bareReason = (reason: string): string => reason.replace(/^Falha ao carregar [^:]+: /, '');
+
 /**
  * Replaces content that could not be read, so that it doesn't look empty. Shows the reason and a retry button, and
  * retries when the device is online again.
@@ -39,8 +42,7 @@ export class LoadFailedComponent {
   readonly retried = output();
 
   protected readonly icon = cloudOfflineOutline;
-  /** The reason without "Falha ao carregar jogos: ", because the page already shows above what this is about. */
-  protected readonly why = computed(() => this.reason().replace(/^Falha ao carregar [^:]+: /, ''));
+  protected readonly why = computed(() => bareReason(this.reason()));
   protected readonly again = computed(() =>
     this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),
   );

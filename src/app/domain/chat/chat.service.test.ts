@@ -103,7 +103,7 @@ it('counts unread messages and finds mentions of the user', async () => {
     false,
   );
 
-  expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 0]);
+  expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 1]);
   const onLaptop = (await openChat('carla')).get(ChatService);
   await expect.poll(() => onLaptop.getUnreadCountForChannel(channel)).toBe(2);
   carla.markChannelAsReadById(channel);

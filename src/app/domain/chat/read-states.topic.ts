@@ -7,6 +7,7 @@ import type { ChatReadState } from '../../core/data/chat/chat-read-state.record'
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { Unread, type Answer } from '../../core/data/live-records';
+import { unreadAmong, withOwnMessages, type ReadProgress } from '../../core/data/chat/read-progress.rules';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';
 import { nowText } from '../../core/tools/time';
@@ -36,11 +37,11 @@ export function readStatesTopic(
   const failure = signal<Unread | undefined>(undefined);
   const takeTurn = inTurn();
 
-  /** Keeps a read state, unless a newer one of the same numbering is known: read messages must not become unread. */
+  /** Keeps a read state. Messages that are read in a state of the same numbering stay read. */
   function setLocalReadState(state: ChatReadState): void {
     const held = readStates.get(state.channelId);
-    if (held?.counterEpoch === state.counterEpoch && held.readCount > state.readCount) return;
-    readStates.set(state.channelId, state);
+    const isNewer = held?.counterEpoch !== state.counterEpoch || held.readCount < state.readCount;
+    readStates.set(state.channelId, isNewer ? state : { ...held, ...withOwnMessages(held, state.ownSequences ?? []) });
   }
 
   function mergeReadStates(states: readonly ChatReadState[]): void {
@@ -66,23 +67,24 @@ export function readStatesTopic(
     );
   }
 
-  function readCountOf(channel: ChatChannel): number {
+  function progressOf(channel: ChatChannel): ReadProgress {
     const state = readStates.get(channel.id);
-    if (state && state.counterEpoch === channel.counterEpoch) return state.readCount;
-    return answered().has(channel.id) ? 0 : Infinity;
+    if (state && state.counterEpoch === channel.counterEpoch) return state;
+    return { readCount: answered().has(channel.id) ? 0 : Infinity };
   }
 
   /** The number of unread messages in a channel; undefined until its read state is known. */
   const unreadOf = (channelId: string): Answer<number> => {
     const channel = channels.getChannelById(channelId);
-    const isCounted = !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
+    const isCounted =
+      !channel || session.isSupport() || !isSchemaV2Channel(channel) || progressOf(channel).readCount < Infinity;
     return isCounted ? getUnreadCountForChannel(channelId) : failure();
   };
 
   function getUnreadCountForChannel(channelId: string): number {
     const channel = channels.getChannelById(channelId);
     if (!channel || session.isSupport()) return 0;
-    if (isSchemaV2Channel(channel)) return Math.max(0, (channel.messageCount ?? 0) - readCountOf(channel));
+    if (isSchemaV2Channel(channel)) return unreadAmong(channel.messageCount ?? 0, progressOf(channel));
     return store.getMessagesForChannelId(channelId).filter(isMessageUnreadForCurrentUser).length;
   }
 
@@ -92,7 +94,7 @@ export function readStatesTopic(
     if (userId && message.senderUserId === userId) return false;
     const channel = channels.getChannelById(message.channelId);
     if (!channel || !isSchemaV2Channel(channel) || message.sequence === undefined) return !message.read;
-    return message.sequence > readCountOf(channel);
+    return message.sequence > progressOf(channel).readCount;
   }
 
   const sumOfUnread = (visible: readonly ChatChannel[]): number =>

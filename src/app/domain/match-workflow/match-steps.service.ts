@@ -125,7 +125,7 @@ export class MatchStepsService {
 
   async submitResult({ score, by, tells, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
-    const submission = { ...referenceTo(step.match), score, submittedByName, submittedByUserId };
+    const submission = { ...referenceTo(step.match), seen: step.match, score, submittedByName, submittedByUserId };
     return this.changeAndTell(
       step,
       (news) => this.matches.submitResultFromChat(submission, news),

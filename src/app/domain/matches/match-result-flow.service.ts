@@ -1,14 +1,31 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
 import { keepUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import type { MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { outbox, type Unsent } from '../../core/session/outbox';
+import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 
 /** A result that was entered on a page, but is not stored yet. */
 export interface MatchResultOverride {
   readonly status?: MatchStatus;
   readonly score?: readonly MatchSetScore[];
+}
+
+/** A result that the user has submitted. */
+export interface SentResult {
+  /** The match as the user saw it. If it has changed since, the result is refused. */
+  readonly match: Match;
+  readonly score: readonly MatchSetScore[];
+  readonly by: { readonly name: string; readonly userId: string };
+  /** The page on which the result was submitted. Its message in the match's channel depends on it. */
+  readonly writer: 'match' | 'chats';
+  /** The match's channel, to create it if it is missing, and its first message. */
+  readonly channel?: ChatChannel;
+  readonly about?: { readonly kind: ChatSystemMessageKind; readonly text: string };
 }
 
 type Score = readonly MatchSetScore[] | undefined;
@@ -21,17 +38,33 @@ const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOve
   new Map(Object.entries(unsentResults(userId)).map(([matchId, score]) => [matchId, { score }]));
 
 /**
- * Results that the user has typed, but not submitted. They survive a restart of the app. `MatchStepsService` submits a
- * result and decides on it.
+ * Results that the user has typed, and the server has not stored yet. They survive a restart of the app.
+ * `SentResultsService` submits them, and `MatchStepsService` decides on them.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly auth = inject(FirebaseAuthService);
   private readonly entered = cellOfUser(typedBy);
   readonly overrides = this.entered.asReadonly();
+  /** The submitted ones among them, until they are stored. */
+  readonly sent = outbox<SentResult>(
+    'tovalo-sent-result',
+    () => this.currentUser()?.id ?? '',
+    (userId) => !this.auth.isConfigured() || this.auth.getCurrentFirebaseUser()?.uid === userId,
+  );
 
   getOverride(matchId: string): MatchResultOverride | undefined {
     return this.overrides().get(matchId);
+  }
+
+  getSent(matchId: string): Unsent<SentResult> | undefined {
+    return this.sent.all().find(({ match }) => match.id === matchId);
+  }
+
+  keepSent(result: SentResult): Unsent<SentResult> {
+    this.put(result.match.id, { score: result.score });
+    return this.sent.add(result.match.id, result);
   }
 
   submitMockResult(matchId: string, fallback?: Score): void {
@@ -58,6 +91,7 @@ export class MatchResultFlowService {
   updateSetScore(matchId: string, setIndex: number, teamA: number, teamB: number, fallback?: Score): void {
     const score = this.getEditableScore(matchId, fallback);
     score[setIndex] = { teamA: games(teamA), teamB: games(teamB) };
+    this.withdraw(matchId);
     this.put(matchId, { ...this.getOverride(matchId), score });
   }
 
@@ -68,11 +102,22 @@ export class MatchResultFlowService {
 
   clearOverride(matchId: string): void {
     this.entered.update((kept) => new Map([...kept].filter(([id]) => id !== matchId)));
-    this.keepOnDevice(matchId);
+    this.keepOnDevice(matchId, undefined);
+    this.withdraw(matchId);
   }
 
-  /** Stores the typed score for the next start of the app. Without a score, deletes the stored one. */
-  keepOnDevice(matchId: string, score?: Score): void {
+  /** The next start of the app doesn't restore the result. If it is being sent, that goes on. */
+  forgetOnDevice(matchId: string): void {
+    this.keepOnDevice(matchId, undefined);
+    if (this.getSent(matchId)?.refusal !== undefined) this.withdraw(matchId);
+  }
+
+  private withdraw(matchId: string): void {
+    const sent = untracked(() => this.getSent(matchId));
+    if (sent) this.sent.forget(sent);
+  }
+
+  private keepOnDevice(matchId: string, score: Score): void {
     const userId = untracked(this.currentUser)?.id;
     if (userId) keepUnsentResult(userId, matchId, score);
   }

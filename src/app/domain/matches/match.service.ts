@@ -53,6 +53,7 @@ import { PlayerAvailabilityService } from './player-availability.service';
 import { RecordsByKey, type RecordSource } from '../../core/data/kept/records-by-key';
 import {
   isSameScore,
+  isStillMeant,
   isSubmittedAs,
   withFinalResult,
   withSubmittedResult,
@@ -236,6 +237,7 @@ export class MatchService {
         const score = this.validScore(match, submission.score);
         if (isSubmittedAs(match, score, submission, now)) return {};
         if (!isOpenToResult(match)) this.refuse(match);
+        if (submission.seen && !isStillMeant(submission.seen, match)) this.refuse();
         return withSubmittedResult(match, score, submission, now);
       },
       news,

@@ -1,8 +1,11 @@
 import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import { playersOf } from '../../core/names/match-seats.rules';
 import { withRequestOvertakenByResult, type MatchReference } from './match-changes.rules';
 import { isOpenToResult } from './match-list.rules';
 
 export interface ResultSubmission extends MatchReference {
+  /** The match as the user saw it. If it has changed since, the result is refused. */
+  readonly seen?: Match;
   readonly score: readonly MatchSetScore[];
   readonly submittedByName?: string;
   readonly submittedByUserId?: string;
@@ -150,6 +153,12 @@ export function isSubmittedAs(
     workflowMeta.submittedAt === (submittedAt ?? now) || (!isOpenToResult({ status }) && isSameScore(score, stored))
   );
 }
+
+/** Whether a result that was typed for `seen` still fits: the match has the same players, day and earlier result. */
+export const isStillMeant = (seen: Match, stored: Match): boolean =>
+  isSameResult(seen, stored) &&
+  seen.scheduledDate === stored.scheduledDate &&
+  playersOf(seen).every(({ id }, place) => id === playersOf(stored)[place]?.id);
 
 /** Whether the stored result is still the one that the user saw. */
 export function isSameResult(seen: Match, stored: Match): boolean {

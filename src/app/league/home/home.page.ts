@@ -25,7 +25,8 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
-import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { bareReason, LoadFailedComponent } from '../../shared/load-failed.component';
+import { slowLineText } from '../../shared/slow-line.component';
 import { playerTopic } from '../../shared/player/player.topic';
 import { activitiesTopic } from './activities.topic';
 import { AttentionCardComponent } from './attention-card.component';
@@ -109,8 +110,9 @@ export class HomePage {
     () => this.areMatchesComing() || (this.patient() && this.player.unreadMessages() === undefined),
   );
 
-  /** True if the user wanted to create a match before the channels were loaded. The form then opens after the load. */
-  private readonly awaitsChannels = signal(false);
+  /** How often the user has tapped "create match" since the channels began to load. Then the form opens. */
+  private readonly earlyTaps = signal(0);
+  private readonly slowLoad = slowLineText(() => (this.earlyTaps() > 0 ? `${this.earlyTaps()}` : ''));
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
@@ -153,9 +155,14 @@ export class HomePage {
     });
     effect(() => {
       const isKnown = this.activities.friendlyMatchChannels().length > 0 || this.activities.cannotCreateMatch();
-      if (!this.awaitsChannels() || !isKnown) return;
-      this.awaitsChannels.set(false);
+      if (this.earlyTaps() === 0 || !isKnown) return;
+      this.earlyTaps.set(0);
       untracked(() => this.createMatch());
+    });
+    // Each tap gets an answer.
+    effect(() => {
+      const why = this.earlyTaps() > 0 ? (this.player.channelsFailure() ?? this.slowLoad()) : undefined;
+      if (why) void this.dialogs.toast(bareReason(why));
     });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
@@ -177,7 +184,7 @@ export class HomePage {
 
   ionViewWillLeave(): void {
     this.shown.set(false);
-    this.awaitsChannels.set(false);
+    this.earlyTaps.set(0);
   }
 
   resetHomeView(): void {
@@ -190,8 +197,7 @@ export class HomePage {
   /** Opens the form for a friendly match. If no channel allows such matches, shows a toast that explains it. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
-    this.awaitsChannels.set(!this.activities.cannotCreateMatch());
-    if (this.awaitsChannels()) return;
+    if (!this.activities.cannotCreateMatch()) return this.earlyTaps.update((taps) => taps + 1);
     const { cannotCreate, cannotCreateAdmin } = this.words().page;
     void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
   }

@@ -1,12 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import type { User } from 'firebase/auth';
 
 import { refusal, refusals } from '../../../testing/refusals';
 import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../testing/touch';
+import { isConnectionLost } from '../../core/connection/until-connected';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
@@ -60,6 +63,8 @@ describe('the match page', () => {
     const structureSettings = { ...league.structureSettings, setsPerMatch };
     TestBed.inject(LeagueContextService).setAvailableLeagues([{ ...league, structureSettings }]);
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: who.toLowerCase(), name: who, email: '' }));
+    const account = { uid: who.toLowerCase() } as User;
+    vi.spyOn(TestBed.inject(FirebaseAuthService), 'getCurrentFirebaseUser').mockReturnValue(account);
     Object.assign(TestBed.inject(GlobalAdminAccessService), {
       canAccessAdmin: () => who === 'Rita',
       role: () => (who === 'Rita' ? 'league_admin' : 'player'),
@@ -208,6 +213,8 @@ describe('the match page', () => {
     readonly typed?: Readonly<Record<string, string>>;
     readonly send: string;
     readonly stores: Partial<Match>;
+    /** Without a connection, the step waits. All others fail. */
+    readonly isSentLater?: true;
   }
   const sets = (...games: readonly (readonly [number, number])[]) => games.map(([teamA, teamB]) => ({ teamA, teamB }));
   const submitted: Partial<Match> = {
@@ -227,6 +234,7 @@ describe('the match page', () => {
     typed: twoSets,
     send: 'Submeter resultado',
     stores: { status: 'submitted', score: sets([6, 2], [6, 1]) },
+    isSentLater: true,
   };
   const steps: Readonly<Record<string, Step>> = {
     'a result': result,
@@ -267,8 +275,8 @@ describe('the match page', () => {
   };
   it.each(Object.entries(steps))(
     'keeps %s after a refusal, shows the reason beside the button, and retries with one tap',
-    async (_, { visit, dialogOf, first, typed: entries = {}, send, stores }) => {
-      const { view, fixture } = await open(visit);
+    async (_, { visit, dialogOf, first, typed: entries = {}, send, stores, isSentLater }) => {
+      const { page, view, fixture } = await open(visit);
       if (dialogOf) {
         await press(view, 'Ações');
         await press(view, dialogOf);
@@ -278,9 +286,11 @@ describe('the match page', () => {
       for (const [name, value] of Object.entries(entries)) await typeInto(place, name, value);
 
       const before = stored();
-      for (const { code, reason } of refusals) {
+      const failures = refusals.filter(({ code }) => !isSentLater || !isConnectionLost(refusal(code)));
+      for (const { code, reason } of failures) {
         backend.change.mockRejectedValueOnce(refusal(code));
         await press(place, send);
+        await expect.poll(page.feedback.saving).toBe(false);
         await expect.poll(() => place.querySelector('[role=alert]')?.textContent, { message: code }).toContain(reason);
         const kept = Object.keys(entries).map((name) => [name, fieldNamed(place, name)?.value]);
         expect(Object.fromEntries(kept), code).toEqual(entries);
@@ -291,7 +301,7 @@ describe('the match page', () => {
       await expect.poll(stored).toMatchObject(stores);
       await fixture.whenStable();
       expect(place.querySelector('[role=alert]')).toBeNull();
-      expect(backend.change).toHaveBeenCalledTimes(refusals.length + 1);
+      expect(backend.change).toHaveBeenCalledTimes(failures.length + 1);
     },
   );
 

@@ -83,8 +83,13 @@ export function playerTopic() {
   const areChannelsKnown = computed(() =>
     leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
   );
+  /** Why the channels are not loaded. */
+  const channelsFailure = computed(() => {
+    if (areChannelsKnown()) return undefined;
+    return (leagueId() ? chat.getReasonForLeague(leagueId()) : chat.getReasonForClub(clubId())) ?? undefined;
+  });
   const countedUnread = computed((): Answer<number> => {
-    const reason = leagueId() ? chat.getReasonForLeague(leagueId()) : chat.getReasonForClub(clubId());
+    const reason = channelsFailure();
     if (!areChannelsKnown()) return reason ? new Unread(reason) : undefined;
     const counts = allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id)));
     return known(counts)?.reduce((sum, count) => sum + count, 0) ?? (counts instanceof Unread ? counts : undefined);
@@ -119,6 +124,7 @@ export function playerTopic() {
     ownMatches,
     accessibleChannels,
     areChannelsKnown,
+    channelsFailure,
     unreadMessages,
     /** The number of unread messages for a badge: 0 while it is unknown. */
     unreadMessagesCount: computed(() => known(unreadMessages()) ?? 0),

@@ -10,6 +10,9 @@ import {
   resultValidatedMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
+import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
+import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
@@ -34,6 +37,7 @@ export function resultAgreementTopic(
   notices: ChatNoticesTopic,
 ) {
   const steps = inject(MatchStepsService);
+  const sentResults = inject(SentResultsService);
   const matches = inject(MatchService);
   const resultFlow = inject(MatchResultFlowService);
   const questions = injectMatchQuestions();
@@ -85,18 +89,11 @@ export function resultAgreementTopic(
     matchResultError.set(null);
     try {
       if (!(await questions.mayHaveResult(shown, language()))) return;
-      await steps.submitResult({
-        match: shown,
-        score,
-        by: { name, userId: scene.userId() },
-        tells: () => resultSubmittedMessage(language(), { writer: 'chats', name, score }),
-      });
-      resultFlow.clearOverride(shown.id);
+      const by = { name, userId: scene.userId() };
+      const isStored = await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       matchResultModalOpen.set(false);
+      if (!isStored) notices.succeed(sentResultsTexts[language()].waits(chatScoreLabel(score)));
     } catch (error) {
-      // Keeps the typed result for a retry, also on the match page and after a restart of the app.
-      resultFlow.clearOverride(shown.id);
-      score.forEach(({ teamA, teamB }, set) => resultFlow.updateSetScore(shown.id, set, teamA, teamB));
       matchResultError.set(failureText(error, texts().submitFailed));
     } finally {
       matchResultSubmitting.set(false);

@@ -24,6 +24,7 @@ import {
 } from './chat-payloads';
 import type { ChatReadState } from './chat-read-state.record';
 import { chatRefusals } from './chat-refusals.texts';
+import { progressIn, withOwnMessages } from './read-progress.rules';
 import { Refusal } from '../../connection/refusal';
 
 export interface SentChatMessage {
@@ -43,7 +44,7 @@ interface ChatMessageDeletion {
 
 export const messagePath = (messageId: string): string =>
   `${collectionNames.messages}/${documentIds.message(messageId)}`;
-const readStatePath = ({ channelId, userId }: ChatReadState): string =>
+const readStatePath = ({ channelId, userId }: Pick<ChatReadState, 'channelId' | 'userId'>): string =>
   `${collectionNames.chatReadStates}/${documentIds.chatReadState(channelId, userId)}`;
 
 export function chatMessageWrites(store: DocumentStore) {
@@ -63,11 +64,16 @@ export function chatMessageWrites(store: DocumentStore) {
           const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
           const [earlier, quoted] = await Promise.all(paths.map(transaction.read));
           // Read the channel last: less time until the commit means fewer conflicts.
-          const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
+          const [readState, found] = await Promise.all([
+            readStateOfSender(transaction, message),
+            transaction.read(channelPath(message.channelId)),
+          ]);
+          const stored = found?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
-          if (earlier) return numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence']);
+          if (earlier) return numbered(signed, channel, stored, readState, earlier.fields['sequence']);
           const isQuoteGone = !!quoted?.fields['deletedAt'];
-          return putMessage(transaction, isQuoteGone ? { ...signed, replyTo: undefined } : signed, channel, stored);
+          const sent = isQuoteGone ? { ...signed, replyTo: undefined } : signed;
+          return putMessage(transaction, sent, channel, stored, readState);
         };
         const send = (signed: ChatMessage) => whileStored(untilConnected(() => store.transaction(attempt(signed))));
         try {
@@ -172,15 +178,28 @@ async function corrected(store: DocumentStore, message: ChatMessage): Promise<Ch
   };
 }
 
-/** Stores the message with the next number. `stored` is the channel as read in the same transaction. */
+/** The sender's read state, if there is one. `putMessage` needs it. */
+export const readStateOfSender = async (
+  transaction: DocumentTransaction,
+  { channelId, senderUserId = '' }: ChatMessage,
+): Promise<StoredFields | undefined> => {
+  const userId = senderUserId.trim();
+  return userId ? (await transaction.read(readStatePath({ channelId, userId })))?.fields : undefined;
+};
+
+/**
+ * Stores the message with the next number. `stored` is the channel and `readState` the sender's read state, as read in
+ * the same transaction.
+ */
 export function putMessage(
   transaction: DocumentTransaction,
   message: ChatMessage,
   channel: ChatChannel,
   stored: StoredFields,
+  readState: StoredFields | undefined,
   channelChanges: StoredFields = {},
 ): SentChatMessage {
-  const sent = numbered(message, channel, stored, epochOf(stored), undefined);
+  const sent = numbered(message, channel, stored, readState, undefined);
   transaction.apply(replace(messagePath(message.id), buildChatMessageV2CreatePayload(sent.message)));
   transaction.apply(
     update(channelPath(message.channelId), {
@@ -205,12 +224,14 @@ function numbered(
   { reactions: _reactions, reactionsByUser: _reactionsByUser, ...message }: ChatMessage,
   channel: ChatChannel,
   stored: StoredFields,
-  counterEpoch: string,
+  readState: StoredFields | undefined,
   givenSequence: unknown,
 ): SentChatMessage {
+  const counterEpoch = epochOf(stored);
   const { id, leagueId, channelId, createdAt } = message;
   const sequence = toNonNegativeInteger(givenSequence) || toNonNegativeInteger(stored['messageCount']) + 1;
   const userId = message.senderUserId?.trim();
+  const progress = withOwnMessages(progressIn(readState, counterEpoch), [sequence]);
   return {
     message: {
       ...message,
@@ -249,10 +270,12 @@ function numbered(
           channelId,
           userId,
           counterEpoch,
-          readCount: sequence,
-          lastReadMessageId: id,
-          lastReadMessageAt: createdAt,
-          lastReadAt: createdAt,
+          ...progress,
+          ...(progress.readCount === sequence && {
+            lastReadMessageId: id,
+            lastReadMessageAt: createdAt,
+            lastReadAt: createdAt,
+          }),
           updatedAt: createdAt,
         }
       : undefined,

@@ -100,6 +100,7 @@ export const buildChatReplyPayload = (reply: ChatMessageReply): StoredFields =>
 export const buildChatReadStatePayload = (state: ChatReadState): StoredFields => ({
   ...only(state, 'schemaVersion', 'leagueId', 'channelId', 'userId', 'counterEpoch', 'readCount'),
   ...filled(state, 'lastReadMessageId', 'lastReadMessageAt'),
+  ownSequences: state.ownSequences?.length ? state.ownSequences : undefined,
   lastReadAt: state.lastReadAt && serverTime,
   updatedAt: serverTime,
 });

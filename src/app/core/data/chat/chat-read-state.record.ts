@@ -1,15 +1,14 @@
 import { splitPairId } from '../collections';
 import type { StoredFields } from '../document';
-import { instant, longAgo, optionalCount, optionalText, text } from '../stored-values';
+import { instant, longAgo, numbers, optionalCount, optionalText, text } from '../stored-values';
+import type { ReadProgress } from './read-progress.rules';
 
-/** How many messages of a channel a user has seen. */
-export interface ChatReadState {
+export interface ChatReadState extends ReadProgress {
   readonly schemaVersion: 2;
   readonly leagueId: string;
   readonly channelId: string;
   readonly userId: string;
   readonly counterEpoch: string;
-  readonly readCount: number;
   readonly lastReadMessageId?: string;
   readonly lastReadMessageAt?: string;
   readonly lastReadAt?: string;
@@ -23,6 +22,7 @@ export const mapChatReadState = (id: string, stored: StoredFields): ChatReadStat
   userId: text(stored['userId']),
   counterEpoch: text(stored['counterEpoch']),
   readCount: optionalCount(stored['readCount']) ?? 0,
+  ownSequences: numbers(stored['ownSequences']),
   lastReadMessageId: optionalText(stored['lastReadMessageId']),
   lastReadMessageAt: instant(stored['lastReadMessageAt']),
   lastReadAt: instant(stored['lastReadAt']),

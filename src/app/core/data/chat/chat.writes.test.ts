@@ -70,7 +70,8 @@ describe('chat messages', () => {
     ['3', 1],
     [4.7, 5],
   ])('with a message count of %j, the next message gets number %i', async (messageCount, sequence) => {
-    const store = new FakeDocuments({ [channelPath]: { ...ready, messageCount } });
+    const readState = { counterEpoch: 'e1', readCount: sequence - 1 };
+    const store = new FakeDocuments({ [channelPath]: { ...ready, messageCount }, [readStatePath]: readState });
     const sent = await chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
     expect(sent).toMatchObject({
       message: { sequence, notificationEvent: false },

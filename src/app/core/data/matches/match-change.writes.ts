@@ -2,7 +2,7 @@ import { nowText } from '../../tools/time';
 import { channelPath } from '../chat/chat-channel.writes';
 import type { ChatChannel } from '../chat/chat-channel.record';
 import type { ChatMessage } from '../chat/chat-message.record';
-import { messagePath, putMessage, type SentChatMessage } from '../chat/chat-message.writes';
+import { messagePath, putMessage, readStateOfSender, type SentChatMessage } from '../chat/chat-message.writes';
 import { toNonNegativeInteger } from '../chat/chat-payloads';
 import { fieldDeletion, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
@@ -146,13 +146,17 @@ async function prepareNews(
 ): Promise<(() => SentChatMessage) | undefined> {
   if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
   if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
-  if (mayBeStored && (await transaction.read(messagePath(message.id)))) return undefined;
+  const [earlier, readState] = await Promise.all([
+    mayBeStored ? transaction.read(messagePath(message.id)) : undefined,
+    readStateOfSender(transaction, message),
+  ]);
+  if (earlier) return undefined;
   const now = nowText();
   const closing = archivedByUserId
     ? { status: 'archived', archivedAt: now, archivedByUserId, updatedAt: now }
     : undefined;
   return () => {
-    const sent = putMessage(transaction, message, channel, stored.fields, closing);
+    const sent = putMessage(transaction, message, channel, stored.fields, readState, closing);
     return closing ? { ...sent, channel: { ...sent.channel, ...closing, status: 'archived' } } : sent;
   };
 }

@@ -1,4 +1,4 @@
-import { effect, linkedSignal, untracked } from '@angular/core';
+import { linkedSignal } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
@@ -29,7 +29,7 @@ import { normalizeMessageMentions } from './mentions.rules';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import type { ReadStatesTopic } from '../read-states.topic';
-import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
+import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -161,17 +161,17 @@ export function messageSendingTopic(
       channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
     }
     const isCurrent = session.watch();
-    const written = message.kind === 'user' ? unsent.add(message, before) : undefined;
+    const send = () => storeMessage(message, before);
     try {
-      const stored = await storeMessage(message, before);
-      if (written) unsent.forget(written);
+      // The caller restores the text of a refused message.
+      const stored = await (message.kind === 'user'
+        ? unsent.deliver(unsent.add(message.id, { message, channel: before }), send, () => true)
+        : send());
       if (!isCurrent()) return;
       takeStoredMessage(stored);
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
-      // After a sign-out, keep the message for the user's next visit. Otherwise drop it: the caller restores the text.
-      if (written && session.isSignedIn(message.senderUserId)) unsent.forget(written);
       if (isCurrent()) {
         removeFailedMessage(before, message);
         status.setSaveError(message.leagueId, reason ? `${saveFailure} ${reason}` : unknownSaveFailure);
@@ -193,21 +193,10 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  /** Retries a message that was not confirmed when the app was closed. It may be stored already. */
-  async function sendAgain(written: UnsentMessage): Promise<void> {
-    const { message, channel } = written;
+  unsent.resend(async ({ message, channel }) => {
     const isCurrent = session.watch();
-    try {
-      const stored = await storeMessage(message, channel, true);
-      unsent.forget(written);
-      if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
-    } catch (error) {
-      if (session.isSignedIn(message.senderUserId)) unsent.refuse(written, failureText(error));
-    }
-  }
-  effect(() => {
-    if (!session.userId()) return;
-    for (const written of untracked(unsent.all)) if (written.refusal === undefined) void sendAgain(written);
+    const stored = await storeMessage(message, channel, true);
+    if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
   });
 
   function takeStoredMessage(stored: SentChatMessage): void {

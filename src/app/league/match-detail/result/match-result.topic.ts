@@ -1,15 +1,13 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal } from '@angular/core';
 
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
-import {
-  matchFinalizedMessage,
-  resultRejectedMessage,
-  resultSubmittedMessage,
-} from '../../../domain/match-workflow/messages/match-workflow';
+import { matchFinalizedMessage, resultRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
+import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import { injectMatchQuestions } from '../../../shared/match-questions';
@@ -27,6 +25,7 @@ export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
 export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedbackTopic, chat: MatchChatTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const sentResults = inject(SentResultsService);
   const resultFlow = inject(MatchResultFlowService);
   const questions = injectMatchQuestions();
   const { match, matchId, uiText, sentences, language, currentUser } = scene;
@@ -43,7 +42,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   // Once the typed result is stored or obsolete, delete it from the device. Otherwise the next start restores it.
   effect(() => {
     const isSettled = match() !== null && (!typedScore() || !scene.isOpen() || scene.isOut());
-    if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
+    if (isSettled) resultFlow.forgetOnDevice(matchId);
   });
   /** The score in the input fields. Submitting or confirming the result stores it. */
   const shownScore = computed(() => (scene.isOpen() && typedScore()) || match()?.score);
@@ -59,13 +58,19 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
     if (!shown || !score) return null;
-    const { unsentResult, unfinishedResult, overtakenResult, noLongerPlays } = sentences();
+    const { unsentResult, unfinishedResult, noLongerPlays } = sentences();
+    const { waits, refused } = sentResultsTexts[language()];
     if (scene.isOpen() && !scene.isOut()) {
+      const sent = resultFlow.getSent(matchId);
+      if (sent && sent.refusal === undefined && !feedback.saving()) {
+        return { canSend: false, canChange: true, text: waits(score), waits: true };
+      }
       const canSend = checkedScore()?.valid === true;
+      if (canSend && sent?.refusal) return { canSend, canChange: true, text: refused(sent.refusal, score) };
       return { canSend, canChange: !canSend, text: (canSend ? unsentResult : unfinishedResult)(score) };
     }
     const why = scene.isOpen() ? noLongerPlays : movedOnText(language(), shown);
-    return { canSend: false, canChange: false, text: overtakenResult(why, score) };
+    return { canSend: false, canChange: false, text: refused(why, score) };
   });
 
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
@@ -78,7 +83,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     resultFlow.updateSetScore(matchId, setIndex, a, b, shown.score);
   }
 
-  async function send(action: ResultAction, shown: Match, score: Match['score'], note: string): Promise<Match> {
+  /** Returns false if the result is sent later, because there is no connection. */
+  async function send(action: ResultAction, shown: Match, score: Match['score'], note: string): Promise<unknown> {
     const by = {
       name: scene.userName() || 'User',
       userId: currentUser()?.id ?? 'unknown-user',
@@ -86,13 +92,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     const finalized = (changed: Match) => [matchFinalizedMessage(language(), changed)];
     switch (action) {
       case 'submit':
-        return steps.submitResult({
-          ...chat.channelFor(shown),
-          match: shown,
-          by,
-          score: score ?? [],
-          tells: (changed) => resultSubmittedMessage(language(), { writer: 'match', match: changed }),
-        });
+        return sentResults.submit({ ...chat.channelFor(shown), match: shown, by, score: score ?? [], writer: 'match' });
       case 'confirm':
         return shown.status === 'conflict'
           ? steps.decideResult({ match: shown, decision: 'resolve', by, score, tells: finalized })
@@ -111,7 +111,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
   }
 
-  /** Returns true if the result was stored. After a failure, the typed sets are kept. */
+  /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
     if (!shown) return false;
@@ -123,14 +123,15 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
     if (isTyped && !(await questions.mayHaveResult(shown, language()))) return false;
 
-    let isStored = false;
+    let isDone = false;
     await feedback.run(async () => {
-      await send(action, shown, checked.score, reason);
+      const isLate = (await send(action, shown, checked.score, reason)) === false;
+      isDone = true;
+      if (isLate) return;
       resultFlow.clearOverride(matchId);
-      isStored = true;
       feedback.succeed(success);
     }, uiText().saveErrorDefault);
-    return isStored;
+    return isDone;
   }
 
   const submitMockResult = async (): Promise<boolean> =>

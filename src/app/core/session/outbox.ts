@@ -1,0 +1,119 @@
+import { effect, linkedSignal, untracked } from '@angular/core';
+
+import { failureText } from '../connection/failure-text';
+import { localKeep } from '../tools/storage';
+
+export type Unsent<T> = T & {
+  readonly key: string;
+  /** Sorts the entries, and tells an entry from the one that replaces it. */
+  readonly place: number;
+  /** Why the server has refused it. The user can then change it or send it again. */
+  readonly refusal?: string;
+};
+
+export type Outbox<T extends object> = ReturnType<typeof outbox<T>>;
+
+/**
+ * What the user has sent and the server has not confirmed yet, oldest first. It is stored on the device for each user,
+ * survives a restart, and is then sent again: see `resend`.
+ */
+export function outbox<T extends object>(
+  name: string,
+  userId: () => string,
+  isSignedIn: (userId: string | undefined) => boolean,
+) {
+  /** Start of the user's storage keys. Each entry has its own, because other tabs store theirs at the same time. */
+  const keysOf = (owner: string): string => `${name} ${owner} `;
+  const ownerOf = ({ key }: Unsent<T>): string => key.slice(name.length + 1).split(' ', 1)[0]!;
+  const held = linkedSignal({ source: userId, computation: keptFor });
+  const running = new Set<Unsent<T>>();
+  let last = 0;
+
+  function readEntry(key: string): Unsent<T> | undefined {
+    try {
+      const entry = JSON.parse(localKeep.read(key) ?? 'null') as Unsent<T> | null;
+      return entry ? { ...entry, key } : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  function keptFor(owner: string): readonly Unsent<T>[] {
+    if (!owner) return [];
+    return localKeep
+      .keys()
+      .filter((key) => key.startsWith(keysOf(owner)))
+      .map(readEntry)
+      .filter((entry) => entry !== undefined)
+      .sort((a, b) => a.place - b.place);
+  }
+
+  const isOwn = (entry: Unsent<T>): boolean => ownerOf(entry) === untracked(userId);
+  /** False once the user has withdrawn or replaced the entry, or signed out. */
+  const isCurrent = (entry: Unsent<T>): boolean => untracked(held).includes(entry);
+  function isStored(entry: Unsent<T>): boolean {
+    const known = isOwn(entry) ? untracked(held).find(({ key }) => key === entry.key) : readEntry(entry.key);
+    return known?.place === entry.place;
+  }
+  function put(entry: Unsent<T>): void {
+    localKeep.keep(entry.key, JSON.stringify(entry));
+    if (isOwn(entry)) held.update((all) => [...all.filter(({ key }) => key !== entry.key), entry]);
+  }
+  function forget(entry: Unsent<T>): void {
+    if (!isStored(entry)) return;
+    localKeep.keep(entry.key, undefined);
+    if (isOwn(entry)) held.update((all) => all.filter(({ key }) => key !== entry.key));
+  }
+
+  /**
+   * Forgets the entry once `send` has stored it. If it is refused, keeps it with the reason, or drops it if the caller
+   * shows the error. After a sign-out, the entry waits for the user's next visit.
+   */
+  async function deliver<R>(
+    entry: Unsent<T>,
+    send: (entry: Unsent<T>) => Promise<R>,
+    showsError = () => false,
+  ): Promise<R> {
+    running.add(entry);
+    try {
+      const stored = await send(entry);
+      forget(entry);
+      return stored;
+    } catch (error) {
+      if (isCurrent(entry) && isSignedIn(ownerOf(entry))) {
+        if (showsError()) forget(entry);
+        else put({ ...entry, refusal: failureText(error) });
+      }
+      throw error;
+    } finally {
+      running.delete(entry);
+    }
+  }
+
+  return {
+    all: held.asReadonly(),
+    isCurrent,
+    /** Replaces an entry with the same id. */
+    add(id: string, content: T): Unsent<T> {
+      last = Math.max(last + 1, Date.now());
+      const entry = { ...content, key: keysOf(untracked(userId)) + id, place: last };
+      put(entry);
+      return entry;
+    },
+    forget,
+    deliver,
+    /**
+     * Sends the entries that were unsent when the app was closed. They may be stored already, so `send` must be
+     * idempotent.
+     */
+    resend(send: (entry: Unsent<T>) => Promise<unknown>, isReady: (entry: Unsent<T>) => boolean = () => true): void {
+      effect(() => {
+        if (!userId()) return;
+        for (const entry of untracked(held)) {
+          if (entry.refusal !== undefined || running.has(entry) || !isReady(entry)) continue;
+          untracked(() => deliver(entry, send)).catch(() => undefined);
+        }
+      });
+    },
+  };
+}

@@ -1,0 +1,30 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+/** About results that were submitted without a connection. */
+const ptPT = {
+  waits: (score: string) => `O teu resultado ${score} é enviado assim que houver ligação.`,
+  notSent: 'Resultado por enviar',
+  refused: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
+  seeMatch: 'Ver jogo',
+  later: 'Agora não',
+};
+const enGB: typeof ptPT = {
+  waits: (score) => `Your result ${score} will be sent as soon as there is a connection.`,
+  notSent: 'Result not sent',
+  refused: (why, score) => `${why} Your ${score} was not sent.`,
+  seeMatch: 'View match',
+  later: 'Not now',
+};
+const esES: typeof ptPT = {
+  waits: (score) => `Tu resultado ${score} se enviará en cuanto haya conexión.`,
+  notSent: 'Resultado sin enviar',
+  refused: (why, score) => `${why} Tu ${score} no se envió.`,
+  seeMatch: 'Ver partido',
+  later: 'Ahora no',
+};
+
+export const sentResultsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,25 @@
+import type { BrowserContext, Page } from '@playwright/test';
+
+const backend = /^http:\/\/127\.0\.0\.1:/;
+
+/** Cuts the connection of a phone. The app's scripts still load, because they are installed on the phone. */
+export const disconnect = (phone: BrowserContext) =>
+  phone.route(backend, (route) => route.abort('internetdisconnected'));
+
+/** Starts the app on a phone that is offline. */
+export async function startOffline(phone: BrowserContext, path: string): Promise<Page> {
+  const page = await phone.newPage();
+  await page.addInitScript(() =>
+    Object.defineProperty(navigator, 'onLine', { get: () => 'isOnline' in globalThis, configurable: true }),
+  );
+  await page.goto(path);
+  return page;
+}
+
+export async function reconnect(page: Page): Promise<void> {
+  await page.context().unroute(backend);
+  await page.evaluate(() => {
+    Object.assign(globalThis, { isOnline: true });
+    dispatchEvent(new Event('online'));
+  });
+}

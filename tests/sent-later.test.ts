@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test';
+
+import { dateIn, expect, expectAccessible, signIn, test, type Club } from './club';
+import { channelOf, choose, matchPath, played, submit, typeSets } from './match-page';
+import { disconnect, reconnect, startOffline } from './offline-phone';
+
+const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+const field = (page: Page) => page.getByRole('textbox', { name: 'Escreve mensagem' });
+const status = async (club: Club) => (await club.document(`matches/${played}`))['status'];
+const steps = async (club: Club) =>
+  (await club.collection('messages'))
+    .filter(({ data }) => data['channelId'] === channelOf(played))
+    .map(({ data }) => String(data['text']).split('\n')[0]);
+
+/** Ana submits 6-4 6-3 without a connection. */
+async function submitOffline(page: Page): Promise<void> {
+  await choose(page, 'Submeter resultado');
+  await typeSets(page, '6-4', '6-3');
+  await page.context().setOffline(true);
+  await submit(page);
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('O teu resultado 6-4 · 6-3 é enviado assim que houver ligação.')).toBeVisible();
+}
+
+test('sends a result once when the connection is back', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await submitOffline(ana);
+  await expectAccessible(ana);
+  expect(await status(club)).toBe('scheduled');
+  await ana.context().setOffline(false);
+  await expect(ana.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible();
+  await expect(ana.locator('.unsent')).toBeHidden();
+  expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
+});
+
+test('sends a result once after a restart, although two tabs are open', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  const phone = ana.context();
+  await submitOffline(ana);
+  await ana.close();
+  await phone.setOffline(false);
+  await disconnect(phone);
+  const [home, other] = [await startOffline(phone, '/app/home'), await startOffline(phone, matchPath(played))];
+  await expect(other.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  await reconnect(home);
+  await reconnect(other);
+  await expect.poll(() => status(club)).toBe('submitted');
+  await expect(other.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible();
+  await expect(other.locator('.unsent')).toBeHidden();
+  await other.waitForTimeout(2000);
+  expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
+});
+
+test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await submitOffline(ana);
+  const phone = ana.context();
+  await ana.close();
+  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
+  await phone.setOffline(false);
+  const later = await phone.newPage();
+  await later.goto('/app/home');
+  const question = later.getByRole('alertdialog');
+  await expect(question).toContainText('Este jogo mudou entretanto.');
+  await expect(question).toContainText('O teu 6-4 · 6-3 não foi enviado.');
+  expect(await status(club)).toBe('scheduled');
+
+  await question.getByRole('button', { name: 'Ver jogo' }).click();
+  await expect(later.locator('.unsent')).toContainText('Este jogo mudou entretanto.');
+  await expectAccessible(later);
+  await later.locator('.unsent').getByRole('button', { name: 'Submeter resultado' }).click();
+  await expect.poll(() => status(club)).toBe('submitted');
+  await expect(later.locator('.unsent')).toBeHidden();
+});
+
+test('keeps a result for its author while another user is signed in', async ({ club, visitAs }) => {
+  const page = await visitAs('ana', { path: matchPath(played) });
+  await choose(page, 'Submeter resultado');
+  await typeSets(page, '6-4', '6-3');
+  const writes = /documents:(batchGet|commit)/;
+  await page.context().route(writes, (route) => route.abort());
+  await submit(page);
+  await expect(page.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  const change = async (uid: string) => {
+    await page.locator('#tab-button-profile').click();
+    await page.getByRole('button', { name: 'Terminar sessão' }).click();
+    await page.waitForURL('**/auth/login');
+    await page.context().unroute(writes);
+    await signIn(page, `${uid}@clube.test`);
+    await page.waitForURL('**/app/home');
+  };
+  await change('bruno');
+  // Longer than the pause before the next try.
+  await page.waitForTimeout(6000);
+  expect(await status(club)).toBe('scheduled');
+  await change('ana');
+  await expect.poll(() => status(club)).toBe('submitted');
+  expect((await club.document(`matches/${played}`))['workflowMeta']).toMatchObject({ submittedByUserId: 'ana' });
+});
+
+test('counts what others wrote while an own message waited as unread', async ({ club, visitAs }) => {
+  const path = `/app/chats?channelId=${division}`;
+  const ana = await visitAs('ana', { path });
+  await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
+  const read = async () => (await club.document(`chatReadStates/${division}__ana`))['readCount'];
+  const { messageCount } = await club.document(`chats/${division}`);
+  await expect.poll(read).toBe(messageCount);
+  const channel = ana.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
+  await ana.context().setOffline(true);
+  await field(ana).fill('Quem leva água?');
+  await field(ana).press('Enter');
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await expect(channel.locator('.count')).toBeHidden();
+
+  const bruno = await visitAs('bruno', { path });
+  for (const text of ['Um', 'Dois', 'Três']) {
+    await field(bruno).fill(text);
+    await field(bruno).press('Enter');
+    await expect(bruno.getByRole('log').getByText(text, { exact: true })).toBeVisible();
+    await expect(bruno.getByRole('log').getByRole('img', { name: 'A enviar mensagem...' })).toHaveCount(0);
+  }
+  await ana.context().setOffline(false);
+  await expect(bruno.getByRole('log')).toContainText('Quem leva água?');
+  await expect(channel.locator('.count')).toHaveText('3');
+  await channel.click();
+  await expect(ana.getByRole('log')).toContainText('Três');
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await expect(channel.locator('.count')).toBeHidden();
+});
+
+test('answers "Criar jogo" without a connection, and opens the form when it is back', async ({ visitAs }) => {
+  const first = await visitAs('ana');
+  await expect(first.locator('app-home [data-ready]')).toBeVisible();
+  // The app writes its cache shortly after reading.
+  await first.waitForTimeout(2000);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+  const page = await startOffline(phone, '/app/home');
+  const form = page.getByRole('dialog', { name: 'Criar jogo' });
+  const reason = page.getByText('Sem ligação ao servidor.');
+  await page.getByRole('button', { name: 'Criar jogo' }).click();
+  // The form opens at once if the device knows the channels.
+  await expect(form.or(reason).first()).toBeVisible();
+  await reconnect(page);
+  await expect(form).toBeVisible();
+});
