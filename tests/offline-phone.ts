@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test';
 
-const backend = /^http:\/\/127\.0\.0\.1:/;
+export const backend = /^http:\/\/127\.0\.0\.1:/;
 
 /** Cuts the connection of a phone. The app's scripts still load, because they are installed on the phone. */
 export const disconnect = (phone: BrowserContext) =>

@@ -1,9 +1,9 @@
-import type { BrowserContext, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 import { expect, signIn, test, type Visits } from './club';
 import { matchPath, played } from './match-page';
+import { backend, disconnect, reconnect, startOffline } from './offline-phone';
 
-const backend = /^http:\/\/127\.0\.0\.1:/;
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const offlineLine = (page: Page) => page.getByText('Sem ligação. Estás a ver os últimos dados guardados.');
 const errors = (page: Page) => page.getByText(/Sem ligação ao servidor/);
@@ -35,26 +35,6 @@ async function usedPhone(visitAs: Visits['visitAs']): Promise<Page> {
     await cached(page);
   }
   return page;
-}
-
-/** Starts the app without a connection. Its scripts still load, as they do on a phone. */
-async function startOffline(phone: BrowserContext, path: string): Promise<Page> {
-  const page = await phone.newPage();
-  await page.addInitScript(() =>
-    Object.defineProperty(navigator, 'onLine', { get: () => 'isOnline' in globalThis, configurable: true }),
-  );
-  await page.goto(path);
-  return page;
-}
-
-const disconnect = (phone: BrowserContext) => phone.route(backend, (route) => route.abort('internetdisconnected'));
-
-async function reconnect(page: Page): Promise<void> {
-  await page.context().unroute(backend);
-  await page.evaluate(() => {
-    Object.assign(globalThis, { isOnline: true });
-    dispatchEvent(new Event('online'));
-  });
 }
 
 test('shows all pages without a connection after a restart, and updates them once it is back', async ({ visitAs }) => {
