@@ -6,6 +6,7 @@ import type {
 } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
+import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
@@ -149,7 +150,7 @@ export async function movePlayer(
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (isGone(league, to)) refuse(texts.divisionGone);
-  if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
+  if (division && others.filter(takesPlace).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
 
@@ -179,7 +180,7 @@ export async function admitPlayers(
   }
   if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
-    const isHere = (place: DivisionMember) => plays(place) && place.divisionId === id;
+    const isHere = (place: DivisionMember) => takesPlace(place) && place.divisionId === id;
     const arriving = missing.filter(({ place }) => isHere(place)).length;
     if (arriving > 0 && there.filter(isHere).length + arriving > maxPlayers) {
       refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));

@@ -1,6 +1,7 @@
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { buildDivision } from '../divisions/division.rules';
-import { buildNextSeasonMembers, type ClosingDivision } from './season-transition.rules';
+import { buildNextSeasonMembers, buildNextSeasonPool, type ClosingDivision } from './season-transition.rules';
 import type { StandingRow } from '../standings/standings.rules';
 
 const next = (count: number, playersPerDivision = 8) =>
@@ -55,15 +56,11 @@ describe('the next season', () => {
     expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
   });
 
-  it('keeps disabled players, but does not count them', () => {
-    const [first, second] = closing('abc', 'd');
-    const members = first!.members.map((one) =>
-      one.userId === 'a' ? { ...one, leagueStatus: 'disabled' as const } : one,
-    );
-    const movement = { promotedPerDivision: 0, relegatedPerDivision: 0 };
-    const plan = buildNextSeasonMembers([{ ...first!, members }, second!], next(2, 2), movement);
-    expect(placesIn(plan.members, 2)).toEqual(['abc', 'd']);
-    expect(plan.members.map(({ leagueStatus }) => leagueStatus)).toEqual(['disabled', 'active', 'active', 'active']);
+  it('keeps disabled players outside the league', () => {
+    const [{ members }] = closing('ab') as [ClosingDivision];
+    const [ana, bruno] = members as [DivisionMember, DivisionMember];
+    const pool = buildNextSeasonPool([], [{ ...ana, accountStatus: 'inactive' }, bruno], [bruno], 'pool');
+    expect(pool).toMatchObject([{ userId: 'a', divisionId: 'pool', leagueStatus: 'inactive' }]);
   });
 
   it('copies players without the data of the old season', () => {

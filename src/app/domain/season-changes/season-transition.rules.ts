@@ -1,4 +1,5 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { isDisabledPlace } from '../../core/data/competition/taken-places.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import type {
   SeasonMovement,
@@ -118,24 +119,27 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
 }
 
 /**
- * The player pool of the next season. Substitutes and players who have left their division keep their status, so that
- * no player drops out of the league. `waiting` are the players in the pool of the closing season.
+ * The player pool of the next season: all players without a division there. Substitutes and players who have left keep
+ * their status, and disabled players are outside the league. `waiting` are the players in the pool of the closing
+ * season, `played` those in its divisions.
  */
 export function buildNextSeasonPool(
   waiting: readonly DivisionMember[],
-  closing: readonly Pick<ClosingDivision, 'members'>[],
+  played: readonly DivisionMember[],
   placed: readonly DivisionMember[],
   poolId: string,
 ): readonly DivisionMember[] {
-  const left = closing.flatMap(({ members }) => members.filter(({ seasonRosterExit }) => seasonRosterExit));
   const taken = new Set(placed.map(personIdOf));
-  return [...waiting, ...left]
+  return [...waiting, ...played]
     .filter((member) => {
       const isNew = !member.seasonPlaceholder && !taken.has(personIdOf(member));
       taken.add(personIdOf(member));
       return isNew;
     })
-    .map((member) => ({ ...memberOfNextSeason(member, poolId), leagueStatus: member.leagueStatus }));
+    .map((member) => ({
+      ...memberOfNextSeason(member, poolId),
+      leagueStatus: member.leagueStatus === 'active' && isDisabledPlace(member) ? 'inactive' : member.leagueStatus,
+    }));
 }
 
 /** Copies the card, the account and the names, but not the data of the old season. */
@@ -143,7 +147,7 @@ const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMe
   ...old,
   id: `division-member-${divisionId}-${personIdOf(old)}`,
   divisionId,
-  leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
+  leagueStatus: 'active',
   seasonRosterExit: undefined,
   seasonPlaceholder: undefined,
   placedBy: undefined,

@@ -125,7 +125,7 @@ export class SeasonTransitionService {
 
   private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {
     const { played, members, opened } = plan;
-    const pool = buildNextSeasonPool(waiting, [{ members: played }], members, buildPlayerPoolId(opened.id));
+    const pool = buildNextSeasonPool(waiting, played, members, buildPlayerPoolId(opened.id));
     return { ...plan, waiting, members: [...members, ...pool] };
   }
 

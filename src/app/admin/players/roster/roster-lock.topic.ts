@@ -1,5 +1,6 @@
 import { computed, inject } from '@angular/core';
 
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -45,8 +46,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const sizeAdvice = computed(() => {
     const size = context().selectedLeague()?.structureSettings;
     if (!size || !isRead() || !isCounted() || !awaitsCalendar() || rosterLockState().locked) return undefined;
-    const playing = (divisionId: string) =>
-      memberships.getMembersForDivision(divisionId).filter(({ leagueStatus }) => leagueStatus === 'active').length;
+    const playing = (divisionId: string) => memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
     return adviseSize(
       size,
       seasonDivisions().map(({ id }) => playing(id)),
