@@ -13,6 +13,7 @@ const next = (count: number, playersPerDivision = 8) =>
 const closing = (...tables: string[]): ClosingDivision[] =>
   tables.map((players, index) => ({
     order: index + 1,
+    maxPlayers: 8,
     standings: [...players].map((name) => ({ playerId: name, playerName: name, rosterRole: 'player' }) as StandingRow),
     members: [...players].map((name) => aDivisionMember({ id: `old-${name}`, userId: name, displayName: name })),
   }));
@@ -37,6 +38,14 @@ describe('the next season', () => {
     ],
     ['gives priority to promotions in a small division', ['abcd', 'efg', 'hijk'], 2, 2, 3, ['abef', 'cdhi', 'gjk']],
     ['moves no player in a single division', ['abcd'], 3, 3, 1, ['abcd']],
+    [
+      'moves all players whom the tables mark, even if the divisions become uneven',
+      ['abcdefgh', 'ijklmnop', 'qrstuvwx'],
+      3,
+      2,
+      3,
+      ['abcdefijk', 'ghlmnqrs', 'optuvwx'],
+    ],
     ['merges the last divisions if there are fewer', ['ab', 'cd', 'ef', 'gh'], 0, 1, 3, ['a', 'bc', 'defgh']],
   ])('%s', (_what, tables, promotedPerDivision, relegatedPerDivision, count, places) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count), { promotedPerDivision, relegatedPerDivision });
@@ -81,7 +90,7 @@ describe('the next season', () => {
       { ...division!.standings[0]!, playerId: 'card' },
       { ...division!.standings[1]!, rosterRole: 'withdrawn' as const },
     ];
-    const plan = buildNextSeasonMembers([{ order: 1, standings, members }], next(1), {
+    const plan = buildNextSeasonMembers([{ order: 1, maxPlayers: 8, standings, members }], next(1), {
       promotedPerDivision: 1,
       relegatedPerDivision: 1,
     });

@@ -5,11 +5,13 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
 import { adviseSize } from '../../../domain/season-changes/league-size.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { rosterNotice } from './roster-lock.rules';
 import { rosterLockTexts } from './roster-lock.texts';
 import { rosterTexts } from './roster.texts';
@@ -30,6 +32,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
   const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
+  const playersIn = (divisionId: string): number =>
+    memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
   /** Whether all players are loaded. Until then, the divisions seem to be incomplete. */
   const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
@@ -42,15 +46,30 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   /** Whether the matches are loaded. Until then, the season seems to have none. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
 
+  /** Whether the rosters are loaded and can still change. */
+  const isBeingFilled = computed(
+    () => !!context().activeSeason() && isRead() && isCounted() && awaitsCalendar() && !rosterLockState().locked,
+  );
+
   /** Suggests a league size that fits the number of players, as long as the size can change. */
   const sizeAdvice = computed(() => {
     const size = context().selectedLeague()?.structureSettings;
-    if (!size || !isRead() || !isCounted() || !awaitsCalendar() || rosterLockState().locked) return undefined;
-    const playing = (divisionId: string) => memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
+    if (!size || !isBeingFilled()) return undefined;
     return adviseSize(
       size,
-      seasonDivisions().map(({ id }) => playing(id)),
+      seasonDivisions().map(({ id }) => playersIn(id)),
     );
+  });
+
+  /** Which players to move if the league has as many as it needs, but not in the right divisions. */
+  const unevenAdvice = computed((): string => {
+    if (!isBeingFilled() || sizeAdvice()) return '';
+    const filled = seasonDivisions().map(({ id, name, maxPlayers }) => ({
+      name,
+      players: playersIn(id),
+      places: maxPlayers,
+    }));
+    return movesToEven(evenMoves(filled), language());
   });
 
   const readiness = computed((): string => {
@@ -94,6 +113,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   return {
     sizeAdvice,
+    unevenAdvice,
     isSeasonRosterLocked: computed(() => rosterLockState().locked),
     getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,
     lockSeasonRoster,
