@@ -154,6 +154,23 @@ export async function movePlayer(
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
 
+/**
+ * Takes a disabled player out of a division that other players have filled since, before the player is enabled again.
+ * Also possible in a locked roster.
+ */
+export async function leaveFullDivision(
+  scene: RosterScene,
+  seen: DivisionMember,
+  { id, maxPlayers }: Division,
+): Promise<RosterChange> {
+  const { records, by } = scene;
+  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, id)]);
+  const others = (await records.placesIn([id])).filter((other) => other.id !== seen.id && takesPlace(other));
+  if (!place || !isAt(place, seen) || others.length < maxPlayers) return {};
+  const divisionId = buildPlayerPoolId(placeOf(id)?.seasonId ?? '');
+  return { places: [records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by })] };
+}
+
 /** A new player: the card and its first place. */
 export interface Newcomer {
   readonly card: ClubPlayer;
