@@ -109,6 +109,10 @@ export const eligibleReplacements = (member: DivisionMember, pool: readonly Divi
     .filter((waiting) => waiting.id !== member.id && !waiting.seasonPlaceholder && !isDisabledPlace(waiting))
     .sort((a, b) => naturalOrder(a.displayName, b.displayName));
 
+/** Whether the player has left a division, and gets the place back if the season is reset. */
+export const returnsWithReset = (member: DivisionMember): boolean =>
+  !!member.seasonRosterExit && !isDisabledPlace(member);
+
 export const placeholderIdOf = (member: DivisionMember): string => `${member.id}__season-sub`;
 const placeholderUserIdOf = (userId: string): string => `season-sub:${userId}`;
 const placeholderName = 'Sub';
