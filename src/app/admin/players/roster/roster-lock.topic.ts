@@ -20,7 +20,7 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
 /** The rosters of the active season. They are locked by an admin, or at the latest when the first match starts. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
-  const { context, language, isSaving, setError, allows, save } = host;
+  const { context, language, isSaving, leagueName, setError, allows, save } = host;
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
@@ -99,8 +99,9 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
     const { question, consequences, confirm, confirmed } = texts();
+    const message = [leagueName(), consequences].filter(Boolean).join('\n');
     const cancel = context().labels.getPlayerDirectoryCancelLabel();
-    if (!(await dialogs.confirm({ heading: question, message: consequences, confirm, cancel }))) return;
+    if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
     const isLocked = await save(
       async () => {
         await rosters.lockRoster(season);
