@@ -280,6 +280,19 @@ it('removes a player from the rosters of several leagues, and asks for substitut
   });
 });
 
+it('offers no calendar to an admin who may not open it', async () => {
+  const { host, lock, message, error, calendarWanted } = await openPlayersSection();
+  vi.spyOn(host.context(), 'canAccessAdminSection').mockReturnValue(false);
+  expect(lock.card()).toMatchObject({ action: 'Confirmar plantéis', isReady: true });
+  await lock.lockSeasonRoster();
+  expect([message(), error()]).toEqual([
+    'Plantéis confirmados. Falta o calendário: inicia-o quem gere os jogos.',
+    null,
+  ]);
+  expect(calendarWanted).not.toHaveBeenCalled();
+  expect(lock.card()).toMatchObject({ action: '', locked: true });
+});
+
 it('deletes the address of a player everywhere, and shows no address for a "Sub"', async () => {
   const sub = {
     divisionId: `${season}-division-1`,

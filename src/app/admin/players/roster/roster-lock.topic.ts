@@ -43,6 +43,9 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
+  /** Whether the admin may start the calendar, in the section with the matches. */
+  const opensCalendar = (): boolean => context().canAccessAdminSection('matches');
+
   /** Whether the matches are loaded. Until then, the season seems to have none. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
 
@@ -89,8 +92,17 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       complete: !isRead() || capacity().complete,
       hasMatches: !awaitsCalendar() || (isCounted() ? false : undefined),
     });
+    if (notice === 'fixed' && !opensCalendar()) return texts().withoutCalendar.fixed;
     const text = texts()[notice];
     return typeof text === 'string' ? text : text(readiness());
+  });
+
+  /** The button of the card: confirms the rosters, or opens the calendar. "" if the admin may do neither. */
+  const action = computed((): string => {
+    if (!awaitsCalendar() || !context().canMovePlayers()) return '';
+    const { confirmAndContinue, continue: goOn, withoutCalendar } = texts();
+    if (rosterLockState().locked) return opensCalendar() ? goOn : '';
+    return opensCalendar() ? confirmAndContinue : withoutCalendar.confirm;
   });
 
   async function lockSeasonRoster(): Promise<void> {
@@ -98,7 +110,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!season || isSaving() || !allows(context().canMovePlayers())) return;
     if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
-    const { question, consequences, confirm, confirmed } = texts();
+    const { question } = texts();
+    const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
     const message = [leagueName(), consequences].filter(Boolean).join('\n');
     const cancel = context().labels.getPlayerDirectoryCancelLabel();
     if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
@@ -109,7 +122,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       },
       failureWords(() => rosterTexts[language()].moveFailed),
     );
-    if (isLocked) requestCalendarSetup();
+    if (isLocked && opensCalendar()) requestCalendarSetup();
   }
 
   return {
@@ -120,13 +133,13 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     lockSeasonRoster,
     card: computed(() => {
       const { locked, lockedAt } = rosterLockState();
-      const { titleStarted, titleConfirmed, titleOpen, confirmAndContinue, continue: goOn } = texts();
+      const { titleStarted, titleConfirmed, titleOpen } = texts();
       return {
         locked,
         title: !locked ? titleOpen : awaitsCalendar() ? titleConfirmed : titleStarted,
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
-        action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
+        action: action(),
         // Confirmed rosters accept no new players, so a calendar must be possible with the current ones.
         isReady: capacity().complete && !sizeAdvice(),
       };
