@@ -98,8 +98,11 @@ export class AdminPlayersSectionComponent {
   protected readonly club = clubDataTopic();
   protected readonly host = { ...this.dashboard, areRowsMoving: this.club.areRowsMoving };
   protected readonly directory = directoryTopic(this.host, this.club);
-  protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
+  protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted, () => {
+    const { action, isReady } = this.lock.card();
+    return action !== '' && isReady;
+  });
   protected readonly exit = seasonExitTopic(this.host);
   protected readonly moves = rosterMovesTopic({
     host: this.host,
