@@ -293,6 +293,13 @@ it('offers no calendar to an admin who may not open it', async () => {
   expect(lock.card()).toMatchObject({ action: '', locked: true });
 });
 
+it('shows no divisions in a league without a season', async () => {
+  const { host, lock, lists } = await openPlayersSection();
+  vi.spyOn(host.context(), 'activeSeason').mockReturnValue(undefined);
+  expect(lock.card().body).toContain('Neste momento: sem divisões configuradas.');
+  expect([lock.sizeAdvice(), lock.unevenAdvice(), lists.divisionRosterCards()]).toEqual([undefined, '', []]);
+});
+
 it('deletes the address of a player everywhere, and shows no address for a "Sub"', async () => {
   const sub = {
     divisionId: `${season}-division-1`,
