@@ -1,6 +1,7 @@
 import { untracked } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
@@ -298,6 +299,23 @@ it('shows no divisions in a league without a season', async () => {
   vi.spyOn(host.context(), 'activeSeason').mockReturnValue(undefined);
   expect(lock.card().body).toContain('Neste momento: sem divisões configuradas.');
   expect([lock.sizeAdvice(), lock.unevenAdvice(), lists.divisionRosterCards()]).toEqual([undefined, '', []]);
+});
+
+it('does not change the gender of an admin whose child plays with the same account', async () => {
+  const [gender] = [(await document('users/olga'))['gender']];
+  const child = { clubId: 'clube-marlume', displayName: 'Tomás Dias', userId: 'olga', accountStatus: 'active' };
+  await hook('PUT', 'documents/clubPlayers/clube-marlume__player__tomas', { ...child, gender: 'male' });
+  const { detail, person, message } = await openPlayersSection();
+  for (const next of ['unspecified', 'male'] as const) {
+    detail.openPlayerDetails(person('Tomás Dias'));
+    detail.editPlayerFromDetails();
+    detail.changeGender(next);
+    await detail.savePlayerDetailsFromModal();
+    expect(message()).toBe('Jogador e associações às ligas atualizados.');
+    expect(await document('clubPlayers/clube-marlume__player__tomas')).toMatchObject({ gender: next });
+    expect((await document('users/olga'))['gender']).toBe(gender);
+    expect(TestBed.inject(CurrentUserService).currentUser()?.gender).toBe(gender);
+  }
 });
 
 it('deletes the address of a player everywhere, and shows no address for a "Sub"', async () => {
