@@ -20,13 +20,13 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 
-  const openRosters = async () => {
+  const openPlayers = async () => {
     await olga.getByRole('button', { name: 'Navegação' }).click();
     await olga.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
-    await expect(olga.locator('app-directory-pane')).toContainText('Ana Sol');
-    await olga.getByRole('button', { name: /^Divisões/ }).click();
   };
-  await openRosters();
+  await openPlayers();
+  await expect(olga.locator('app-directory-pane')).toContainText('Ana Sol');
+  await olga.getByRole('button', { name: /^Divisões/ }).click();
   await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
   await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
   await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();
@@ -37,7 +37,8 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await dialog.getByRole('button', { name: 'Aplicar já' }).click();
   await expect(olga.getByText('Regras aplicadas a esta época: 1 divisão de 8.')).toBeVisible();
 
-  await openRosters();
+  // The section now opens with the button for the next step.
+  await openPlayers();
   await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();

@@ -52,6 +52,10 @@ it('resets a season to before its first match', () => {
   const { call, fields, put, refuses } = openWorld();
   const ana = `divisionMembers/${division}-ana`;
   put(ana, { leagueStatus: 'substitute', seasonRosterExit: { status: 'withdrawn', placeholderMemberId: 'sub' } });
+  // Bruno has left as well, and was disabled since.
+  const bruno = `divisionMembers/${division}-bruno`;
+  put('clubPlayers/clube-marlume__player__bruno', { accountStatus: 'disabled' });
+  put(bruno, { accountStatus: 'inactive', leagueStatus: 'inactive', seasonRosterExit: { status: 'withdrawn' } });
   put('divisionMembers/sub', { divisionId: division, displayName: 'Sub', seasonPlaceholder: { kind: 'sub' } });
   put(`seasons/${seasonId}`, { status: 'closed', endDate: '2026-01-01' });
   put(`penalties/${division}-ana`, { divisionId: division, playerId: 'ana', value: -1 });
@@ -83,6 +87,7 @@ it('resets a season to before its first match', () => {
   expect(fields('divisionMembers/sub')).toBeUndefined();
   expect(fields(ana)).toMatchObject({ leagueStatus: 'active', displayName: 'Ana Reis' });
   expect(fields(ana)).not.toHaveProperty('seasonRosterExit');
+  expect(fields(bruno)).toMatchObject({ divisionId: `${seasonId}-player-pool`, leagueStatus: 'inactive' });
 });
 
 it('deletes a league with more channel ids than fit into one document', () => {

@@ -182,11 +182,17 @@ function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<s
   return chats.map(({ id }) => id);
 }
 
-/** Removes "Sub" placeholders and restores the players whom they replaced. */
+/**
+ * Removes "Sub" placeholders and restores the players whom they replaced. Players who are disabled by now leave the
+ * division.
+ */
 function restoreRoster(draft: Draft, seasonId: string, divisions: ReadonlySet<string>): void {
-  const places = draft.find('divisionMembers', { divisionId: new Set([...divisions, `${seasonId}-player-pool`]) });
+  const divisionId = buildPlayerPoolId(seasonId);
+  const places = draft.find('divisionMembers', { divisionId: new Set([...divisions, divisionId]) });
   for (const { path, fields } of places) {
-    const returns = divisions.has(text(fields['divisionId'])) && { leagueStatus: 'active' };
+    const returns: Fields | false =
+      divisions.has(text(fields['divisionId'])) &&
+      (fields['accountStatus'] === 'inactive' ? { divisionId } : { leagueStatus: 'active' });
     if (fields['seasonPlaceholder'] !== undefined) draft.remove(path);
     else if (fields['seasonRosterExit'] !== undefined) {
       draft.set(path, { ...withoutFields(fields, 'seasonRosterExit'), ...returns, updatedAt: Timestamp.at(draft.now) });

@@ -396,6 +396,17 @@ describe('removing a permission', () => {
     expect(await whoMay(swap(ids.played))).toBe(owners);
   });
 
+  it('lets admins who can delete players ask for substitutes, but not change the teams', async () => {
+    prepare(`clubAccounts/${club}/settings/adminDashboard`, {
+      sections: { matches: false, overview: false },
+      actions: { movePlayers: false, disablePlayers: true, deletePlayersPermanently: true },
+    });
+    const asking = (id: string) => merge(`matches/${id}`, { substitutions: [{ id: 's', status: 'requested' }] });
+    expect(await whoMay(asking(waiting))).toBe(admins);
+    expect(await whoMay(asking(ids.played))).toBe(owners);
+    expect(await whoMay(merge(`matches/${waiting}`, { teamA: { player1Name: 'x' } }))).toBe(owners);
+  });
+
   it('prevents admins who can add players from removing them', async () => {
     prepare(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false, movePlayers: false } });
     const place = `divisionMembers/${division}-ana`;

@@ -279,6 +279,19 @@ const submissions: Readonly<Record<string, () => Promise<(name: string) => Promi
       };
     };
   },
+  async 'deleting a disabled player from a locked roster'() {
+    const { access, person, showsSuccess, host } = await openPlayers('liga-de-verao');
+    return async (name) => {
+      await access.removeDirectoryPlayer(person(first(name)));
+      host.clearMessages();
+      const disabled = person(first(name));
+      return {
+        send: () => access.deleteDisabledPlayerPermanently(disabled),
+        showsSuccess,
+        stored: () => count('divisionMembers', { userId: `season-sub:${disabled.userId}` }),
+      };
+    };
+  },
   'accepting a join request': async () => async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const asked = { id: 'asks', clubId: 'clube-marlume', userId: 'nuno', displayName: 'Nuno Lima', status: 'pending' };

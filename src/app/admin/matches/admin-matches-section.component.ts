@@ -97,6 +97,8 @@ export class AdminMatchesSectionComponent {
     this.calendar.forgetCalendarError();
   }
 
+  protected readonly canOpen = (section: string): boolean => this.context()?.canAccessAdminSection(section) ?? false;
+
   /** Opens the section where an issue can be fixed. */
   protected goToSection(section: string): void {
     this.calendar.closeCalendarInitializationModal();

@@ -17,7 +17,6 @@ import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { DivisionService } from '../../domain/divisions/division.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { DialogsService } from '../../shared/dialogs.service';
@@ -93,15 +92,17 @@ export class AdminPlayersSectionComponent {
 
   private readonly read = inject(FirebaseReadService);
   private readonly leagues = inject(LeagueContextService);
-  private readonly divisions = inject(DivisionService);
   private readonly dialogs = inject(DialogsService);
 
   private readonly dashboard = playersHost(this.context);
   protected readonly club = clubDataTopic();
   protected readonly host = { ...this.dashboard, areRowsMoving: this.club.areRowsMoving };
   protected readonly directory = directoryTopic(this.host, this.club);
-  protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
+  protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted, () => {
+    const { action, isReady } = this.lock.card();
+    return action !== '' && isReady;
+  });
   protected readonly exit = seasonExitTopic(this.host);
   protected readonly moves = rosterMovesTopic({
     host: this.host,
@@ -174,21 +175,27 @@ export class AdminPlayersSectionComponent {
     });
   }
 
-  /** A warning if a disabled player still has a place in a locked roster, or else "". */
+  /** A warning if a disabled player still has places in locked rosters, or else "". */
   private stillPlays(item: PlayerDirectoryItem | undefined): string {
-    const place = item && this.context().canMovePlayers() && this.access.fixedPlaceOf(item);
-    const division = place && this.divisions.getDivisionById(place.divisionId);
-    return division ? this.exit.texts().stillPlays(item.displayName, division.name) : '';
+    const places = item && this.context().canMovePlayers() ? this.access.fixedPlacesOf(item) : [];
+    const where = new Intl.ListFormat(this.host.language()).format(places.map(this.directory.whereOf));
+    return item && where ? this.exit.texts().stillPlays(item.displayName, where) : '';
   }
   protected readonly detailStillPlays = computed(() => {
     const item = this.detail.item();
     return item?.isGloballyDisabled ? this.stillPlays(item) : '';
   });
 
+  /** The division of the open exit. Several exits can follow one another, in different leagues. */
+  protected readonly exitWhere = computed(() => {
+    const place = this.exit.exit()?.member;
+    return place ? this.directory.whereOf(place) : '';
+  });
+
   protected leaveRoster(item: PlayerDirectoryItem): void {
-    const place = this.access.fixedPlaceOf(item);
+    const places = this.access.fixedPlacesOf(item);
     this.detail.closePlayerDetails();
-    if (place) this.exit.openSeasonExitModal(place, 'inactive');
+    void this.exit.openSeasonExits(places, 'inactive');
   }
 
   protected async disable(item: PlayerDirectoryItem): Promise<void> {

@@ -1,4 +1,4 @@
-import { inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { AppLanguage } from '../../core/language/app-language';
@@ -16,6 +16,8 @@ export interface PlayersHost {
   /** The language of the app, for captions that the whole dashboard shares. */
   readonly appLanguage: Signal<AppLanguage>;
   readonly isConfigured: boolean;
+  /** The name of the selected league, or "" if the club has only one. Phones show it nowhere else. */
+  readonly leagueName: Signal<string>;
   /** Whether a topic of the section is saving. Only one can save at a time. */
   readonly isSaving: () => boolean;
   /**
@@ -51,6 +53,10 @@ export function playersHost(context: Signal<AdminDashboardContext>): PlayersHost
     context,
     language: injectSectionLanguage(),
     appLanguage: inject(AppLanguageService).language,
+    leagueName: computed(() => {
+      const { availableLeagues, selectedLeague } = context();
+      return availableLeagues().length > 1 ? (selectedLeague()?.name ?? '') : '';
+    }),
     isConfigured: inject(FirebaseAuthService).isConfigured(),
     isSaving,
     mustWait: () => isSaving() || showsLastVisit(),

@@ -36,6 +36,7 @@ export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = t
     getPlayerCreateDivisionOptions: () =>
       TestBed.inject(DivisionService).getDivisionsForSeason(activeSeason()?.id ?? ''),
     getAdminSectionAccessDeniedMessage: () => 'Não podes.',
+    canAccessAdminSection: may,
     canCreatePlayers: may,
     canImportPlayers: may,
     canEditPlayers: may,
@@ -51,12 +52,13 @@ export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = t
   } as unknown as AdminDashboardContext);
   vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
 
+  const calendarWanted = vi.fn();
   const section = TestBed.runInInjectionContext(() => {
     const host = playersHost(context);
     const club = clubDataTopic();
     const directory = directoryTopic(host, club);
     const lists = rosterListsTopic(host, directory);
-    const lock = rosterLockTopic(host, () => undefined);
+    const lock = rosterLockTopic(host, calendarWanted);
     const around = { host, club, directory, lists, lock };
     const moves = rosterMovesTopic({ ...around, leaveLockedRoster: () => undefined });
     return {
@@ -72,5 +74,5 @@ export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = t
   const person = (name: string) => section.directory.items().find(({ displayName }) => displayName === name)!;
   const place = (name: string): DivisionMember =>
     section.directory.currentItems().find(({ displayName }) => displayName === name)!;
-  return { ...section, person, place, message, error };
+  return { ...section, person, place, message, error, calendarWanted };
 }

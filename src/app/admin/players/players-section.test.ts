@@ -1,6 +1,7 @@
 import { untracked } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
@@ -9,6 +10,7 @@ import { SeasonRosterService } from '../../domain/season-changes/season-roster.s
 import { DialogsService } from '../../shared/dialogs.service';
 import { accountAccessTopic } from './detail/account-access.topic';
 import { openPlayersSection } from './players-section.fixture';
+import { seasonExitTopic } from './roster/season-exit.topic';
 
 openWorld();
 
@@ -231,24 +233,89 @@ it('moves a player between leagues in the details, without changing other league
   expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
 });
 
-it('finds the place of a disabled player in a locked roster, and keeps it for their return', async () => {
-  const opened = async (leagueId: string) => {
-    const section = await openPlayersSection(leagueId);
-    const { host, club, directory, detail } = section;
-    const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
-    return { ...section, access: TestBed.runInInjectionContext(() => accountAccessTopic(around)) };
-  };
-  const preparing = await opened('liga-noturna');
-  expect(preparing.access.fixedPlaceOf(preparing.person('Gil Nunes'))).toBeUndefined();
+it('leaves no gap for a disabled player in any league, and tells what they get back', async () => {
+  const { host, club, directory, detail, person, message } = await openPlayersSection();
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  const running = 'liga-de-verao-season-1-division-2';
+  const gil = () => person('Gil Nunes');
+  expect(await access.removeDirectoryPlayer(gil())).toBe(true);
+  // Liga Noturna is still being prepared, so another player can take that place.
+  await expect.poll(() => access.fixedPlacesOf(gil()).map(({ divisionId }) => divisionId)).toEqual([running]);
+  await access.reactivateDisabledPlayer(gil());
+  expect(message()).toContain('mantém o lugar em Divisão 2 (Liga de Verão) e Divisão 2 (Liga Noturna).');
 
-  const { access, person, message } = await opened('liga-de-verao');
-  expect(await access.removeDirectoryPlayer(person('Gil Nunes'))).toBe(true);
-  const place = access.fixedPlaceOf(person('Gil Nunes'));
-  expect(place?.divisionId).toBe('liga-de-verao-season-1-division-2');
-  await access.reactivateDisabledPlayer(person('Gil Nunes'));
-  expect(message()).toBe('Gil Nunes foi reativado e mantém o lugar na liga.');
+  await access.removeDirectoryPlayer(gil());
+  const newcomer = { divisionId: `${season}-division-2`, displayName: 'Zé', userId: 'local-ze' };
+  await hook('PUT', 'documents/divisionMembers/ze', newcomer);
+  const [place] = access.fixedPlacesOf(gil());
   await TestBed.inject(SeasonRosterService).withdrawPlayer(place!, 'inactive');
-  expect(access.fixedPlaceOf(person('Gil Nunes'))).toBeUndefined();
+  await expect.poll(() => access.fixedPlacesOf(gil())).toEqual([]);
+  await expect.poll(() => directory.places().some(({ id }) => id === 'ze')).toBe(true);
+  await access.reactivateDisabledPlayer(gil());
+  expect(message()).toBe(
+    'Gil Nunes foi reativado e colocado fora da liga ativa. O lugar em Divisão 2 (Liga de Verão) está com um Sub: para o devolver, usa “Volta: Gil Nunes” nas divisões.',
+  );
+  const divisions = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
+  expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
+});
+
+it('removes a player from the rosters of several leagues, and asks for substitutes in each', async () => {
+  const locked = { ...(await document(`seasons/${season}`)), rosterLockedAt: '2026-01-05T09:00:00.000Z' };
+  await hook('PUT', `documents/seasons/${season}`, locked);
+  const { host, directory, person } = await openPlayersSection();
+  const exit = TestBed.runInInjectionContext(() => seasonExitTopic(host));
+  await exit.openSeasonExits(directory.placesOf(person('Gil Nunes')), 'inactive');
+  const remaining: (number | undefined)[] = [];
+  while (exit.exit()) {
+    remaining.push(exit.analysis()?.remainingMatches.length);
+    await exit.confirmSeasonExit();
+  }
+  expect(remaining.sort()).toEqual([0, 1]);
+  const subs = (await collection('divisionMembers')).filter(({ data }) => data['displayName'] === 'Sub');
+  expect(subs.map(({ id }) => id).sort()).toEqual(
+    ['liga-de-verao', 'liga-noturna'].map((league) => `${league}-season-1-division-2-gil__season-sub`),
+  );
+  expect(await document('matches/liga-de-verao-season-1-division-2-round-3-match-1')).toMatchObject({
+    substitutions: [{ status: 'requested', replacedPlayerName: 'Gil Nunes' }],
+  });
+});
+
+it('offers no calendar to an admin who may not open it', async () => {
+  const { host, lock, message, error, calendarWanted } = await openPlayersSection();
+  vi.spyOn(host.context(), 'canAccessAdminSection').mockReturnValue(false);
+  expect(lock.card()).toMatchObject({ action: 'Confirmar plantéis', isReady: true });
+  await lock.lockSeasonRoster();
+  expect([message(), error()]).toEqual([
+    'Plantéis confirmados. Falta o calendário: inicia-o quem gere os jogos.',
+    null,
+  ]);
+  expect(calendarWanted).not.toHaveBeenCalled();
+  expect(lock.card()).toMatchObject({ action: '', locked: true });
+});
+
+it('shows no divisions in a league without a season', async () => {
+  const { host, lock, lists } = await openPlayersSection();
+  vi.spyOn(host.context(), 'activeSeason').mockReturnValue(undefined);
+  expect(lock.card().body).toContain('Neste momento: sem divisões configuradas.');
+  expect([lock.sizeAdvice(), lock.unevenAdvice(), lists.divisionRosterCards()]).toEqual([undefined, '', []]);
+});
+
+it('does not change the gender of an admin whose child plays with the same account', async () => {
+  const [gender] = [(await document('users/olga'))['gender']];
+  const child = { clubId: 'clube-marlume', displayName: 'Tomás Dias', userId: 'olga', accountStatus: 'active' };
+  await hook('PUT', 'documents/clubPlayers/clube-marlume__player__tomas', { ...child, gender: 'male' });
+  const { detail, person, message } = await openPlayersSection();
+  for (const next of ['unspecified', 'male'] as const) {
+    detail.openPlayerDetails(person('Tomás Dias'));
+    detail.editPlayerFromDetails();
+    detail.changeGender(next);
+    await detail.savePlayerDetailsFromModal();
+    expect(message()).toBe('Jogador e associações às ligas atualizados.');
+    expect(await document('clubPlayers/clube-marlume__player__tomas')).toMatchObject({ gender: next });
+    expect((await document('users/olga'))['gender']).toBe(gender);
+    expect(TestBed.inject(CurrentUserService).currentUser()?.gender).toBe(gender);
+  }
 });
 
 it('deletes the address of a player everywhere, and shows no address for a "Sub"', async () => {

@@ -82,6 +82,15 @@ it('a failed deletion changes nothing, shows an error, and succeeds on the next 
   expect(leagues.map(({ id }) => id)).toEqual(['liga-noturna']);
 });
 
+it('names the players who return with a reset', async () => {
+  const left = `documents/divisionMembers/${leagueId}-season-1-division-2-gil`;
+  const { data } = await hook<Stored>('GET', left);
+  const seasonRosterExit = { status: 'withdrawn', destination: 'inactive', effectiveAt: '2026-01-01T10:00:00.000Z' };
+  await hook('PUT', left, { ...data, leagueStatus: 'inactive', seasonRosterExit });
+  await press(await openSetup('olga'), 'Repor Época');
+  expect((await openDialog()).textContent).toContain('Voltam ao plantel os jogadores que tinham saído: Gil Nunes.');
+});
+
 interface Stored {
   readonly id: string;
   readonly data: Record<string, unknown>;

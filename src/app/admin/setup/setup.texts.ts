@@ -33,6 +33,12 @@ export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string
   'es-ES': (champions) => `La temporada ya se había cerrado.${champions && ` Campeones: ${champions}.`}`,
 };
 
+export const playersReturn: Readonly<Record<AppLanguage, (names: string) => string>> = {
+  'pt-PT': (names) => `Voltam ao plantel os jogadores que tinham saído: ${names}.`,
+  'en-GB': (names) => `Players who had left return to the rosters: ${names}.`,
+  'es-ES': (names) => `Vuelven a la plantilla los jugadores que habían salido: ${names}.`,
+};
+
 const ptPT = {
   unreadDays: (words: string): string =>
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,

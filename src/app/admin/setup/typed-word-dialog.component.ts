@@ -20,6 +20,9 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
         <p>
           {{ before() }} <b>{{ name() }}</b> {{ after() }}
         </p>
+        @if (notice(); as line) {
+          <p class="notice warn">{{ line }}</p>
+        }
         @if (error(); as problem) {
           <p class="notice bad" role="alert">{{ problem | phrase }}</p>
         }
@@ -46,6 +49,8 @@ export class TypedWordDialogComponent {
   readonly before = input.required<string>();
   readonly name = input('');
   readonly after = input('');
+  /** A consequence that the user may not expect. */
+  readonly notice = input('');
   readonly question = input.required<string>();
   readonly confirmLabel = input.required<string>();
   readonly busyLabel = input.required<string>();

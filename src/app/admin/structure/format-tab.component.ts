@@ -10,6 +10,7 @@ import {
 } from '../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { MovementNoticeComponent } from '../shared/movement-notice.component';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
@@ -31,7 +32,7 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
 /** The match format, the points, and the number of promotions and relegations. */
 @Component({
   selector: 'app-format-tab',
-  imports: [PhrasePipe, RuleFieldComponent, SwitchComponent],
+  imports: [MovementNoticeComponent, PhrasePipe, RuleFieldComponent, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings();
     @for (field of fields(); track field.name) {
@@ -43,6 +44,7 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
     }
+    <app-movement-notice [settings]="settings" />
     @for (field of switches(); track field.name) {
       <app-switch
         [label]="field.label | phrase"
@@ -60,6 +62,10 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
       grid-template-columns: repeat(4, minmax(0, 1fr));
       align-items: end;
       gap: var(--space-4);
+    }
+
+    app-movement-notice {
+      grid-column: 1 / -1;
     }
 
     app-switch {

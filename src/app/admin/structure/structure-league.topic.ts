@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import type { Season } from '../../core/data/competition/season.record';
+import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
@@ -67,11 +68,7 @@ export function structureLeagueTopic() {
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
   const placesOf = (divisionId: string) => members.getMembersForDivision(divisionId);
-  const divisionCounts = computed(() =>
-    activeDivisions().map(
-      ({ id }) => placesOf(id).filter(({ leagueStatus = 'active' }) => leagueStatus === 'active').length,
-    ),
-  );
+  const divisionCounts = computed(() => activeDivisions().map(({ id }) => placesOf(id).filter(takesPlace).length));
 
   const hasBegun = linkedSignal<BeginningReading, boolean | undefined>({
     source: () => {

@@ -86,7 +86,7 @@ export class FirebaseDataService {
   readonly syncDivisionMemberProfileForUser = this.divisionMembers.syncDivisionMemberProfileForUser;
   private readonly places = placeWrites(this.changeRecords);
   readonly upsertDivisionMember = this.places.upsertDivisionMember; // no page calls this
-  readonly deleteDivisionMember = this.places.deleteDivisionMember; // no page calls this
+  readonly deleteDivisionMember = this.places.deleteDivisionMember;
 
   private readonly matches = matchWrites(this.store);
   readonly upsertMatch = this.matches.upsertMatch; // no page calls this

@@ -21,9 +21,11 @@ export class DivisionService {
     this.backend.followDivisions,
   );
 
-  /** The divisions of a season, top division first. */
+  /** The divisions of a season, top division first. Without a season, there are none. */
   readonly getDivisionsForSeason = derivedByKey((seasonId) =>
-    normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId)),
+    seasonId
+      ? normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId))
+      : [],
   );
   readonly getSourceForSeason = this.divisions.sourceOf;
   readonly getErrorForSeason = this.divisions.errorOf;

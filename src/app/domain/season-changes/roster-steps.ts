@@ -6,6 +6,7 @@ import type {
 } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
+import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
@@ -149,8 +150,25 @@ export async function movePlayer(
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (isGone(league, to)) refuse(texts.divisionGone);
-  if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
+  if (division && others.filter(takesPlace).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
+}
+
+/**
+ * Takes a disabled player out of a division that other players have filled since, before the player is enabled again.
+ * Also possible in a locked roster.
+ */
+export async function leaveFullDivision(
+  scene: RosterScene,
+  seen: DivisionMember,
+  { id, maxPlayers }: Division,
+): Promise<RosterChange> {
+  const { records, by } = scene;
+  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, id)]);
+  const others = (await records.placesIn([id])).filter((other) => other.id !== seen.id && takesPlace(other));
+  if (!place || !isAt(place, seen) || others.length < maxPlayers) return {};
+  const divisionId = buildPlayerPoolId(placeOf(id)?.seasonId ?? '');
+  return { places: [records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by })] };
 }
 
 /** A new player: the card and its first place. */
@@ -179,7 +197,7 @@ export async function admitPlayers(
   }
   if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
-    const isHere = (place: DivisionMember) => plays(place) && place.divisionId === id;
+    const isHere = (place: DivisionMember) => takesPlace(place) && place.divisionId === id;
     const arriving = missing.filter(({ place }) => isHere(place)).length;
     if (arriving > 0 && there.filter(isHere).length + arriving > maxPlayers) {
       refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));

@@ -1,6 +1,7 @@
 import type { DivisionMember, PlacedBy } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
+import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
 import { withPlayerIds } from '../../core/names/match-seats.rules';
@@ -68,7 +69,7 @@ interface FilledDivision {
 
 export function getRosterCapacityState(divisions: readonly FilledDivision[]): RosterCapacityState {
   const free = divisions.map(({ division, members }) => {
-    const players = members.filter((member) => member.leagueStatus === 'active' && !member.seasonPlaceholder);
+    const players = members.filter((member) => takesPlace(member) && !member.seasonPlaceholder);
     return Math.max(0, division.maxPlayers) - players.length;
   });
   const missingSlots = free.reduce((sum, slots) => sum + Math.max(0, slots), 0);
@@ -105,11 +106,12 @@ export function analyzeMember(
 
 export const eligibleReplacements = (member: DivisionMember, pool: readonly DivisionMember[]): DivisionMember[] =>
   pool
-    .filter(
-      ({ id, seasonPlaceholder, accountStatus, leagueStatus }) =>
-        id !== member.id && !seasonPlaceholder && accountStatus !== 'inactive' && leagueStatus !== 'disabled',
-    )
+    .filter((waiting) => waiting.id !== member.id && !waiting.seasonPlaceholder && !isDisabledPlace(waiting))
     .sort((a, b) => naturalOrder(a.displayName, b.displayName));
+
+/** Whether the player has left a division, and gets the place back if the season is reset. */
+export const returnsWithReset = (member: DivisionMember): boolean =>
+  !!member.seasonRosterExit && !isDisabledPlace(member);
 
 export const placeholderIdOf = (member: DivisionMember): string => `${member.id}__season-sub`;
 const placeholderUserIdOf = (userId: string): string => `season-sub:${userId}`;

@@ -34,6 +34,7 @@ import {
   admitPlayers,
   comeBack,
   judgePlacement,
+  leaveFullDivision,
   lockSeason,
   movePlayer,
   replace,
@@ -125,6 +126,12 @@ export class SeasonRosterService {
       movePlayer(scene, member, to, divisions, mayOverflow),
     );
     return places[0];
+  }
+
+  /** Takes a disabled player out of a division that other players have filled since. */
+  async leaveFullDivision(member: DivisionMember): Promise<void> {
+    const division = untracked(() => this.divisions.getDivisionById(member.divisionId));
+    if (division) await this.change(member.divisionId, (scene) => leaveFullDivision(scene, member, division));
   }
 
   /** Adds new players and their cards. */

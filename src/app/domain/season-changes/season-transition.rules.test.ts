@@ -1,6 +1,7 @@
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { buildDivision } from '../divisions/division.rules';
-import { buildNextSeasonMembers, type ClosingDivision } from './season-transition.rules';
+import { buildNextSeasonMembers, buildNextSeasonPool, type ClosingDivision } from './season-transition.rules';
 import type { StandingRow } from '../standings/standings.rules';
 
 const next = (count: number, playersPerDivision = 8) =>
@@ -12,6 +13,7 @@ const next = (count: number, playersPerDivision = 8) =>
 const closing = (...tables: string[]): ClosingDivision[] =>
   tables.map((players, index) => ({
     order: index + 1,
+    maxPlayers: 8,
     standings: [...players].map((name) => ({ playerId: name, playerName: name, rosterRole: 'player' }) as StandingRow),
     members: [...players].map((name) => aDivisionMember({ id: `old-${name}`, userId: name, displayName: name })),
   }));
@@ -36,6 +38,14 @@ describe('the next season', () => {
     ],
     ['gives priority to promotions in a small division', ['abcd', 'efg', 'hijk'], 2, 2, 3, ['abef', 'cdhi', 'gjk']],
     ['moves no player in a single division', ['abcd'], 3, 3, 1, ['abcd']],
+    [
+      'moves all players whom the tables mark, even if the divisions become uneven',
+      ['abcdefgh', 'ijklmnop', 'qrstuvwx'],
+      3,
+      2,
+      3,
+      ['abcdefijk', 'ghlmnqrs', 'optuvwx'],
+    ],
     ['merges the last divisions if there are fewer', ['ab', 'cd', 'ef', 'gh'], 0, 1, 3, ['a', 'bc', 'defgh']],
   ])('%s', (_what, tables, promotedPerDivision, relegatedPerDivision, count, places) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count), { promotedPerDivision, relegatedPerDivision });
@@ -55,15 +65,11 @@ describe('the next season', () => {
     expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
   });
 
-  it('keeps disabled players, but does not count them', () => {
-    const [first, second] = closing('abc', 'd');
-    const members = first!.members.map((one) =>
-      one.userId === 'a' ? { ...one, leagueStatus: 'disabled' as const } : one,
-    );
-    const movement = { promotedPerDivision: 0, relegatedPerDivision: 0 };
-    const plan = buildNextSeasonMembers([{ ...first!, members }, second!], next(2, 2), movement);
-    expect(placesIn(plan.members, 2)).toEqual(['abc', 'd']);
-    expect(plan.members.map(({ leagueStatus }) => leagueStatus)).toEqual(['disabled', 'active', 'active', 'active']);
+  it('keeps disabled players outside the league', () => {
+    const [{ members }] = closing('ab') as [ClosingDivision];
+    const [ana, bruno] = members as [DivisionMember, DivisionMember];
+    const pool = buildNextSeasonPool([], [{ ...ana, accountStatus: 'inactive' }, bruno], [bruno], 'pool');
+    expect(pool).toMatchObject([{ userId: 'a', divisionId: 'pool', leagueStatus: 'inactive' }]);
   });
 
   it('copies players without the data of the old season', () => {
@@ -84,7 +90,7 @@ describe('the next season', () => {
       { ...division!.standings[0]!, playerId: 'card' },
       { ...division!.standings[1]!, rosterRole: 'withdrawn' as const },
     ];
-    const plan = buildNextSeasonMembers([{ order: 1, standings, members }], next(1), {
+    const plan = buildNextSeasonMembers([{ order: 1, maxPlayers: 8, standings, members }], next(1), {
       promotedPerDivision: 1,
       relegatedPerDivision: 1,
     });

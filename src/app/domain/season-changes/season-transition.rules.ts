@@ -1,4 +1,5 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { isDisabledPlace } from '../../core/data/competition/taken-places.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import type {
   SeasonMovement,
@@ -7,17 +8,15 @@ import type {
 } from '../../core/data/competition/season-transition.record';
 import type { League } from '../../core/data/leagues/league.record';
 import { personIdOf } from '../../core/names/person-id.rules';
+import { movementAt } from '../standings/movements.rules';
 import type { StandingRow } from '../standings/standings.rules';
+import type { MovementSettings } from './even-divisions.rules';
 
 export interface ClosingDivision {
   readonly order: number;
+  readonly maxPlayers: number;
   readonly standings: readonly StandingRow[];
   readonly members: readonly DivisionMember[];
-}
-
-export interface MovementSettings {
-  readonly promotedPerDivision: number;
-  readonly relegatedPerDivision: number;
 }
 
 interface SeasonTransitionPlan {
@@ -29,7 +28,7 @@ interface SeasonTransitionPlan {
 const steps: Record<SeasonMovement, number> = { promoted: -1, stayed: 0, relegated: 1 };
 
 interface Move extends SeasonTransitionPlayerMovement {
-  readonly member: DivisionMember | undefined;
+  readonly member: DivisionMember;
 }
 
 /** Decides in which division each player plays in the next season. Both lists of divisions start with the top one. */
@@ -44,21 +43,27 @@ export function buildNextSeasonMembers(
 
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
-    const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    // If a division has too few players for all promotions and relegations, promotions have priority.
-    const up = order === 1 ? 0 : settings.promotedPerDivision;
-    const down = order === closing.length ? 0 : settings.relegatedPerDivision;
-    return rows.map(({ playerId, playerName }, place) => {
-      const movement = place < up ? 'promoted' : place < rows.length - down ? 'stayed' : 'relegated';
+    const players = standings.filter(({ rosterRole }) => rosterRole === 'player');
+    const movements = {
+      isFirst: order === 1,
+      isLast: order === closing.length,
+      promoted: settings.promotedPerDivision,
+      relegated: settings.relegatedPerDivision,
+    };
+    return players.flatMap(({ playerId, playerName }, index) => {
+      const movement = movementAt(index + 1, players.length, movements);
       const target = Math.min(bottom, Math.max(top, order + steps[movement]));
       const member = people.get(playerId);
-      return { playerId, playerName, movement, fromDivisionNumber: order, toDivisionNumber: target, member };
+      return member
+        ? { playerId, playerName, movement, fromDivisionNumber: order, toDivisionNumber: target, member }
+        : [];
     });
   });
-  const moves = withinPlaces(
-    planned.sort((a, b) => a.toDivisionNumber - b.toDivisionNumber),
-    next,
-  );
+  const inOrder = planned.sort((a, b) => a.toDivisionNumber - b.toDivisionNumber);
+  const isSameSize =
+    closing.length === next.length && closing.every(({ maxPlayers }, index) => maxPlayers === next[index]?.maxPlayers);
+  // Otherwise players would stay or move against the marks in the tables.
+  const moves = isSameSize ? inOrder : withinPlaces(inOrder, next);
 
   const movesOf = (wanted: SeasonMovement, from?: number): SeasonTransitionPlayerMovement[] =>
     moves
@@ -70,7 +75,7 @@ export function buildNextSeasonMembers(
   return {
     members: moves.flatMap(({ member, toDivisionNumber }) => {
       const division = next.find(({ order }) => order === toDivisionNumber);
-      return division && member ? memberOfNextSeason(member, division.id) : [];
+      return division ? memberOfNextSeason(member, division.id) : [];
     }),
     divisions: closing.map(({ order }) => ({
       divisionNumber: order,
@@ -91,11 +96,10 @@ export function buildNextSeasonMembers(
  * tables. `moves` are in that order.
  */
 function withinPlaces(moves: readonly Move[], next: readonly Division[]): readonly Move[] {
-  const takesPlace = ({ member }: Move): boolean => member !== undefined && member.leagueStatus !== 'disabled';
   const divisions = next.map(({ order, maxPlayers }) => ({
     order,
     places: maxPlayers,
-    count: moves.filter((move) => move.toDivisionNumber === order && takesPlace(move)).length,
+    count: moves.filter(({ toDivisionNumber }) => toDivisionNumber === order).length,
   }));
   for (const way of [divisions, [...divisions].reverse()]) {
     for (const [index, division] of way.entries()) {
@@ -108,8 +112,8 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
   }
 
   const targets = divisions.flatMap(({ order, count }) => Array.from({ length: count }, () => order));
-  return moves.map((move) => {
-    const target = takesPlace(move) ? targets.shift() : undefined;
+  return moves.map((move, index) => {
+    const target = targets[index];
     if (target === undefined || target === move.toDivisionNumber) return move;
     const way = Math.sign(target - move.fromDivisionNumber);
     const movement = way < 0 ? 'promoted' : way > 0 ? 'relegated' : 'stayed';
@@ -118,24 +122,27 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
 }
 
 /**
- * The player pool of the next season. Substitutes and players who have left their division keep their status, so that
- * no player drops out of the league. `waiting` are the players in the pool of the closing season.
+ * The player pool of the next season: all players without a division there. Substitutes and players who have left keep
+ * their status, and disabled players are outside the league. `waiting` are the players in the pool of the closing
+ * season, `played` those in its divisions.
  */
 export function buildNextSeasonPool(
   waiting: readonly DivisionMember[],
-  closing: readonly Pick<ClosingDivision, 'members'>[],
+  played: readonly DivisionMember[],
   placed: readonly DivisionMember[],
   poolId: string,
 ): readonly DivisionMember[] {
-  const left = closing.flatMap(({ members }) => members.filter(({ seasonRosterExit }) => seasonRosterExit));
   const taken = new Set(placed.map(personIdOf));
-  return [...waiting, ...left]
+  return [...waiting, ...played]
     .filter((member) => {
       const isNew = !member.seasonPlaceholder && !taken.has(personIdOf(member));
       taken.add(personIdOf(member));
       return isNew;
     })
-    .map((member) => ({ ...memberOfNextSeason(member, poolId), leagueStatus: member.leagueStatus }));
+    .map((member) => ({
+      ...memberOfNextSeason(member, poolId),
+      leagueStatus: member.leagueStatus === 'active' && isDisabledPlace(member) ? 'inactive' : member.leagueStatus,
+    }));
 }
 
 /** Copies the card, the account and the names, but not the data of the old season. */
@@ -143,7 +150,7 @@ const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMe
   ...old,
   id: `division-member-${divisionId}-${personIdOf(old)}`,
   divisionId,
-  leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
+  leagueStatus: 'active',
   seasonRosterExit: undefined,
   seasonPlaceholder: undefined,
   placedBy: undefined,

@@ -15,12 +15,8 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
-import {
-  buildNextSeasonMembers,
-  buildNextSeasonPool,
-  withNextSeasonSettings,
-  type MovementSettings,
-} from './season-transition.rules';
+import type { FilledDivision, MovementSettings } from './even-divisions.rules';
+import { buildNextSeasonMembers, buildNextSeasonPool, withNextSeasonSettings } from './season-transition.rules';
 import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
@@ -77,6 +73,17 @@ export class SeasonTransitionService {
     return (await this.outcomes.get(leagueId)) ?? true;
   }
 
+  /** The divisions of the next season, if this one were closed now. Empty until all divisions are loaded. */
+  getDivisionsOfNextSeason(leagueId: string): readonly FilledDivision[] {
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    const plan = season && this.isWhollyRead(season.id) ? this.planTransition(leagueId) : undefined;
+    return (plan?.divisions ?? []).map(({ id, name, maxPlayers }) => ({
+      name,
+      players: plan!.members.filter(({ divisionId }) => divisionId === id).length,
+      places: maxPlayers,
+    }));
+  }
+
   private planTransition(leagueId: string): SeasonTransition | undefined {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
@@ -85,8 +92,9 @@ export class SeasonTransitionService {
     const before = this.leagues.getLeagueById(leagueId) ?? undefined;
     const after = before && withNextSeasonSettings(before, nowText());
 
-    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order }) => ({
+    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order, maxPlayers }) => ({
       order,
+      maxPlayers,
       standings: this.standings.getStandingsForDivision(id),
       members: this.memberships.getMembersForDivision(id),
       matches: this.matches.getMatchesForDivision(id),
@@ -125,7 +133,7 @@ export class SeasonTransitionService {
 
   private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {
     const { played, members, opened } = plan;
-    const pool = buildNextSeasonPool(waiting, [{ members: played }], members, buildPlayerPoolId(opened.id));
+    const pool = buildNextSeasonPool(waiting, played, members, buildPlayerPoolId(opened.id));
     return { ...plan, waiting, members: [...members, ...pool] };
   }
 

@@ -1,6 +1,7 @@
 import { getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { isDisabledPlace } from '../../core/data/competition/taken-places.rules';
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
@@ -38,13 +39,10 @@ interface DivisionTable {
 /** Rounds a sum of points. Adjustments can be fractions, so equal sums could differ without this. */
 const exact = (points: number): number => Math.round(points * 1e6) / 1e6;
 
-const rosterRoleOf = ({
-  seasonPlaceholder,
-  seasonRosterExit,
-  leagueStatus,
-}: DivisionMember): StandingRow['rosterRole'] => {
-  if (seasonPlaceholder) return 'season_sub';
-  return seasonRosterExit || leagueStatus === 'inactive' ? 'withdrawn' : 'player';
+const rosterRoleOf = (member: DivisionMember): StandingRow['rosterRole'] => {
+  if (member.seasonPlaceholder) return 'season_sub';
+  const hasLeft = member.seasonRosterExit || member.leagueStatus === 'inactive' || isDisabledPlace(member);
+  return hasLeft ? 'withdrawn' : 'player';
 };
 
 const noPoints = { setPoints: 0, presencePoints: 0, penalties: 0, gamesWon: 0, gamesLost: 0 };

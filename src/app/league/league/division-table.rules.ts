@@ -2,6 +2,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
 import { takesPoints } from '../../domain/matches/match-impact.rules';
 import { winnerOf } from '../../domain/matches/match-score.rules';
+import { movementAt, type DivisionMovements } from '../../domain/standings/movements.rules';
 
 /** The effect of a rank at the end of the season. */
 export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';
@@ -59,26 +60,11 @@ export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMa
   return records;
 }
 
-export interface DivisionMovements {
-  readonly isFirst: boolean;
-  readonly isLast: boolean;
-  readonly promoted: number;
-  readonly relegated: number;
-}
+const tones = { promoted: 'promote', stayed: 'neutral', relegated: 'relegate' } as const;
 
-/**
- * Whether a rank leads to promotion or relegation. In a small division it can be both: then promotion takes precedence.
- */
-export function getMovementToneForRank(
-  { isFirst, isLast, promoted, relegated }: DivisionMovements,
-  rank: number,
-  rowCount: number,
-): MovementTone {
-  if (isFirst && rank === 1) return 'leader';
-  if (!isFirst && rank <= promoted) return 'promote';
-  if (!isLast && rank > rowCount - relegated) return 'relegate';
-  return 'neutral';
-}
+/** The tone of a rank. `rank` and `count` leave out each "Sub" and the players who have left. */
+export const getMovementToneForRank = (movements: DivisionMovements, rank: number, count: number): MovementTone =>
+  movements.isFirst && rank === 1 ? 'leader' : tones[movementAt(rank, count, movements)];
 
 export const shortTableRows = 10;
 

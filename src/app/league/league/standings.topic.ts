@@ -3,7 +3,8 @@ import { computed, inject, linkedSignal } from '@angular/core';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { MatchService } from '../../domain/matches/match.service';
-import { hasTableBegun } from '../../domain/standings/standings.rules';
+import type { DivisionMovements } from '../../domain/standings/movements.rules';
+import { hasTableBegun, type StandingRow } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import {
   buildMatchRecordsByPlayer,
@@ -13,7 +14,7 @@ import {
   isLongTable,
   noMatches,
   shortenTable,
-  type DivisionMovements,
+  type MovementTone,
   type StandingViewRow,
 } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
@@ -76,7 +77,14 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const buildDivisionStandingRows = derivedByKey((divisionId): readonly StandingViewRow[] => {
     const rows = standings.getStandingsForDivision(divisionId);
     const hasBegun = hasTableBegun(rows);
-    return rows.map(({ playerId, playerName, rank, penalties, gameDiff, totalPoints }) => {
+    // A "Sub" and players who have left are neither promoted nor relegated.
+    const staying = rows.filter(({ rosterRole }) => rosterRole === 'player');
+    const toneOf = (row: StandingRow): MovementTone =>
+      hasBegun && staying.includes(row)
+        ? getMovementToneForRank(movementsOf(divisionId), staying.indexOf(row) + 1, staying.length)
+        : 'neutral';
+    return rows.map((row) => {
+      const { playerId, playerName, rank, penalties, gameDiff, totalPoints } = row;
       const { played, wins, losses } = buildMatchRecordsByPlayerForDivision(divisionId).get(playerId) ?? noMatches;
       return {
         playerId,
@@ -93,7 +101,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         totalPoints,
         pointDiffLabel: formatSignedValue(gameDiff),
         pointDiffTone: getGameDiffTone(gameDiff),
-        movementTone: hasBegun ? getMovementToneForRank(movementsOf(divisionId), rank, rows.length) : 'neutral',
+        movementTone: toneOf(row),
       };
     });
   });

@@ -27,6 +27,7 @@ export class CalendarDialogComponent {
   private readonly appLanguage = inject(AppLanguageService).language;
 
   readonly calendar = input.required<CalendarTopic>();
+  readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly sectionWanted = output<string>();
 
   protected readonly texts = computed(() => calendarTexts[this.appLanguage()]);

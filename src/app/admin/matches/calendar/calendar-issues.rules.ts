@@ -1,6 +1,7 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Division } from '../../../core/data/competition/division.record';
 import type { Season } from '../../../core/data/competition/season.record';
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isCalendarDate } from '../../../core/tools/calendar.rules';
 import { getActiveCalendarCourtNames } from './season-calendar.rules';
@@ -26,9 +27,9 @@ export interface CalendarSituation {
   readonly today: string;
 }
 
-/** The active players of a division, including "Sub" placeholders, which keep the places of withdrawn players. */
+/** The players who get matches, including "Sub" placeholders, which keep the places of withdrawn players. */
 export const getCalendarActiveMembersForDivision = (members: readonly DivisionMember[]): DivisionMember[] =>
-  members.filter(({ leagueStatus }) => leagueStatus === 'active');
+  members.filter(takesPlace);
 
 export function buildCalendarInitializationIssues(situation: CalendarSituation): CalendarIssue[] {
   const { league, season, rosters, startDate, today } = situation;

@@ -32,7 +32,12 @@ const issuesShown = 4;
         <p class="soft">{{ texts().body | phrase }}</p>
       </div>
       @if (issues().length > 0) {
-        <app-issue-list class="notice warn" [issues]="issues()" (sectionWanted)="sectionWanted.emit($event)" />
+        <app-issue-list
+          class="notice warn"
+          [issues]="issues()"
+          [canOpen]="canOpen()"
+          (sectionWanted)="sectionWanted.emit($event)"
+        />
       }
       <button
         type="button"
@@ -63,6 +68,7 @@ const issuesShown = 4;
 export class CalendarStartCardComponent {
   readonly calendar = input.required<CalendarTopic>();
   readonly phase = input.required<SeasonPhase>();
+  readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly sectionWanted = output<string>();
 
   protected readonly texts = computed(() => (this.phase() === 'roster_confirmed' ? lastStep : notYet));

@@ -248,6 +248,8 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   return {
     ...draft,
+    /** The name of the league, or "" if the club has only one. */
+    leagueName: computed(() => (season.shouldShowMatchesLeagueTabs() ? (selectedLeague()?.name ?? '') : '')),
     calendarMinimumStartDate: localDate(),
     activeCourtNamesForCalendar: computed(() => {
       const league = selectedLeague();

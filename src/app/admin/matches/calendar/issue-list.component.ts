@@ -19,7 +19,9 @@ const wayThere = {
         <li>
           <span>{{ issue.body | phrase }}</span>
           @if (issue.section; as section) {
-            <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] | phrase }}</button>
+            @if (canOpen()(section)) {
+              <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] | phrase }}</button>
+            }
           }
         </li>
       }
@@ -63,6 +65,8 @@ const wayThere = {
 })
 export class IssueListComponent {
   readonly issues = input.required<readonly CalendarIssue[]>();
+  /** Hides links to sections that the user must not open. */
+  readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly sectionWanted = output<string>();
 
   protected readonly wayThere = wayThere;

@@ -10,7 +10,7 @@ import { bulkImportTexts } from '../creation/bulk-import.texts';
 import type { PlayersHost } from '../players-host';
 import { playerSearchBlob } from '../roster/roster-cards.rules';
 import { rosterTexts } from '../roster/roster.texts';
-import type { ClubAccountSummaryItem } from './club-accounts.rules';
+import { isMissingAddress, type ClubAccountSummaryItem } from './club-accounts.rules';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
@@ -75,6 +75,11 @@ export class AccountsTabComponent {
   protected readonly empty = computed(() =>
     this.search().trim() ? rosterTexts[this.host().language()].emptyDirectory.search.title : this.texts().summaryEmpty,
   );
+  protected readonly noCandidates = computed(() => {
+    const { noCandidates, missingEmails } = this.texts();
+    const { length } = this.invites().items().filter(isMissingAddress);
+    return length > 0 ? `${noCandidates} ${missingEmails(length)}` : noCandidates;
+  });
   protected readonly createInvitesLabel = computed(() => {
     const { creating, createSelected } = this.texts();
     const progress = this.invites().progress();

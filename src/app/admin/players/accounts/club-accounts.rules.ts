@@ -90,12 +90,16 @@ export function buildClubAccounts({
 }
 
 /** Disabled players must be enabled before they can be invited. Merged cards are no longer in use. */
-export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner }: ClubAccountSummaryItem): boolean =>
-  email !== '' &&
-  addressOwner === undefined &&
+const isUninvited = ({ accountStatus, inviteStatus }: ClubAccountSummaryItem): boolean =>
   !['active', 'merged', 'disabled'].includes(accountStatus) &&
   inviteStatus !== 'pending' &&
   inviteStatus !== 'accepted';
+
+export const canBeInvited = (item: ClubAccountSummaryItem): boolean =>
+  isUninvited(item) && item.email !== '' && item.addressOwner === undefined;
+
+/** Whether only the missing email address prevents an invite. */
+export const isMissingAddress = (item: ClubAccountSummaryItem): boolean => isUninvited(item) && item.email === '';
 
 /**
  * Lists people who can be invited first, then those with a pending invite, then all others. People in

@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
@@ -30,6 +31,7 @@ export class BulkImportDialogComponent {
   protected readonly example = example;
   protected readonly context = computed(() => this.host().context());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
+  protected readonly format = computed(() => listFormat[this.host().language()]);
   protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedImport);
   protected readonly invalidCount = computed(() => this.import().items().length - this.import().validItems().length);
 

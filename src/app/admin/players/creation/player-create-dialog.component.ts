@@ -25,6 +25,9 @@ export class PlayerCreateDialogComponent {
 
   protected readonly context = computed(() => this.host().context());
   protected readonly texts = computed(() => creationTexts[this.host().language()]);
+  protected readonly eyebrow = computed(() =>
+    [this.texts().eyebrow, this.host().leagueName()].filter(Boolean).join(' · '),
+  );
   protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedRoster);
   protected readonly statuses: readonly NewPlayerLeagueStatus[] = ['active', 'substitute', 'inactive'];
 

@@ -3,17 +3,21 @@ import { computed, inject } from '@angular/core';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
 import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
-import { currentPlaces } from '../people/memberships.rules';
+import { comparePlayerMemberships, currentPlaces } from '../people/memberships.rules';
 import { peopleTexts } from '../people/people.texts';
 import { failureWords, type PlayersHost } from '../players-host';
 
@@ -33,6 +37,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const { context, language, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
   const dialogs = inject(DialogsService);
   const joining = inject(ClubJoinRequestService);
   const dataService = injectDataService();
@@ -43,10 +49,52 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     return isAllowed;
   }
 
-  const runningPlaces = (item: PlayerDirectoryItem) =>
-    currentPlaces(directory.placesOf(item), directory.competition()).filter(
-      ({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute',
+  const placesNow = (item: PlayerDirectoryItem): DivisionMember[] =>
+    currentPlaces(directory.placesOf(item), directory.competition()).sort(
+      comparePlayerMemberships(directory.competition()),
     );
+  const runningPlaces = (item: PlayerDirectoryItem): DivisionMember[] =>
+    placesNow(item).filter(({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute');
+
+  /** Whether other players have filled the division since the player was disabled. */
+  function isTaken({ id, divisionId }: DivisionMember): boolean {
+    const division = divisions.getDivisionById(divisionId);
+    const others = directory.places().filter((other) => other.divisionId === divisionId && other.id !== id);
+    return !!division && others.filter(takesPlace).length >= division.maxPlayers;
+  }
+  const playingPlaces = (item: PlayerDirectoryItem): DivisionMember[] =>
+    placesNow(item).filter(
+      ({ divisionId, leagueStatus, seasonRosterExit }) =>
+        leagueStatus === 'active' && !seasonRosterExit && !isPlayerPoolDivisionId(divisionId),
+    );
+  /** The places in locked rosters of all leagues. A disabled player leaves a gap there. */
+  const fixedPlacesOf = (item: PlayerDirectoryItem): DivisionMember[] =>
+    playingPlaces(item).filter((place) => {
+      const season = seasons.getActiveSeasonForLeague(getLeagueIdFromDivisionId(place.divisionId));
+      return rosters.getRosterLockState(season).locked && !isTaken(place);
+    });
+  /** Whether the player has left the selected league. The place then only keeps the results. */
+  const hasLeft = ({ currentLeagueMemberId }: PlayerDirectoryItem): boolean =>
+    directory.currentItems().some(({ id, seasonRosterExit }) => id === currentLeagueMemberId && seasonRosterExit);
+
+  /** Says where the player plays after the account was enabled again. */
+  function reactivationMessage(item: PlayerDirectoryItem): string {
+    const words = texts();
+    const name = item.displayName;
+    const where = (places: readonly DivisionMember[]) =>
+      new Intl.ListFormat(language()).format(places.map(directory.whereOf));
+    const kept = playingPlaces(item);
+    const behindSub = placesNow(item).filter((place) =>
+      directory.places().some(({ id }) => place.seasonRosterExit && id === placeholderIdOf(place)),
+    );
+    const placement =
+      kept.length > 0
+        ? words.reactivatedInPlace(name, where(kept))
+        : runningPlaces(item).length > 0
+          ? words.reactivatedAsSubstitute(name)
+          : words.reactivated(name);
+    return [placement, behindSub.length > 0 && words.placeHasSub(name, where(behindSub))].filter(Boolean).join(' ');
+  }
 
   /** The person's memberships in all their leagues, from the card, the places and the stored memberships. */
   function getClubPlayerLeagueMembershipsForAccountState(
@@ -132,15 +180,9 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       );
     },
 
-    /** The player's place in a locked roster of the selected league. A disabled player leaves a gap there. */
-    fixedPlaceOf(item: PlayerDirectoryItem): DivisionMember | undefined {
-      const season = context().activeSeason();
-      if (!rosters.getRosterLockState(season).locked) return undefined;
-      return runningPlaces(item).find(
-        ({ divisionId, leagueStatus, seasonRosterExit }) =>
-          leagueStatus === 'active' && !seasonRosterExit && placeOf(divisionId)?.seasonId === season?.id,
-      );
-    },
+    fixedPlacesOf,
+    /** Whether the player has a place in the selected league to delete. */
+    canDelete: (item: PlayerDirectoryItem): boolean => item.currentLeagueMemberId !== undefined && !hasLeft(item),
 
     /** Disables the player after a confirmation. Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
@@ -159,33 +201,38 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
 
     async reactivateDisabledPlayer(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
-      const { reactivated, reactivatedInPlace, reactivateFailed } = texts();
+      const { reactivateFailed } = texts();
       await save(
         async () => {
+          for (const place of playingPlaces(item).filter(isTaken)) await rosters.leaveFullDivision(place);
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
-          return (runningPlaces(item).length > 0 ? reactivatedInPlace : reactivated)(item.displayName);
+          return reactivationMessage(item);
         },
         failureWords(() => reactivateFailed),
       );
     },
 
-    /** Deletes a disabled player from the selected league. The player's card remains, and stays disabled. */
+    /**
+     * Deletes a disabled player from the selected league. The player's card remains, and stays disabled. In a locked
+     * roster, a "Sub" gets the place.
+     */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
-      const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();
-      if (!(await ask(deleteQuestion, item, deleteWarning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
+      const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed } = texts();
+      const placeId = item.currentLeagueMemberId;
+      const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
+      const warning = fixedPlace ? `${deleteWarning} ${deleteLeavesSub}` : deleteWarning;
+      if (!(await ask(deleteQuestion, item, warning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
         return;
       await save(
         async () => {
-          const placeId = item.currentLeagueMemberId;
           if (!placeId) throw new Error(deleteFailed);
-          const data = await dataService();
-          await data.changeRecords(async (records) => {
-            const place = await records.place(placeId);
-            if (place) records.removePlace(place);
-          });
-          memberships.removeLocalMember(placeId);
+          if (fixedPlace) await rosters.withdrawPlayer(fixedPlace, 'inactive');
+          else if (!hasLeft(item)) {
+            await (await dataService()).deleteDivisionMember(placeId);
+            memberships.removeLocalMember(placeId);
+          }
           closeDetails();
           return deleted(item.displayName);
         },

@@ -13,6 +13,7 @@ import {
 } from '../../../core/data/people/club-player.record';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { holderAmong } from '../../../core/names/one-person.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
@@ -132,8 +133,13 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   }
 
   /** Also changes the gender in the linked account. If this fails, only the card has the new gender. */
-  async function storeGender({ id, clubId, userId }: ClubPlayer, gender: UserGender): Promise<void> {
-    if (userId && userId === users.currentUser()?.id) await users.updateProfileFields({ gender });
+  async function storeGender(card: ClubPlayer, gender: UserGender): Promise<void> {
+    const { id, clubId, userId } = card;
+    const user = users.currentUser();
+    // A child can play with the account of this admin, whose profile must not change then.
+    const ofAccount = [card, ...club.cards().filter((other) => other.userId === userId && other.id !== id)];
+    const holder = user && userId === user.id && holderAmong(ofAccount, ({ displayName }) => displayName, user);
+    if (holder === card) await users.updateProfileFields({ gender });
     try {
       const data = await dataService();
       await data.syncPlayerGender({ gender, clubId, clubPlayerId: id, targetUserId: userId });

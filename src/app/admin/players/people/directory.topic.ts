@@ -5,6 +5,7 @@ import { naturalOrder } from '../../../core/language/text-order';
 import {
   buildPlayerPoolId,
   divisionNumberOf,
+  getLeagueIdFromDivisionId,
   isPlayerPoolDivisionId,
   placeOf,
 } from '../../../core/names/competition-id.rules';
@@ -158,6 +159,12 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
       place.seasonPlaceholder
         ? placeholderItem(place, competition().divisionOf(place.divisionId))
         : items().find(({ identityKey }) => identityKey === identityOf()(place)),
+    /** The division of a place, with the name of the league if the club has several. */
+    whereOf: ({ divisionId }: DivisionMember): string => {
+      const { divisionOf, leagueNameOf } = competition();
+      const { name } = divisionOf(divisionId);
+      return club.clubLeagues().length > 1 ? `${name} (${leagueNameOf(getLeagueIdFromDivisionId(divisionId))})` : name;
+    },
     detailOf: (item: PlayerDirectoryItem): PlayerDirectoryItem =>
       buildPlayerDetailItem(item, {
         current: currentItems(),

@@ -39,7 +39,10 @@ const ptPT = {
   leagues: (count: number): string => `${count} ligas`,
   disablePermissionDenied: 'Não tens permissão para desativar, reativar ou apagar jogadores.',
   reactivated: (name: string): string => `${name} foi reativado e colocado fora da liga ativa.`,
-  reactivatedInPlace: (name: string): string => `${name} foi reativado e mantém o lugar na liga.`,
+  reactivatedInPlace: (name: string, where: string): string => `${name} foi reativado e mantém o lugar em ${where}.`,
+  reactivatedAsSubstitute: (name: string): string => `${name} foi reativado e fica como suplente.`,
+  placeHasSub: (name: string, where: string): string =>
+    `O lugar em ${where} está com um Sub: para o devolver, usa “Volta: ${name}” nas divisões.`,
   reactivateFailed: 'Erro ao reativar jogador.',
   deleteQuestion: (name: string): string => `Apagar ${name} permanentemente?`,
   deleted: (name: string): string => `${name} foi apagado permanentemente.`,
@@ -47,6 +50,8 @@ const ptPT = {
   disableWarning:
     'Tem a certeza que quer desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
   deleteWarning: 'Tem a certeza que quer apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
+  deleteLeavesSub:
+    'O lugar no plantel passa a “Sub”, e cada jogo por disputar recebe um pedido de substituto. Os resultados mantêm-se.',
   disableQuestion: (name: string): string => `Desativar ${name}?`,
   wasDisabled: (name: string): string => `${name} foi desativado.`,
   separate: 'Separar conta',
@@ -96,7 +101,10 @@ const enGB: typeof ptPT = {
   leagues: (count) => `${count} leagues`,
   disablePermissionDenied: 'You do not have permission to disable, reactivate, or delete players.',
   reactivated: (name) => `${name} was reactivated and placed outside the active league.`,
-  reactivatedInPlace: (name) => `${name} was reactivated and keeps their place in the league.`,
+  reactivatedInPlace: (name, where) => `${name} was reactivated and keeps their place in ${where}.`,
+  reactivatedAsSubstitute: (name) => `${name} was reactivated as a substitute.`,
+  placeHasSub: (name, where) =>
+    `A Sub has the place in ${where}: to give it back, use “Back: ${name}” in the divisions.`,
   reactivateFailed: 'Error reactivating player.',
   deleteQuestion: (name) => `Delete ${name} permanently?`,
   deleted: (name) => `${name} was permanently deleted.`,
@@ -104,6 +112,8 @@ const enGB: typeof ptPT = {
   disableWarning:
     'Are you sure you want to disable this player? The player will be removed from normal operations in every league where they participate and lose platform access.',
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
+  deleteLeavesSub:
+    'A “Sub” takes the place in the roster, and a substitute is requested for each remaining match. The results stay.',
   disableQuestion: (name) => `Disable ${name}?`,
   wasDisabled: (name) => `${name} was disabled.`,
   separate: 'Separate account',
@@ -161,7 +171,10 @@ const esES: typeof ptPT = {
   leagues: (count) => `${count} ligas`,
   disablePermissionDenied: 'No tienes permiso para desactivar, reactivar o eliminar jugadores.',
   reactivated: (name) => `${name} fue reactivado y colocado fuera de la liga activa.`,
-  reactivatedInPlace: (name) => `${name} fue reactivado y mantiene su lugar en la liga.`,
+  reactivatedInPlace: (name, where) => `${name} fue reactivado y mantiene su plaza en ${where}.`,
+  reactivatedAsSubstitute: (name) => `${name} fue reactivado y queda como suplente.`,
+  placeHasSub: (name, where) =>
+    `Un Sub tiene la plaza en ${where}: para devolvérsela, usa “Vuelve: ${name}” en las divisiones.`,
   reactivateFailed: 'Error al reactivar jugador.',
   deleteQuestion: (name) => `¿Eliminar a ${name} permanentemente?`,
   deleted: (name) => `${name} fue eliminado permanentemente.`,
@@ -169,6 +182,8 @@ const esES: typeof ptPT = {
   disableWarning:
     '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
+  deleteLeavesSub:
+    'La plaza en la plantilla pasa a “Sub”, y cada partido pendiente recibe una solicitud de suplente. Los resultados se conservan.',
   disableQuestion: (name) => `¿Desactivar a ${name}?`,
   wasDisabled: (name) => `${name} fue desactivado.`,
   separate: 'Separar cuenta',

@@ -76,9 +76,18 @@ export class DirectoryPaneComponent {
       };
     });
   });
-  protected readonly empty = computed(
-    () => this.texts().emptyDirectory[this.lists().isPlayerSearchActive() ? 'search' : this.lists().playerFilter()],
-  );
+  protected readonly empty = computed(() => {
+    const { emptyDirectory, onlyDisabled } = this.texts();
+    const disabled = this.lists().onlyDisabledFound();
+    if (disabled.length > 0 && this.lists().playerFilter() !== 'disabled') {
+      const names = new Intl.ListFormat(this.host().language()).format(disabled.map(({ called }) => called));
+      return { ...onlyDisabled(names), leadsToDisabled: this.context().canManageDisabledPlayers() };
+    }
+    return {
+      ...emptyDirectory[this.lists().isPlayerSearchActive() ? 'search' : this.lists().playerFilter()],
+      leadsToDisabled: false,
+    };
+  });
 
   private isCounted(filter: PlayerDirectoryFilter): boolean {
     return !this.loading() && (this.hasPlaces() || !['active', 'substitute', 'inactive'].includes(filter));

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { isDisabledPlace } from '../../../core/data/competition/taken-places.rules';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { besideNickname } from '../../../core/names/alike-names.rules';
 import { PersonComponent } from '../../../shared/person.component';
@@ -32,7 +33,7 @@ export class DivisionCardComponent {
   protected readonly context = computed(() => this.host().context());
   protected readonly texts = computed(() => rosterTexts[this.host().language()]);
   protected readonly isExpanded = computed(() => this.lists().isDivisionRosterExpanded(this.card().id));
-  protected readonly hasMore = computed(() => this.card().playerCount > previewed);
+  protected readonly hasMore = computed(() => this.card().members.length > previewed);
   protected readonly targets = computed(() =>
     this.moves()
       .moveTargets()
@@ -52,6 +53,7 @@ export class DivisionCardComponent {
         initials: this.context().getPlayerInitials(member.displayName),
         name: nickname || name,
         line: nickname ? name : email,
+        isDisabled: isDisabledPlace(member),
         canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
         left: this.context().canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
       };

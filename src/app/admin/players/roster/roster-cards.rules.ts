@@ -1,8 +1,9 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Division } from '../../../core/data/competition/division.record';
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { foldText } from '../../../core/names/text-keys';
 
-/** A division in the roster. A "Sub" counts as a player. */
+/** A division in the roster. A "Sub" counts as a player, a disabled player doesn't. */
 export interface DivisionRosterCard {
   readonly id: string;
   readonly name: string;
@@ -25,13 +26,14 @@ export function divisionRosterCard(
 ): DivisionRosterCard {
   const members = places.filter(({ leagueStatus }) => leagueStatus === 'active');
   const { id, name, order, maxPlayers = 8 } = division;
-  const free = maxPlayers - members.length;
+  const playerCount = members.filter(takesPlace).length;
+  const free = maxPlayers - playerCount;
   return {
     id,
     name,
     order,
     members,
-    playerCount: members.length,
+    playerCount,
     maxPlayers,
     freeSlots: Math.max(0, free),
     overCapacity: Math.max(0, -free),

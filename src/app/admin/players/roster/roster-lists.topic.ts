@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
@@ -33,6 +33,8 @@ export function rosterListsTopic(
   { context, language }: PlayersHost,
   directory: DirectoryTopic,
   wanted: Signal<WaitingWanted | undefined> = signal(undefined),
+  /** Whether the next step is a button above the divisions. They are shown first then. */
+  isNextStepThere: () => boolean = () => false,
 ) {
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
@@ -45,7 +47,8 @@ export function rosterListsTopic(
   const divisionFilter = signal<DivisionRosterFilter>('all');
   const mobileView = linkedSignal<WaitingWanted | undefined, 'players' | 'divisions'>({
     source: wanted,
-    computation: (now, previous) => (now?.rosters ? 'divisions' : (previous?.value ?? 'players')),
+    computation: (now, previous) =>
+      now?.rosters ? 'divisions' : (previous?.value ?? (untracked(isNextStepThere) ? 'divisions' : 'players')),
   });
   // The same breakpoint as in `admin-players-section.component.css`.
   const isNarrow = mediaSignal('(width <= 1100px)');
@@ -128,6 +131,13 @@ export function rosterListsTopic(
     selectPlayerDirectoryFilter: (filter: PlayerDirectoryFilter): void => playerFilter.set(filter),
     getPlayerDirectoryFilterCount: (filter: PlayerDirectoryFilter): number =>
       playerCounts()[playerDirectoryFilters.indexOf(filter)] ?? 0,
+    /** The players whom a search finds, if all of them are disabled. Only the filter "disabled" lists them. */
+    onlyDisabledFound: computed(() => {
+      const key = searchKey();
+      const found = key ? searchable().filter(({ blob }) => blob.includes(key)) : [];
+      const areDisabled = found.every(({ item }) => matchesPlayerDirectoryFilter(item, 'disabled', false));
+      return areDisabled ? found.map(({ item }) => item) : [];
+    }),
     filteredPlayerDirectoryItems: computed(() => {
       const [key, filter] = [searchKey(), playerFilter()];
       return searchable()

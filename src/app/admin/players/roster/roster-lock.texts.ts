@@ -25,6 +25,14 @@ const ptPT = {
     'Depois deste passo deixa de ser possível mover jogadores entre divisões. A seguir vais rever as datas e iniciar a calendarização da época.',
   confirm: 'Confirmar e continuar',
   confirmed: 'Plantéis confirmados. Falta apenas iniciar a calendarização.',
+  /** For admins who may not start the calendar. */
+  withoutCalendar: {
+    confirm: 'Confirmar plantéis',
+    consequences:
+      'Depois deste passo deixa de ser possível mover jogadores entre divisões. A seguir, quem gere os jogos inicia o calendário.',
+    fixed: 'Os jogadores já estão fixos. Falta o calendário: inicia-o quem gere os jogos.',
+    confirmed: 'Plantéis confirmados. Falta o calendário: inicia-o quem gere os jogos.',
+  },
   placementRefused:
     'O plantel desta época está bloqueado. Não é possível adicionar jogadores à liga nem alterar a sua divisão. Para retirar um jogador já inscrito, usa Suplente ou Fora da liga no card da divisão.',
 };
@@ -50,6 +58,13 @@ const enGB: typeof ptPT = {
     'After this step, players can no longer move between divisions. Next you will review the dates and start the season calendar.',
   confirm: 'Confirm and continue',
   confirmed: 'Rosters confirmed. The calendar is the final step.',
+  withoutCalendar: {
+    confirm: 'Confirm rosters',
+    consequences:
+      'After this step, players can no longer move between divisions. Next, an admin who manages matches starts the calendar.',
+    fixed: 'Players are now fixed. An admin who manages matches can start the calendar.',
+    confirmed: 'Rosters confirmed. An admin who manages matches can now start the calendar.',
+  },
   placementRefused:
     'The season roster is locked. Players cannot be added to the league or moved to another division. To remove a registered player, use Substitute or Outside league on the division card.',
 };
@@ -76,6 +91,13 @@ const esES: typeof ptPT = {
     'Después de este paso ya no será posible mover jugadores entre divisiones. A continuación revisarás las fechas e iniciarás el calendario.',
   confirm: 'Confirmar y continuar',
   confirmed: 'Plantillas confirmadas. Solo falta iniciar el calendario.',
+  withoutCalendar: {
+    confirm: 'Confirmar plantillas',
+    consequences:
+      'Después de este paso ya no será posible mover jugadores entre divisiones. A continuación, quien gestiona los partidos inicia el calendario.',
+    fixed: 'Los jugadores ya están fijados. Falta el calendario: lo inicia quien gestiona los partidos.',
+    confirmed: 'Plantillas confirmadas. Falta el calendario: lo inicia quien gestiona los partidos.',
+  },
   placementRefused:
     'La plantilla está bloqueada. No se pueden añadir jugadores a la liga ni cambiar su división. Para retirar a un jugador inscrito, usa Suplente o Fuera de la liga en la tarjeta de la división.',
 };

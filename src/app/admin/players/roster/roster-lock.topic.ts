@@ -1,14 +1,17 @@
 import { computed, inject } from '@angular/core';
 
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
 import { adviseSize } from '../../../domain/season-changes/league-size.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { rosterNotice } from './roster-lock.rules';
 import { rosterLockTexts } from './roster-lock.texts';
 import { rosterTexts } from './roster.texts';
@@ -17,7 +20,7 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
 /** The rosters of the active season. They are locked by an admin, or at the latest when the first match starts. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
-  const { context, language, isSaving, setError, allows, save } = host;
+  const { context, language, isSaving, leagueName, setError, allows, save } = host;
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
@@ -29,6 +32,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
   const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
+  const playersIn = (divisionId: string): number =>
+    memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
   /** Whether all players are loaded. Until then, the divisions seem to be incomplete. */
   const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
@@ -38,19 +43,36 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
+  /** Whether the admin may start the calendar, in the section with the matches. */
+  const opensCalendar = (): boolean => context().canAccessAdminSection('matches');
+
   /** Whether the matches are loaded. Until then, the season seems to have none. */
   const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
+
+  /** Whether the rosters are loaded and can still change. */
+  const isBeingFilled = computed(
+    () => !!context().activeSeason() && isRead() && isCounted() && awaitsCalendar() && !rosterLockState().locked,
+  );
 
   /** Suggests a league size that fits the number of players, as long as the size can change. */
   const sizeAdvice = computed(() => {
     const size = context().selectedLeague()?.structureSettings;
-    if (!size || !isRead() || !isCounted() || !awaitsCalendar() || rosterLockState().locked) return undefined;
-    const playing = (divisionId: string) =>
-      memberships.getMembersForDivision(divisionId).filter(({ leagueStatus }) => leagueStatus === 'active').length;
+    if (!size || !isBeingFilled()) return undefined;
     return adviseSize(
       size,
-      seasonDivisions().map(({ id }) => playing(id)),
+      seasonDivisions().map(({ id }) => playersIn(id)),
     );
+  });
+
+  /** Which players to move if the league has as many as it needs, but not in the right divisions. */
+  const unevenAdvice = computed((): string => {
+    if (!isBeingFilled() || sizeAdvice()) return '';
+    const filled = seasonDivisions().map(({ id, name, maxPlayers }) => ({
+      name,
+      players: playersIn(id),
+      places: maxPlayers,
+    }));
+    return movesToEven(evenMoves(filled), language());
   });
 
   const readiness = computed((): string => {
@@ -70,8 +92,17 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       complete: !isRead() || capacity().complete,
       hasMatches: !awaitsCalendar() || (isCounted() ? false : undefined),
     });
+    if (notice === 'fixed' && !opensCalendar()) return texts().withoutCalendar.fixed;
     const text = texts()[notice];
     return typeof text === 'string' ? text : text(readiness());
+  });
+
+  /** The button of the card: confirms the rosters, or opens the calendar. "" if the admin may do neither. */
+  const action = computed((): string => {
+    if (!awaitsCalendar() || !context().canMovePlayers()) return '';
+    const { confirmAndContinue, continue: goOn, withoutCalendar } = texts();
+    if (rosterLockState().locked) return opensCalendar() ? goOn : '';
+    return opensCalendar() ? confirmAndContinue : withoutCalendar.confirm;
   });
 
   async function lockSeasonRoster(): Promise<void> {
@@ -79,9 +110,11 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!season || isSaving() || !allows(context().canMovePlayers())) return;
     if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
-    const { question, consequences, confirm, confirmed } = texts();
+    const { question } = texts();
+    const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
+    const message = [leagueName(), consequences].filter(Boolean).join('\n');
     const cancel = context().labels.getPlayerDirectoryCancelLabel();
-    if (!(await dialogs.confirm({ heading: question, message: consequences, confirm, cancel }))) return;
+    if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
     const isLocked = await save(
       async () => {
         await rosters.lockRoster(season);
@@ -89,23 +122,24 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       },
       failureWords(() => rosterTexts[language()].moveFailed),
     );
-    if (isLocked) requestCalendarSetup();
+    if (isLocked && opensCalendar()) requestCalendarSetup();
   }
 
   return {
     sizeAdvice,
+    unevenAdvice,
     isSeasonRosterLocked: computed(() => rosterLockState().locked),
     getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,
     lockSeasonRoster,
     card: computed(() => {
       const { locked, lockedAt } = rosterLockState();
-      const { titleStarted, titleConfirmed, titleOpen, confirmAndContinue, continue: goOn } = texts();
+      const { titleStarted, titleConfirmed, titleOpen } = texts();
       return {
         locked,
         title: !locked ? titleOpen : awaitsCalendar() ? titleConfirmed : titleStarted,
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
-        action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
+        action: action(),
         // Confirmed rosters accept no new players, so a calendar must be possible with the current ones.
         isReady: capacity().complete && !sizeAdvice(),
       };

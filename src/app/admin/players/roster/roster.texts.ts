@@ -17,6 +17,10 @@ const ptPT = {
   manage: 'Gerir',
   review: 'Rever',
   disabled: 'Desativado',
+  onlyDisabled: (names: string) => ({
+    title: 'Só há jogadores desativados',
+    body: `A pesquisa só encontra jogadores desativados: ${names}.`,
+  }),
   emptyDirectory: {
     search: {
       title: 'Nenhum jogador encontrado',
@@ -87,6 +91,10 @@ const enGB: typeof ptPT = {
   manage: 'Manage',
   review: 'Review',
   disabled: 'Disabled',
+  onlyDisabled: (names) => ({
+    title: 'Only disabled players',
+    body: `The search only finds disabled players: ${names}.`,
+  }),
   emptyDirectory: {
     search: { title: 'No player found', body: 'Change the search or clear the field to see the list again.' },
     active: { title: 'No players in any league', body: 'Players linked to at least one league appear here.' },
@@ -151,6 +159,10 @@ const esES: typeof ptPT = {
   manage: 'Gestionar',
   review: 'Revisar',
   disabled: 'Desactivado',
+  onlyDisabled: (names) => ({
+    title: 'Solo hay jugadores desactivados',
+    body: `La búsqueda solo encuentra jugadores desactivados: ${names}.`,
+  }),
   emptyDirectory: {
     search: {
       title: 'No se encontró ningún jugador',

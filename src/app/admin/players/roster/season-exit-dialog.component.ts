@@ -27,7 +27,10 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
     >
       <ng-template>
         @if (leaving && topic().analysis(); as analysis) {
-          <span class="pill plain">{{ words.destination[leaving.destination] }}</span>
+          <p class="pills">
+            <span class="pill plain">{{ where() }}</span>
+            <span class="pill plain">{{ words.destination[leaving.destination] }}</span>
+          </p>
           <div class="notice">
             <strong>{{ words.analysis(analysis.playedMatches.length, analysis.remainingMatches.length) }}</strong>
             <p class="small">{{ words.warning }}</p>
@@ -98,8 +101,10 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
     </app-translated-dialog>
   `,
   styles: `
-    .pill {
-      justify-self: start;
+    .pills {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
     }
 
     .check {
@@ -121,6 +126,7 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
 })
 export class SeasonExitDialogComponent {
   readonly topic = input.required<SeasonExitTopic>();
+  readonly where = input.required<string>();
   readonly appLanguage = input.required<AppLanguage>();
   protected readonly eyebrow = computed(() => eyebrows[this.appLanguage()]);
 }

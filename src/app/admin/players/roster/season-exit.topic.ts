@@ -3,7 +3,14 @@ import { computed, inject, signal } from '@angular/core';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
+import {
+  buildPlayerPoolId,
+  getLeagueIdFromDivisionId,
+  getSeasonIdFromDivisionId,
+} from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterTexts } from './roster.texts';
@@ -18,11 +25,16 @@ interface SeasonExit {
 export type SeasonExitTopic = ReturnType<typeof seasonExitTopic>;
 
 /** Removes a player from a locked roster. Another player takes the place, or a "Sub" keeps it. */
-export function seasonExitTopic({ context, language, isSaving, allows, save }: PlayersHost) {
+export function seasonExitTopic({ context, language, isSaving, setError, allows, save }: PlayersHost) {
   const rosters = inject(SeasonRosterService);
+  const memberships = inject(DivisionMembershipService);
+  const leagueData = inject(LeagueDataSyncService);
   const texts = computed(() => seasonExitTexts[language()]);
+  const words = failureWords(() => rosterTexts[language()].moveFailed);
 
-  const exit = signal<SeasonExit | undefined>(undefined);
+  /** The open exit, followed by those in other leagues. */
+  const exits = signal<readonly SeasonExit[]>([]);
+  const exit = computed(() => exits()[0]);
   const reason = signal('');
   const replacement = signal<DivisionMember | undefined>(undefined);
   const annulsPoints = signal(false);
@@ -47,8 +59,8 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     toldApart(candidates().map((member) => ({ ...listedName(member), email: member.email }))),
   );
 
-  function show(wanted: SeasonExit | undefined): void {
-    exit.set(wanted);
+  function show(wanted: readonly SeasonExit[]): void {
+    exits.set(wanted);
     reason.set('');
     replacement.set(undefined);
     annulsPoints.set(false);
@@ -59,28 +71,38 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     if (!leaving || isSaving() || !allows(context().canMovePlayers())) return;
     const { member, destination } = leaving;
     const chosen = replacement();
-    const hasLeft = await save(
-      async () => {
-        if (chosen) {
-          await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
-            // Another admin has changed the player. For other errors, the choice stays for a retry.
-            if (judgeFailure(failure).sentence) replacement.set(undefined);
-            throw failure;
-          });
-          return texts().replaced(member.displayName, chosen.displayName);
-        }
-        const done = await rosters.withdrawPlayer(member, destination, reason(), annulsPoints());
-        return texts().withdrawn(member.displayName, done.requestsCreated, done.requestFailures);
-      },
-      failureWords(() => rosterTexts[language()].moveFailed),
-    );
-    if (hasLeft) show(undefined);
+    const hasLeft = await save(async () => {
+      if (chosen) {
+        await rosters.directReplacePlayer(member, chosen, destination, reason()).catch((failure) => {
+          // Another admin has changed the player. For other errors, the choice stays for a retry.
+          if (judgeFailure(failure).sentence) replacement.set(undefined);
+          throw failure;
+        });
+        return texts().replaced(member.displayName, chosen.displayName);
+      }
+      const done = await rosters.withdrawPlayer(member, destination, reason(), annulsPoints());
+      return texts().withdrawn(member.displayName, done.requestsCreated, done.requestFailures);
+    }, words);
+    if (hasLeft) show(exits().slice(1));
+  }
+
+  /** Opens an exit for each of these places, one after the other. Loads the leagues that aren't selected. */
+  async function openSeasonExits(members: readonly DivisionMember[], destination: RosterExitDestination) {
+    try {
+      for (const { divisionId } of members) {
+        await leagueData.ensureActiveSeasonOverviewFresh(getLeagueIdFromDivisionId(divisionId));
+        await memberships.refreshDivisionMembers(buildPlayerPoolId(getSeasonIdFromDivisionId(divisionId)));
+      }
+    } catch (failure) {
+      return setError(words(failure));
+    }
+    show(members.map((member) => ({ member, destination })));
   }
 
   return {
     texts,
     isSaving,
-    exit: exit.asReadonly(),
+    exit,
     analysis,
     candidates,
     candidateNames,
@@ -90,10 +112,11 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     annulsPoints,
     cancelLabel: computed(() => context().labels.getPlayerDirectoryCancelLabel()),
     openSeasonExitModal: (member: DivisionMember, destination: RosterExitDestination): void => {
-      if (!member.seasonPlaceholder) show({ member, destination });
+      if (!member.seasonPlaceholder) show([{ member, destination }]);
     },
+    openSeasonExits,
     closeSeasonExitModal: (): void => {
-      if (!isSaving()) show(undefined);
+      if (!isSaving()) show(exits().slice(1));
     },
     confirmSeasonExit,
   };

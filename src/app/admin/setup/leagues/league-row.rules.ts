@@ -1,6 +1,7 @@
 import type { Division } from '../../../core/data/competition/division.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Season } from '../../../core/data/competition/season.record';
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import type { Match } from '../../../core/data/matches/match.record';
@@ -80,14 +81,12 @@ const syncingLabels: Readonly<Record<string, string>> = {
 
 const withDivisions: readonly LeagueSetupStatus[] = ['divisions_ready', 'calendar_ready', 'active', 'players_imported'];
 
-const playsInDivision = ({ leagueStatus }: DivisionMember): boolean => (leagueStatus ?? 'active') === 'active';
-
 /** Whether every division has exactly as many players as it needs. A "Sub" doesn't count. */
 export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'division' | 'members'>[]): boolean =>
   divisions.length > 0 &&
   divisions.every(
     ({ division, members }) =>
-      members.filter((member) => playsInDivision(member) && !member.seasonPlaceholder).length === division.maxPlayers,
+      members.filter((member) => takesPlace(member) && !member.seasonPlaceholder).length === division.maxPlayers,
   );
 
 /** After this time, storing a league must have failed, because even the largest one takes less. */
@@ -107,7 +106,7 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
   const matchCount = matches.length;
   const unfinishedMatchCount = matches.filter(({ status }) => status !== 'final').length;
   const playerCount =
-    facts.poolCount + divisions.reduce((sum, { members }) => sum + members.filter(playsInDivision).length, 0);
+    facts.poolCount + divisions.reduce((sum, { members }) => sum + members.filter(takesPlace).length, 0);
 
   const seasonClosed = facts.recentlyClosed || (!activeSeason && facts.hasClosedSeasons);
   const canCloseSeason = !!activeSeason && matchCount > 0 && unfinishedMatchCount === 0 && !seasonClosed;

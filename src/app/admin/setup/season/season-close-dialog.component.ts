@@ -35,6 +35,9 @@ import type { SeasonCloseTopic } from './season-close.topic';
               }
             </ul>
           </section>
+          @if (close.unevenNext(); as uneven) {
+            <p class="notice warn">{{ uneven }}</p>
+          }
           @if (error(); as problem) {
             <p class="notice bad" role="alert">{{ problem | phrase }}</p>
           }

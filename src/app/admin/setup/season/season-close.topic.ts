@@ -1,4 +1,4 @@
-import { inject, signal, untracked } from '@angular/core';
+import { computed, inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
@@ -11,8 +11,10 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { unevenDivisions } from '../../../domain/season-changes/even-divisions.rules';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusal-text';
+import { unevenSeason, unevenTexts } from '../../shared/uneven-divisions.texts';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { seasonClosedBefore, setupRefusals } from '../setup.texts';
@@ -142,6 +144,13 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
+    /** Names the divisions that start the next season with too many or too few players; "" without any. */
+    unevenNext: computed((): string => {
+      const item = pendingSeasonCloseItem();
+      const next = item ? transitions.getDivisionsOfNextSeason(item.league.id) : [];
+      const sentence = unevenSeason(unevenDivisions(next), language());
+      return sentence && `${sentence} ${unevenTexts[language()].beforeConfirming}`;
+    }),
     isSeasonActionSaving,
     writtenPoints: (points: number): string => formatLeagueRankingPoints(points, language()),
     requestCloseSeasonForLeague: (item: SetupLeagueListItem) => {

@@ -2,6 +2,7 @@ import { computed, inject, signal, untracked } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { nowText } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -10,12 +11,13 @@ import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-s
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
+import { returnsWithReset } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { StandingsService } from '../../../domain/standings/standings.service';
 import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
-import { setupRefusals } from '../setup.texts';
+import { playersReturn, setupRefusals } from '../setup.texts';
 
 /** Whether the user has typed the word that confirms the action. Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
@@ -32,12 +34,22 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const standings = inject(StandingsService);
   const leagueData = inject(LeagueDataSyncService);
   const data = injectDataService();
+  const { language } = inject(AppLanguageService);
 
   const leagueId = signal<string | null>(null);
   const typed = signal('');
   const saving = signal(false);
   const error = signal<string | null>(null);
   const pendingResetSeasonItem = computed(() => rows.itemOfLeague(leagueId()));
+  /** Names the players who had left their division during the season, and return with the reset. */
+  const returning = computed((): string => {
+    const season = pendingResetSeasonItem()?.activeSeason;
+    const players = divisions
+      .getDivisionsForSeason(season?.id ?? '')
+      .flatMap(({ id }) => members.getMembersForDivision(id).filter(returnsWithReset));
+    const names = new Intl.ListFormat(language()).format(players.map(({ displayName }) => displayName));
+    return names && playersReturn[language()](names);
+  });
   const isConfirmed = computed(() => isConfirmedBy('REPOR', typed()));
 
   function open(id: string | null): void {
@@ -98,6 +110,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingResetSeasonItem,
+    returning,
     typed,
     isConfirmed,
     resetSeasonSaving: saving.asReadonly(),

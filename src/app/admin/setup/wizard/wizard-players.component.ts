@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
@@ -36,6 +38,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       [value]="steps.fields().playersImportText"
       (input)="steps.onSetupPlayersImportTextChange(text.value)"
     ></textarea>
+    <p class="soft small">{{ format() }}</p>
     <ul class="counts" role="status">
       <li class="pill plain">{{ steps.importPreview().length + ' linha(s)' | phrase }}</li>
       <li class="pill good">{{ steps.validImportPlayers().length + ' válida(s)' | phrase }}</li>
@@ -122,6 +125,8 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 export class WizardPlayersComponent {
   readonly wizard = input.required<WizardTopic>();
   protected readonly header = importHeader;
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly format = computed(() => listFormat[this.language()]);
   protected readonly hasSharedEmail = computed(() =>
     this.wizard()
       .importPreview()

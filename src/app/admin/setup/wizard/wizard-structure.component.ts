@@ -10,10 +10,12 @@ import {
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
 import type { WizardFields } from './wizard-fields';
+import { isStructureComplete, naturalOr } from './wizard.rules';
 
 interface FieldRow {
   readonly name:
@@ -49,7 +51,7 @@ const switches = leagueSwitchNames.map((name) => ({
 
 @Component({
   selector: 'app-wizard-structure',
-  imports: [PhrasePipe],
+  imports: [MovementNoticeComponent, PhrasePipe],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
@@ -86,6 +88,9 @@ const switches = leagueSwitchNames.map((name) => ({
             </span>
           }
         </div>
+        @if (row.name === 'relegatedPerDivision' && complete(); as settings) {
+          <app-movement-notice [settings]="settings" />
+        }
       }
     </div>
     @for (row of switches; track row.name) {
@@ -126,6 +131,19 @@ export class WizardStructureComponent {
     return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);
   });
   protected readonly switches = switches;
+  /** The numbers that decide how large the divisions of the next season are. Undefined until all are valid. */
+  protected readonly complete = computed(() => {
+    const fields = this.fields();
+    const { divisionsCount, playersPerDivision, promotedPerDivision, relegatedPerDivision } = fields;
+    return isStructureComplete(fields)
+      ? {
+          divisionsCount: naturalOr(divisionsCount, 1),
+          playersPerDivision: naturalOr(playersPerDivision, 1),
+          promotedPerDivision: naturalOr(promotedPerDivision, 0),
+          relegatedPerDivision: naturalOr(relegatedPerDivision, 0),
+        }
+      : undefined;
+  });
 
   protected choose(name: LeagueSwitch, chosen: boolean): void {
     this.changed.emit({ [name]: chosen });

@@ -57,7 +57,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
   /** Identifies the new league, so that a retry continues with it instead of creating another one. */
-  let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
+  const run = signal<Pick<NewLeagueScene, 'runId' | 'unfinishedId'>>({ runId: uniqueId() });
   let seededFrom: string | undefined;
   let hasFailed = false;
 
@@ -88,8 +88,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
   });
 
-  /** The leagues whose names are taken. The name of an unfinished league can be entered again, to complete it. */
-  const finishedLeagues = () => availableLeagues().filter((league) => !isUnfinishedLeague(league));
+  /**
+   * The leagues whose names are taken. The name of an unfinished league can be entered again, to complete it. So can the
+   * name of the league that this run has created, if the response was lost.
+   */
+  const finishedLeagues = () =>
+    availableLeagues().filter((league) => !isUnfinishedLeague(league) && league.setupRunId !== run().runId);
 
   const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
 
@@ -105,7 +109,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
     const courts = collectClubCourtNames(availableLeagues());
     creatingNew = true;
-    run = { runId: uniqueId() };
+    run.set({ runId: uniqueId() });
     seededFrom = league?.id;
     change({
       leagueName: '',
@@ -134,7 +138,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       readClubPeople().catch(() => undefined),
     ]);
     creatingNew = true;
-    run = { runId: uniqueId(), unfinishedId: league.id };
+    run.set({ runId: uniqueId(), unfinishedId: league.id });
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered ?? textOfPlayers(places, clubPeople()) });
     // Stored players are identified by their card, not by their name.
     const ids = places.map(({ clubPlayerId = '' }) => clubPlayerId);
@@ -237,14 +241,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
       const league = await createLeague({
-        ...run,
+        ...run(),
         fields: fields(),
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
         createdBy: currentUser()?.id ?? 'setup',
         now: nowText(),
       });
-      run = { runId: uniqueId() };
+      run.set({ runId: uniqueId() });
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
       // Selecting the club's first league replaces the whole dashboard, including this wizard.

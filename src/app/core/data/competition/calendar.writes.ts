@@ -15,6 +15,7 @@ import { seasonPath } from './competition.writes';
 import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
+import { takesPlace } from './taken-places.rules';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
@@ -35,9 +36,9 @@ interface SeasonStart {
 
 const mostWrites = 500;
 
-const rosterKey = (places: readonly DivisionMember[], counted: readonly DivisionMember['leagueStatus'][]): string =>
+const rosterKey = (places: readonly DivisionMember[], isCounted: (place: DivisionMember) => boolean): string =>
   places
-    .filter(({ leagueStatus }) => counted.includes(leagueStatus))
+    .filter(isCounted)
     .map(({ id, divisionId, leagueStatus }) => `${divisionId} ${id} ${leagueStatus}`)
     .sort()
     .join();
@@ -49,10 +50,10 @@ const rosterKey = (places: readonly DivisionMember[], counted: readonly Division
 export async function requireSameRoster(
   transaction: DocumentTransaction,
   known: readonly DivisionMember[],
-  counted: readonly DivisionMember['leagueStatus'][] = ['active'],
+  isCounted: (place: DivisionMember) => boolean = takesPlace,
 ): Promise<void> {
   const places = await recordChanges(transaction).placesIn(known.map(({ divisionId }) => divisionId));
-  if (rosterKey(places, counted) !== rosterKey(known, counted)) throw new Refusal(leagueRefusals, 'rostersChanged');
+  if (rosterKey(places, isCounted) !== rosterKey(known, isCounted)) throw new Refusal(leagueRefusals, 'rostersChanged');
 }
 
 const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureSettings): boolean =>

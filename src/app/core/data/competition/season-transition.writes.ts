@@ -66,7 +66,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       if (season?.fields['status'] === 'closed') return false;
       await Promise.all([
         requireSameRoster(transaction, played),
-        requireSameRoster(transaction, waiting, ['active', 'substitute', 'inactive', 'disabled']),
+        requireSameRoster(transaction, waiting, () => true),
         requireSameResults(transaction, matches),
       ]);
       return true;

@@ -1,0 +1,11 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+/** The format of a pasted list of players. Stays visible, unlike the example in the empty field. */
+export const listFormat: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT':
+    'Uma linha por jogador: nome; nickname; email; estado; divisão. O estado é “na liga”, “suplente” ou “fora da liga”.',
+  'en-GB':
+    'One line per player: name; nickname; email; status; division. The status is “in the league”, “substitute” or “outside”.',
+  'es-ES':
+    'Una línea por jugador: nombre; apodo; email; estado; división. El estado es “en la liga”, “suplente” o “fuera de la liga”.',
+};

@@ -1,0 +1,172 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+
+test.use({ actionTimeout: 20_000 });
+
+const toast = (page: Page): Locator => page.locator('app-action-toast');
+const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
+const alert = (page: Page): Locator => page.getByRole('alertdialog');
+
+const league = 'liga-nova';
+const divisionOf = (season: number, order: number) => `${league}-season-${season}-division-${order}`;
+
+/** Adds a league of three divisions. All of its matches are final, and each table is in the order of the names. */
+async function playSeason(club: Club, promotedPerDivision: number, relegatedPerDivision: number): Promise<void> {
+  const { structureSettings, ...known } = await club.document('leagues/liga-noturna');
+  const movement = { promotedPerDivision, relegatedPerDivision };
+  const size = { divisionsCount: 3, playersPerDivision: 8 };
+  await club.write(`leagues/${league}`, {
+    ...known,
+    ...{ id: league, slug: league, name: 'Liga Nova' },
+    structureSettings: { ...(structureSettings as object), ...size, ...movement },
+  });
+  const seasonId = `${league}-season-1`;
+  const rosterLockedAt = '2026-01-05T09:00:00.000Z';
+  const season = await club.document('seasons/liga-noturna-season-1');
+  await club.write(`seasons/${seasonId}`, { ...season, id: seasonId, leagueId: league, rosterLockedAt });
+  const match = await club.document('matches/liga-de-verao-season-1-division-1-round-1-match-1');
+  for (const order of [1, 2, 3]) {
+    const divisionId = divisionOf(1, order);
+    const names = [...'ABCDEFGH'].map((letter) => `${letter}${order}`);
+    const [player1Name, player2Name, player3Name, player4Name] = names;
+    for (const displayName of names) {
+      const userId = `local-${displayName}`;
+      await club.write(`divisionMembers/${divisionId}-${displayName}`, { divisionId, displayName, userId });
+    }
+    const id = `${divisionId}-round-1-match-1`;
+    await club.write(`matches/${id}`, {
+      ...match,
+      ...{ id, seasonId, divisionId, roundId: `${divisionId}-round-1` },
+      teamA: { player1Name, player2Name },
+      teamB: { player1Name: player3Name, player2Name: player4Name },
+    });
+  }
+}
+
+/** Where the marks in the tables say that each player will play. */
+async function markedDivisions(page: Page): Promise<Record<string, number>> {
+  const marked: Record<string, number> = {};
+  for (const order of [1, 2, 3]) {
+    await page
+      .getByRole('group', { name: 'Classificação' })
+      .getByRole('button', { name: `Div ${order}` })
+      .click();
+    const rows = page.locator('app-standings-card tbody tr');
+    await expect(rows.first()).toContainText(`A${order}`);
+    for (const row of await rows.all()) {
+      const name = /[A-H]\d/.exec(await row.locator('th').innerText())![0];
+      const marks = (await row.getAttribute('class')) ?? '';
+      marked[name] = order + (marks.includes('promote') ? -1 : marks.includes('relegate') ? 1 : 0);
+    }
+  }
+  return marked;
+}
+
+for (const [up, down, most, least] of [
+  [3, 2, 1, 3],
+  [2, 3, 3, 1],
+] as const) {
+  test(`moves everyone whom the tables mark, with ${up} up and ${down} down`, async ({ club, visitAs }) => {
+    await playSeason(club, up, down);
+    const olga = await visitAs('olga', { path: '/app/league', width: 1280 });
+    await olga
+      .getByRole('button', { name: /^Liga / })
+      .first()
+      .click();
+    await olga.getByRole('button', { name: 'Liga Nova' }).click();
+    const marked = await markedDivisions(olga);
+    expect(Object.keys(marked)).toHaveLength(24);
+
+    await olga.getByRole('tab', { name: /^Admin\b/ }).click();
+    await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
+    const row = olga.locator('app-league-row', { hasText: 'Liga Nova' });
+    await row.getByRole('button', { name: 'Fechar Época' }).click();
+    await expect(dialog(olga)).toContainText(`Divisão ${most} com 9 jogadores`);
+    await expectAccessible(olga);
+    await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
+    await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible();
+    const places = await club.collection('divisionMembers');
+    const opened = places.filter(({ data }) => String(data['divisionId']).startsWith(`${league}-season-2`));
+    expect(
+      Object.fromEntries(opened.map(({ data }) => [data['displayName'], Number(String(data['divisionId']).at(-1))])),
+    ).toEqual(marked);
+
+    await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+    const card = (order: number) => olga.locator('app-division-card').nth(order - 1);
+    await expect(card(most)).toContainText('9 / 8');
+    await expect(card(least)).toContainText('7 / 8');
+    const confirm = olga.getByRole('button', { name: 'Confirmar plantéis e continuar' });
+    await expect(confirm).toBeDisabled();
+    for (const [from, to] of [
+      [2, least],
+      [most, 2],
+    ] as const) {
+      await expect(olga.locator('app-divisions-pane')).toContainText(`1 jogador de Divisão ${from} para Divisão ${to}`);
+      await card(from)
+        .locator('select')
+        .first()
+        .selectOption({ label: `Divisão ${to} · 1 vaga(s)` });
+      await expect(toast(olga)).toContainText(`para Divisão ${to}.`);
+    }
+    await expect(confirm).toBeEnabled();
+  });
+}
+
+test('leaves no gap in any league when a player is disabled and deleted', async ({ club, visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  const choose = (name: string) => olga.getByRole('group', { name: 'Selecionar liga' }).getByText(name).click();
+  const division = olga.locator('app-division-card').last();
+  await choose('Liga Noturna');
+  await expect(division).toContainText('4 / 4');
+
+  // Liga Noturna is being prepared, so the place is free. In Liga de Verão, which runs, a substitute is needed.
+  const helena = olga.locator('app-directory-pane li', { hasText: 'Helena Vaz' });
+  await helena.getByRole('button', { name: 'Desativar' }).click();
+  await alert(olga).getByRole('button', { name: 'Desativar' }).click();
+  await expect(alert(olga)).toContainText('Helena Vaz continua no plantel de Divisão 2 (Liga de Verão)');
+  await alert(olga).getByRole('button', { name: 'Cancelar' }).click();
+  await expect(division).toContainText('3 / 4');
+  await olga.getByLabel('Pesquisar jogador').fill('helena');
+  await expect(olga.locator('app-directory-pane')).toContainText('só encontra jogadores desativados: Helena Vaz.');
+  await olga.getByRole('button', { name: 'Limpar pesquisa' }).first().click();
+  await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
+  await olga.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await olga.getByRole('button', { name: 'Adicionar jogador' }).click();
+  await expect(dialog(olga)).toContainText('Liga Noturna');
+  await dialog(olga).getByLabel('Nome').fill('Zé Gomes');
+  await dialog(olga).getByLabel('Divisão inicial').selectOption('Divisão 2');
+  await dialog(olga).getByRole('button', { name: 'Adicionar jogador' }).click();
+  await expect(toast(olga)).toContainText('Zé Gomes adicionado a Divisão 2.');
+  await olga.getByRole('tab', { name: 'Roster' }).click();
+  await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
+  await expect(alert(olga)).toContainText('Liga Noturna');
+  await alert(olga).getByRole('button', { name: 'Confirmar e continuar' }).click();
+  await expect(dialog(olga)).toContainText('Liga Noturna');
+  await dialog(olga).getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
+  await expect(toast(olga)).toContainText('6 jogo(s)');
+  const matches = (await club.collection('matches')).filter(({ id }) => id.startsWith('liga-noturna'));
+  expect(JSON.stringify(matches)).toContain('Zé Gomes');
+  expect(JSON.stringify(matches)).not.toContain('Helena Vaz');
+
+  await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await choose('Liga de Verão');
+  await olga.getByRole('button', { name: 'Desativados 1' }).click();
+  await helena.getByRole('button', { name: 'Gerir' }).click();
+  await dialog(olga).getByRole('button', { name: 'Apagar permanentemente' }).click();
+  await expect(alert(olga)).toContainText('“Sub”');
+  await alert(olga).getByRole('button', { name: 'Apagar permanentemente' }).click();
+  await expect(toast(olga)).toContainText('Helena Vaz foi apagado permanentemente.');
+  await expect(division).toContainText('4 / 4');
+  await expect(division).toContainText('Sub');
+  const next = await club.document('matches/liga-de-verao-season-1-division-2-round-3-match-1');
+  expect(next['substitutions']).toMatchObject([{ status: 'requested', replacedPlayerName: 'Helena Vaz' }]);
+
+  await helena.getByRole('button', { name: 'Gerir' }).click();
+  await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
+  await expect(toast(olga)).toContainText('“Volta: Helena Vaz”');
+  await division.getByRole('button', { name: 'Volta: Helena Vaz' }).click();
+  await alert(olga).getByRole('button', { name: 'Volta: Helena Vaz' }).click();
+  await expect(toast(olga)).toContainText('Helena Vaz está de volta ao plantel.');
+});
