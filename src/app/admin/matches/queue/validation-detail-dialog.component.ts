@@ -45,9 +45,6 @@ import type { QueueTopic } from './queue.topic';
             >
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
             </button>
-            <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">
-              {{ context()?.labels?.getPlayerDetailsCloseLabel() }}
-            </button>
           </div>
         }
       </ng-template>
