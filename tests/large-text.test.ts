@@ -267,3 +267,12 @@ test('shows a typed message in the chosen font size', async ({ visit }) => {
   await page.goto('/app/chats?channelId=clube-marlume__global');
   await expect(page.getByRole('textbox', { name: 'Escreve mensagem' })).toHaveCSS('font-size', '32px');
 });
+
+test('shows in forced colours which options are chosen', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await page.emulateMedia({ forcedColors: 'active' });
+  await page.getByRole('button', { name: 'Criar jogo' }).click();
+  const borderOf = (name: string) =>
+    page.getByRole('button', { name }).evaluate((button) => getComputedStyle(button).borderWidth);
+  expect(await borderOf('M1')).not.toBe(await borderOf('M2'));
+});
