@@ -151,6 +151,8 @@ test('applies chat settings to an open conversation, and shows reported messages
   await olga.getByRole('tab', { name: 'Tratadas' }).click();
   await olga.getByRole('button', { name: /Reportada por Bruno Sá · Ação tomada/ }).click();
   await expect(olga.getByText(/^Olga Dias · /)).toBeVisible();
+  await olga.getByRole('link', { name: 'Ver mensagem no chat' }).click();
+  await expect(olga.getByRole('log').locator('app-user-message', { hasText: 'Ana' }).first()).toBeVisible();
 });
 
 test('shares a channel between two leagues, and hides it from players once it is for admins only', async ({

@@ -133,10 +133,12 @@ test('asks a player for the same step on home, in the inbox, in the chat and on 
   await expect(attention).toContainText('Resultado por confirmar', patient);
   await expect(bell).toContainText('Resultado por confirmar', patient);
   await expect(agree).toBeVisible(patient);
+  await expect(chat.locator('app-request-actions')).toContainText('Vencedores: Ana / Carla');
   await expect(accept(match)).toBeVisible(patient);
 
   const result = rita.locator('app-result-card', { hasText: 'Ana' });
   await expect(result).toContainText('0/3 jogadores aceitaram', patient);
+  await expect(result.locator('.team', { hasText: 'Vencedores' })).toContainText('Carla');
   await accept(match).click();
   await expect(result).toContainText('1/3 jogadores aceitaram', patient);
   await result.getByRole('button', { name: 'Recusar' }).click(patient);

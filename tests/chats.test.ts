@@ -13,7 +13,7 @@ const messages = (page: Page): Locator => page.getByRole('log');
 async function say(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
   // The button is disabled while the previous message is being sent.
-  await expect(page.locator('app-composer .send')).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Enviar' })).toBeEnabled();
   await page.keyboard.press('Enter');
   await expect(field(page)).toHaveValue('');
 }
@@ -117,7 +117,7 @@ test('keeps text that is typed right after tapping "send"', async ({ visitAs }) 
   await openChats(ana);
   await channel(ana, 'Geral').click();
   await field(ana).fill('Primeira');
-  await expect(ana.locator('app-composer .send')).toBeEnabled();
+  await expect(ana.getByRole('button', { name: 'Enviar' })).toBeEnabled();
   await field(ana).evaluate((box: HTMLTextAreaElement) => {
     document.querySelector<HTMLElement>('app-composer .send')?.click();
     box.value += 'Segunda frase';

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, withAnimations, test } from './club';
+import { blankPath, dateIn, expect, expectAccessible, withAnimations, test } from './club';
 import { coming } from './match-page';
 
 test.use({ contextOptions: withAnimations });
@@ -65,6 +65,28 @@ test('shows all players at once when an open game is created, full or cancelled'
   }
   await club.call('ana', 'cancelFriendlyMatch', { friendlyMatchId });
   for (const page of [ana, bruno]) await expect(upcoming(page)).not.toContainText('Jogo entre amigos');
+});
+
+test('shows a due result on the first screen of a phone, below two coming matches', async ({ club, visit }) => {
+  // Copy the coming match to the next week.
+  const match = await club.document(`matches/${coming}`);
+  const id = coming.replace('round-3', 'round-4');
+  await club.write(`matches/${id}`, { ...match, id, scheduledDate: dateIn(10) });
+  const ana = await visit(blankPath, { uid: 'ana' });
+  const browser = await ana.context().newCDPSession(ana);
+  // The status bar and the home bar of an iPhone.
+  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } });
+  await ana.goto('/app/home');
+  await expect(upcoming(ana).locator('app-upcoming-match')).toHaveCount(2, patient);
+  const step = ana.locator('app-attention-card').getByText('Submeter resultado');
+  await expect(step).toBeVisible();
+  const tabs = await ana.locator('ion-tab-bar').boundingBox();
+  await expect
+    .poll(async () => {
+      const { y = 0, height = 0 } = (await step.boundingBox()) ?? {};
+      return y + height;
+    })
+    .toBeLessThan(tabs?.y ?? 0);
 });
 
 test('creates the chat of a match only once, with all four players', async ({ club, visitAs }) => {

@@ -260,3 +260,19 @@ test('shows the dashboard’s pending items on 320 px with double font size', as
   await expect(page.getByRole('button', { name: 'Confirmar já' })).toBeVisible({ timeout: 40_000 });
   expect(await page.evaluate(findMisfits)).toEqual([]);
 });
+
+test('shows a typed message in the chosen font size', async ({ visit }) => {
+  const page = await visit(blankPath, { uid: 'ana' });
+  await doubleLetters(page);
+  await page.goto('/app/chats?channelId=clube-marlume__global');
+  await expect(page.getByRole('textbox', { name: 'Escreve mensagem' })).toHaveCSS('font-size', '32px');
+});
+
+test('shows in forced colours which options are chosen', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await page.emulateMedia({ forcedColors: 'active' });
+  await page.getByRole('button', { name: 'Criar jogo' }).click();
+  const borderOf = (name: string) =>
+    page.getByRole('button', { name }).evaluate((button) => getComputedStyle(button).borderWidth);
+  expect(await borderOf('M1')).not.toBe(await borderOf('M2'));
+});

@@ -228,7 +228,10 @@ test('uses the name of the card in match messages if the player uses a parent’
   await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
 });
 
-test('joins and cancels an open game in its conversation', async ({ visitAs }) => {
+test('joins an open game in its conversation, leaves it although it is full, and cancels it', async ({
+  club,
+  visitAs,
+}) => {
   const [ana, bruno] = await Promise.all([visitAs('ana'), visitAs('bruno')]);
   for (const page of [ana, bruno]) {
     await page.locator('ion-tab-button[tab=chats]').click();
@@ -242,8 +245,22 @@ test('joins and cancels an open game in its conversation', async ({ visitAs }) =
   await bruno.getByRole('alertdialog').getByRole('button', { name: 'Jogo', exact: true }).click();
   await expect(ana.getByText('2/4')).toBeVisible();
   await expectAccessible(bruno);
+  const friendlyMatchId = (await club.collection('friendlyMatches'))[0]?.id;
+  for (const uid of ['carla', 'duarte']) await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  await expect(bruno.getByText('Fechado', { exact: true })).toBeVisible();
+  await bruno.getByRole('button', { name: 'Desisto' }).click();
+  await bruno.getByRole('alertdialog').getByRole('button', { name: 'Desisto' }).click();
+  await expect(ana.getByText('3/4')).toBeVisible();
+  await expect(bruno.getByText('Aberto', { exact: true })).toBeVisible();
   await ana.getByRole('button', { name: 'Apagar jogo' }).click();
   await ana.getByRole('button', { name: 'Cancelar jogo' }).click();
   await expect(bruno.getByText('Cancelado')).toBeVisible();
-  await expect(bruno.getByRole('button', { name: 'Desisto' })).toBeHidden();
+  await expect(bruno.getByRole('button', { name: 'Jogo', exact: true })).toBeHidden();
+
+  // The league page doesn't load friendly matches. The inbox does, to show when the match would have been.
+  const carla = await visitAs('carla', { path: '/app/league' });
+  await carla.getByRole('button', { name: 'Abrir notificações' }).click();
+  await expect(carla.getByRole('dialog', { name: 'Notificações' })).toContainText(
+    /Jogo amigável cancelado.*\d\d\/\d\d, \d\d:\d\d · 4 jogadores/s,
+  );
 });

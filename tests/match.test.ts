@@ -33,6 +33,7 @@ test('updates all open match pages while a result is submitted, accepted, reject
     await Promise.all(people.map((page) => expect(status(page, label)).toBeVisible()));
   };
   await expectStatusOnAllPages('Atrasado');
+  await expect(ana.getByRole('rowheader', { name: 'Ana / Carla' })).toBeVisible();
   await expectAccessible(ana);
 
   await choose(ana, 'Submeter resultado');

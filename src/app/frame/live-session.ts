@@ -57,5 +57,12 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
     if (isWanted) untracked(() => training.ensureClubSubscription(clubId));
   });
 
+  // Notifications about friendly matches show when these take place.
+  effect(() => {
+    if (!inbox.notificationsOpen()) return;
+    const leagueIds = friendlyMatches.getNotificationsForUser(player.userId()).map(({ leagueId }) => leagueId);
+    untracked(() => new Set(leagueIds).forEach((leagueId) => friendlyMatches.ensureLeagueSubscription(leagueId)));
+  });
+
   inject(DestroyRef).onDestroy(stopChat);
 }

@@ -226,9 +226,14 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
     .player app-person {
       width: var(--avatar);
       height: var(--avatar);
-      border: 2px solid #fff;
+      border: 3px solid #fff;
       box-shadow: 0 4px 10px rgb(11 27 51 / 35%);
       font-size: calc(var(--avatar) * 0.36);
+    }
+
+    /* The ring shows who plays together. */
+    [class*='team-b'] app-person {
+      border-color: var(--ball);
     }
 
     /* Leaves room for the next player. */

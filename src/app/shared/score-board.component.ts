@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { calledPair, calledTeams } from '../core/names/called-names.rules';
 import { winnerOf } from '../domain/matches/match-score.rules';
 import { PersonComponent } from './person.component';
+import { WinnerMarkComponent } from './winner-mark.component';
 
 export interface BoardPlayer {
   readonly name: string;
@@ -22,7 +23,7 @@ const unplayed = '—';
 /** A result like on a scoreboard: each pair with its games. */
 @Component({
   selector: 'app-score-board',
-  imports: [PersonComponent],
+  imports: [PersonComponent, WinnerMarkComponent],
   host: { '[class.long]': 'sets().length > 3', '[style.--sets]': 'sets().length' },
   template: `
     <table class="numbers">
@@ -50,6 +51,9 @@ const unplayed = '—';
                     />
                   }
                 </span>
+                @if (row.hasWon) {
+                  <app-winner-mark [iconOnly]="true" />
+                }
                 {{ row.pair }}
               </span>
             </th>
@@ -124,6 +128,18 @@ const unplayed = '—';
       gap: 2px;
     }
 
+    /* At the corner of the photos, to leave the width to the names. */
+    app-winner-mark {
+      flex: none;
+      align-self: end;
+      margin: 0 -8px -4px -16px;
+      padding: 2px;
+      border-radius: 50%;
+      background: var(--surface);
+      font-size: 12px;
+      line-height: 0;
+    }
+
     /* Many sets on a phone: the names get their own line. */
     @container (width < 26em) {
       :host(.long) :is(thead, tbody) {
@@ -160,6 +176,11 @@ const unplayed = '—';
     @container (width < 17em) {
       .faces {
         display: none;
+      }
+
+      app-winner-mark {
+        align-self: center;
+        margin: 0;
       }
     }
   `,

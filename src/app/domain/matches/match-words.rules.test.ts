@@ -1,5 +1,5 @@
 import { aMatch } from '../../core/data/matches/match.fixture';
-import { dayLabelOf, momentLabel, setsLabelOf, slotLabelOf } from './match-words.rules';
+import { dayLabelOf, momentLabel, setsLabelOf, slotLabelOf, winnersOf } from './match-words.rules';
 
 const open = { date: 'Data por definir', time: 'Hora por definir' };
 
@@ -24,6 +24,13 @@ it('separates sets by a dot', () => {
   ];
   expect([setsLabelOf(score), setsLabelOf()]).toEqual(['6-4 · 3-6', '']);
 });
+
+it.each([
+  ['Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes', [{ teamA: 6, teamB: 4 }], 'Ana / Rui'],
+  ['Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes', [{ teamA: 3, teamB: 6 }], 'Eva / Gil'],
+  ['Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes', undefined, ''],
+  ['Jogo · Jornada 2', [{ teamA: 6, teamB: 4 }], ''],
+])('names the winners of "%s"', (players, score, winners) => expect(winnersOf(players, score)).toBe(winners));
 
 it.each([
   ['2026-12-31', 'Ontem'],

@@ -1,7 +1,9 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { calledPairs } from '../../core/names/called-names.rules';
 import { clockText, dateFormat, dayParts, weekdayText } from '../../core/language/date-format';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
+import { winnerOf } from './match-score.rules';
 import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -54,3 +56,10 @@ export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWor
 /** "6-4 · 6-3"; empty without a score. */
 export const setsLabelOf = (score: readonly MatchSetScore[] = []): string =>
   score.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' · ');
+
+/** The short names of the winners among "Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes"; empty without a winner. */
+export function winnersOf(players: string, score: Match['score']): string {
+  const [teamA, teamB] = calledPairs(players).split(' vs ');
+  const winner = winnerOf(score);
+  return teamA && teamB && winner ? { teamA, teamB }[winner] : '';
+}

@@ -50,13 +50,13 @@ function getFriendlyMatchNotificationBody(
   match: FriendlyMatch | null,
 ): string {
   const texts = notificationTexts[language];
-  if (kind === 'open_match_cancelled') return `${title}.`;
-  if (kind !== 'open_match_created') {
+  if (kind === 'open_match_joined' || kind === 'open_match_left') {
     const [, taken, places] = takenPlaces.exec(preview) ?? [];
     return `${title}${taken ? ` · ${taken}/${places}` : ''}.`;
   }
-  if (!match) return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
-  return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
+  if (match) return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
+  if (kind === 'open_match_cancelled') return `${title}.`;
+  return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
 }
 
 const startLabel = (language: AppLanguage, match: FriendlyMatch): string =>

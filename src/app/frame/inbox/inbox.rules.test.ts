@@ -188,7 +188,7 @@ describe('friendly matches and events', () => {
     ['open_match_created', 'event', '', 'Ana created an event', '03/07, 19:00 · 4 players · M3', '🎟️'],
     ['open_match_joined', 'friendly', 'Sáb · 3 / 4', 'Ana joined the friendly match', '… · 3/4.', '🙋'],
     ['open_match_left', 'event', 'a1/4b', 'Ana left the event', '….', '↩️'],
-    ['open_match_cancelled', 'friendly', '3/4', 'Friendly match cancelled', '….', '⚠️'],
+    ['open_match_cancelled', 'friendly', '3/4', 'Friendly match cancelled', '03/07, 19:00 · 4 players · M3', '⚠️'],
   ])('%s of a(n) %s', (kind, matchType, preview, title, body, icon) => {
     const notification = mapFriendlyMatchNotification('n1', {
       ...{ kind, matchType, preview, userId: 'bruno', leagueId: 'liga', channelId: 'c', messageId: 'm', matchId: 'f1' },

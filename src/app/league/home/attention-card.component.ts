@@ -62,6 +62,14 @@ import { LoadingPlaceComponent } from './loading-place.component';
     }
   `,
   styles: `
+    /* Leaves room for the first open task on the screen of a phone. */
+    @media (width < 600px) {
+      :host {
+        gap: var(--space-2);
+        padding-block: var(--space-3);
+      }
+    }
+
     .head {
       display: flex;
       align-items: center;
@@ -75,8 +83,8 @@ import { LoadingPlaceComponent } from './loading-place.component';
     .mark {
       display: grid;
       place-items: center;
-      width: 34px;
-      height: 34px;
+      width: 28px;
+      height: 28px;
       border-radius: 50%;
       background: var(--warn);
       color: #fff;
@@ -85,8 +93,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
 
     section {
       display: grid;
-      gap: var(--space-1);
-      padding: var(--space-3) var(--space-3) var(--space-1);
+      padding: var(--space-2) var(--space-3) 0;
       border-radius: var(--corner-control);
       background: var(--wash);
     }
@@ -141,19 +148,35 @@ import { LoadingPlaceComponent } from './loading-place.component';
       border-top: 1px solid color-mix(in srgb, var(--tone) 18%, transparent);
     }
 
-    .button {
-      flex: 1 0 auto;
+    a > span:first-child {
+      font-size: var(--text-small);
+      line-height: 1.35;
     }
 
-    a:has(.button) {
-      flex-wrap: wrap;
-      padding-bottom: var(--space-3);
+    /* Beside the text, to save height. On a phone, the label has two lines. */
+    .button {
+      flex: none;
+      align-self: start;
+      max-width: 8em;
+      padding: 0 var(--space-2);
+      min-height: 44px;
+    }
+
+    @container (width < 15em) {
+      a:has(.button) {
+        flex-wrap: wrap;
+        padding-bottom: var(--space-3);
+      }
+
+      .button {
+        flex: 1 0 auto;
+        max-width: 100%;
+      }
     }
 
     strong {
       display: block;
-      font-size: var(--text-small);
-      font-weight: var(--weight-strong);
+      font-weight: var(--weight-card);
     }
 
     .calm {

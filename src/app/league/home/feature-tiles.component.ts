@@ -52,27 +52,27 @@ import type { HomeWords } from './home-cards.texts';
     :host {
       display: grid;
       grid-template-columns: repeat(2, minmax(0, 1fr));
-      gap: var(--space-3);
+      gap: var(--space-2);
     }
 
     .skeleton {
-      min-height: 96px;
-      border-radius: var(--corner-card);
+      min-height: 48px;
+      border-radius: var(--corner-control);
     }
 
     /* A long word wraps below the icon. */
     button {
       display: flex;
       flex-wrap: wrap;
-      align-items: flex-end;
-      align-content: flex-end;
+      align-items: center;
+      align-content: center;
       gap: 0 var(--space-2);
-      min-height: 96px;
-      padding: var(--space-3) var(--space-4);
+      min-height: 48px;
+      padding: var(--space-1) var(--space-4);
       border: 0;
-      border-radius: var(--corner-card);
+      border-radius: var(--corner-control);
       background:
-        linear-gradient(180deg, rgb(11 27 51 / 12%) 20%, rgb(11 27 51 / 80%)),
+        linear-gradient(90deg, rgb(11 27 51 / 76%), rgb(11 27 51 / 62%) 60%, rgb(11 27 51 / 18%)),
         var(--scene) center / cover,
         var(--ink);
       box-shadow: var(--shadow-card);
@@ -148,7 +148,8 @@ import type { HomeWords } from './home-cards.texts';
     @media (width >= 600px) {
       button,
       .skeleton {
-        min-height: 144px;
+        min-height: 96px;
+        border-radius: var(--corner-card);
       }
     }
 

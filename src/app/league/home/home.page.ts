@@ -68,6 +68,15 @@ const longestPatience = 12_000;
     UpcomingMatchComponent,
   ],
   templateUrl: './home.page.html',
+  styles: `
+    /* Leaves room for the first open task on the screen of a phone. */
+    @media (width < 600px) {
+      section.card {
+        gap: var(--space-2);
+        padding-block: var(--space-3);
+      }
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomePage {

@@ -33,7 +33,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
     :host {
       grid-template-columns: repeat(3, minmax(0, 1fr));
       gap: 0;
-      padding: var(--space-3) 0;
+      padding: var(--space-2) 0;
     }
 
     p,
@@ -69,7 +69,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
     .skeleton {
       width: 44px;
       /* The height of the number that replaces it. */
-      min-height: calc(1.3em - 6px);
+      min-height: calc(1.2em - 6px);
       margin: 3px 0;
     }
 
@@ -77,12 +77,13 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       color: var(--ink-soft);
       font-size: var(--text-small);
       font-weight: var(--weight-strong);
+      line-height: 1.3;
     }
 
     strong {
-      font-size: 23px;
+      font-size: 22px;
       font-weight: var(--weight-title);
-      line-height: 1.3;
+      line-height: 1.2;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

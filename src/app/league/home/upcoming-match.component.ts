@@ -22,10 +22,7 @@ const mostPeopleShown = 4;
     >
       <span class="head">
         <span class="pill">{{ kindLabel() }}</span>
-        <span class="slot numbers">
-          <span class="when">{{ keptTogether(shownSlot(match.slotPrimary, words())) }}</span>
-          <span class="court one-line">{{ match.courtName }}</span>
-        </span>
+        <span class="when numbers">{{ keptTogether(shownSlot(match.slotPrimary, words())) }}</span>
       </span>
 
       @switch (kind()) {
@@ -42,7 +39,7 @@ const mostPeopleShown = 4;
                     [userId]="player.userId"
                     [initials]="player.initials"
                     [photoUrl]="player.avatarUrl"
-                    [size]="featured() ? 34 : 26"
+                    [size]="32"
                   />
                 }
                 <span class="names">
@@ -63,7 +60,7 @@ const mostPeopleShown = 4;
                   [userId]="player.userId"
                   [initials]="player.initials"
                   [photoUrl]="player.avatarUrl"
-                  [size]="featured() ? 40 : 32"
+                  [size]="32"
                 />
               }
             </span>
@@ -79,10 +76,13 @@ const mostPeopleShown = 4;
 
       @if (footer().length > 0) {
         <span class="foot">
-          @for (word of footer(); track word) {
-            <span [class.pill]="$last && match.rescheduleRequested" [class.warn]="match.rescheduleRequested">{{
-              word
-            }}</span>
+          <span class="one-line">
+            @for (word of footer(); track word) {
+              <span [class.court]="word === match.courtName">{{ $first ? '' : ' · ' }}{{ word }}</span>
+            }
+          </span>
+          @if (match.statusLabel !== kindLabel()) {
+            <span [class]="match.rescheduleRequested ? 'pill warn' : ''">{{ match.statusLabel }}</span>
           }
         </span>
       }
@@ -122,11 +122,11 @@ export class UpcomingMatchComponent {
     this.kind() === 'training' && this.card().divisionName ? this.lesson() : undefined,
   );
 
-  /** The text at the bottom, without words that the card already shows. */
+  /** The round or the number of players, and the court, without words that the card already shows. */
   protected readonly footer = computed(() => {
     const { page } = this.words();
-    const { friendlyParticipants: players, roundName, statusLabel } = this.card();
+    const { friendlyParticipants: players, roundName, courtName } = this.card();
     const count = players?.length === 1 ? page.onePlayer : page.players(players?.length ?? 0);
-    return [players ? count : roundName, statusLabel].filter((word) => word && word !== this.kindLabel());
+    return [players ? count : roundName, courtName].filter((word) => word && word !== this.kindLabel());
   });
 }

@@ -8,7 +8,7 @@ import { withoutSubstituteMark } from '../../core/names/match-player-name.rules'
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
-import { compactScoreLabel } from './result/set-scores.rules';
+import { compactScoreLabel, setIndexesFor } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
 export interface ShownPlayer extends ShownPerson {
@@ -56,6 +56,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const code = scene.canSeeEntryCode() ? shown.entryCode?.trim() : '';
     return compactScoreLabel(shown) || (code ? sentences().door(code) : '');
   }
+
+  /** The sets of the stored result; empty without a result. */
+  const storedSets = computed(() => {
+    const { score = [] } = match() ?? {};
+    const places = score.length > 0 ? setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch) : [];
+    return places.map((place) => ({ label: uiText().setLabel(place), ...(score[place] ?? { teamA: 0, teamB: 0 }) }));
+  });
 
   const withInitials = (person: ShownPerson): ShownPlayer => ({
     ...person,
@@ -133,6 +140,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
     getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
     getMatchCourtCornerLabel,
+    storedSets,
     shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>
       withInitials({ ...people.person(id), name: people.callerIn(match()?.divisionId ?? '')(id, name) }),
     /** Team A, then team B, with substitutes instead of replaced players. */

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -16,7 +17,7 @@ interface Shown {
 /** One reported or deleted message. An admin decides on an open report here. */
 @Component({
   selector: 'app-moderation-detail',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, RouterLink, TranslatedDialogComponent],
   template: `
     @let topic = moderation();
     @let words = topic.texts().detail;
@@ -40,6 +41,12 @@ interface Shown {
           </dl>
           @if (topic.selectedReport(); as report) {
             @if (report.status === 'open') {
+              <p class="soft">{{ words.staysVisible }}</p>
+            }
+            @if (report.link; as message) {
+              <a class="button quiet small" routerLink="/app/chats" [queryParams]="message">{{ words.openMessage }}</a>
+            }
+            @if (report.status === 'open') {
               @let busy = topic.isUpdating();
               <div class="app-dialog-foot">
                 <app-feedback-lines [error]="topic.error()" />
@@ -61,7 +68,7 @@ interface Shown {
                 </button>
                 <button
                   type="button"
-                  class="button danger"
+                  class="button"
                   [disabled]="busy"
                   (click)="topic.updateAdminChatReportStatusFromList(report.id, 'action_taken')"
                 >
@@ -111,6 +118,10 @@ interface Shown {
       font-weight: var(--weight-strong);
       text-align: right;
       overflow-wrap: anywhere;
+    }
+
+    a {
+      justify-self: start;
     }
 
     app-feedback-lines {

@@ -21,28 +21,32 @@ export interface ModeratedMessage {
 
 export interface AdminChatReportListItem extends ModeratedMessage {
   readonly status: ChatMessageReportStatus;
+  /** Opens the message in the chats. Undefined if the admin cannot read its channel. */
+  readonly link?: { readonly channelId: string; readonly messageId: string };
 }
 
 interface Surroundings {
   readonly texts: ModerationTexts;
   readonly language: AppLanguage;
   readonly titleOf: (channelId: string) => string;
+  readonly canRead: (channelId: string) => boolean;
 }
 
 const unknownUser = 'Utilizador';
 
 export function mapAdminChatReportListItem(
   report: ChatMessageReport,
-  { texts, language, titleOf }: Surroundings,
+  { texts, language, titleOf, canRead }: Surroundings,
 ): AdminChatReportListItem {
   const { detail, statuses } = texts;
-  const { status, reviewedByName, reviewedAt } = report;
+  const { status, channelId, messageId, reviewedByName, reviewedAt } = report;
   const reporter = { label: texts.reportedBy, value: report.reportedByName || unknownUser };
-  const channel = { label: detail.channel, value: titleOf(report.channelId) };
+  const channel = { label: detail.channel, value: titleOf(channelId) };
   const state = { label: detail.status, value: statuses[status] };
   return {
     id: report.id,
     status,
+    ...(canRead(channelId) && { link: { channelId, messageId } }),
     preview: report.messageTextPreview || texts.noText,
     time: formatTimestamp(report.createdAt, language),
     summary: [reporter, status === 'open' ? channel : state],

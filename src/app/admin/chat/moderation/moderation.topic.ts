@@ -47,6 +47,7 @@ export function moderationTopic(section: ChatSectionTopic) {
     language: section.language(),
     texts: texts(),
     titleOf: (channelId: string) => chat.getChannelById(channelId)?.title ?? channelId,
+    canRead: (channelId: string) => chat.getChannelMembership(channelId)?.canRead === true,
   }));
   const reports = computed(() => loaded().reports.map((report) => mapAdminChatReportListItem(report, around())));
   const deletions = computed(() => loaded().deletions.map((log) => mapAdminChatDeletedLogItem(log, around())));

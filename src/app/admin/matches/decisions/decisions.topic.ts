@@ -15,6 +15,7 @@ import type { ResultDecision } from '../../../domain/match-workflow/match-steps.
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { winnersLine } from '../../../shared/winners.texts';
 import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
@@ -86,11 +87,16 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     return outcome?.message !== undefined;
   }
 
+  const questionAbout = ({ playersLabel, scoreLabel, match }: ResultItem, request: string): string =>
+    [request, playersLabel, texts().resultLine(scoreLabel), winnersLine(language(), playersLabel, match.score)]
+      .filter(Boolean)
+      .join('\n');
+
   async function promptRejectSubmittedResultNote(item: ResultItem): Promise<string | undefined> {
-    const { rejectTitle, rejectMessage, resultLine, notePlaceholder, noteMissing, cancelLabel } = texts();
+    const { rejectTitle, rejectMessage, notePlaceholder, noteMissing, cancelLabel } = texts();
     const typed = await dialogs.prompt({
       heading: rejectTitle,
-      message: [rejectMessage, item.playersLabel, resultLine(item.scoreLabel)].join('\n'),
+      message: questionAbout(item, rejectMessage),
       placeholder: notePlaceholder,
       longest: longestNote,
       confirm: queueTexts[language()].matchQueueRejectActionLabel,
@@ -104,10 +110,10 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
 
   async function resolveMatchConflict(item: ResultItem): Promise<boolean> {
     if (busy.resolve.has(item)) return false;
-    const { resolveTitle, resolveMessage, resultLine, cancelLabel } = texts();
+    const { resolveTitle, resolveMessage, cancelLabel } = texts();
     const isSure = await dialogs.confirm({
       heading: resolveTitle,
-      message: [resolveMessage, item.playersLabel, resultLine(item.scoreLabel)].join('\n'),
+      message: questionAbout(item, resolveMessage),
       confirm: queueTexts[language()].matchQueueConflictActionLabel,
       cancel: cancelLabel,
     });

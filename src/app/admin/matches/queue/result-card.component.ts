@@ -23,6 +23,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
       [item]="result"
       [chip]="result.status === 'conflict' ? texts().filters.conflict : result.statusLabel"
       [tone]="tones[result.status]"
+      [score]="result.match.score"
       [language]="language()"
     >
       @for (fact of facts(); track fact.label) {

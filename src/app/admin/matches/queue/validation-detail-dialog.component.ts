@@ -3,7 +3,9 @@ import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateNumberedParts } from '../../../core/language/competition-label.rules';
+import { winnersOf } from '../../../domain/matches/match-words.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
+import { winnersTexts } from '../../../shared/winners.texts';
 import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
@@ -45,9 +47,6 @@ import type { QueueTopic } from './queue.topic';
             >
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
             </button>
-            <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">
-              {{ context()?.labels?.getPlayerDetailsCloseLabel() }}
-            </button>
           </div>
         }
       </ng-template>
@@ -82,6 +81,7 @@ export class ValidationDetailDialogComponent {
   protected readonly facts = computed((): readonly Fact[] => {
     const [item, texts] = [this.item(), this.context()?.reviewTexts()];
     if (!item || !texts) return [];
+    const winners = winnersOf(item.playersLabel, item.match.score);
     return [
       { label: texts.statusLabel, value: item.statusLabel },
       { label: texts.divisionLabel, value: this.named(item.divisionName) },
@@ -89,6 +89,7 @@ export class ValidationDetailDialogComponent {
       { label: texts.courtLabel, value: this.named(item.courtName) },
       { label: this.context()?.labels?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
       { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },
+      ...(winners ? [{ label: winnersTexts[this.language()], value: winners }] : []),
     ];
   });
   protected readonly history = computed((): readonly Fact[] => {

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import type { TeamSide } from '../../../domain/matches/match-score.rules';
+import { WinnerMarkComponent } from '../../../shared/winner-mark.component';
 import type { MatchAvatarItem } from './match-avatars.rules';
 import { PlayerCardComponent } from './player-card.component';
 
@@ -9,7 +11,7 @@ const hoverDelayMs = 1000;
 /** The two teams. With `language`, a player who is hovered or focused for a second shows their details. */
 @Component({
   selector: 'app-match-players',
-  imports: [PlayerCardComponent],
+  imports: [PlayerCardComponent, WinnerMarkComponent],
   template: `
     @for (team of teams(); track $index) {
       <span class="team">
@@ -32,6 +34,9 @@ const hoverDelayMs = 1000;
             </span>
             <span class="one-line">{{ player.shortName }}</span>
           </span>
+        }
+        @if (winner() === ($first ? 'teamA' : 'teamB')) {
+          <app-winner-mark />
         }
       </span>
     }
@@ -94,6 +99,7 @@ export class MatchPlayersComponent {
   private waiting: ReturnType<typeof setTimeout> | undefined;
 
   readonly players = input.required<readonly MatchAvatarItem[]>();
+  readonly winner = input<TeamSide>();
   /** Language of the player details. They don't open without it. */
   readonly language = input<AppLanguage>();
 

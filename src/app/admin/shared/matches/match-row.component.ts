@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { winnerOf } from '../../../domain/matches/match-score.rules';
 import type { MatchItem } from './match-item';
 import { MatchPlayersComponent } from './match-players.component';
 
@@ -28,7 +30,7 @@ import { MatchPlayersComponent } from './match-players.component';
         }
       </span>
     </header>
-    <app-match-players [players]="item().avatarItems" [language]="language()" />
+    <app-match-players [players]="item().avatarItems" [winner]="winner()" [language]="language()" />
     <div class="facts small"><ng-content /></div>
     <footer><ng-content select="[row-action]" /></footer>
   `,
@@ -117,6 +119,10 @@ export class MatchRowComponent {
   readonly tone = input<'' | 'good' | 'warn' | 'bad' | 'plain'>('');
   readonly ribbon = input<string>();
   readonly withCourt = input(true);
+  /** The result, to mark the winners. */
+  readonly score = input<Match['score']>();
   /** Language of the player details. They don't open without it. */
   readonly language = input<AppLanguage>();
+
+  protected readonly winner = computed(() => winnerOf(this.score()));
 }

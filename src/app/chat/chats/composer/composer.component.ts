@@ -18,7 +18,6 @@ import { getAttachmentMeta, getAttachmentPreviewUrl, getMessageTextForReply } fr
 import { EmojiPickerComponent } from './emoji-picker.component';
 import { MentionPickerComponent } from './mention-picker.component';
 
-const highestTextBox = 120;
 /** The access rules refuse longer messages. */
 const longestMessage = 4000;
 
@@ -152,6 +151,6 @@ export class ComposerComponent {
     // Avoid a layout change for text that still fits.
     if (isContinued && box.scrollHeight <= box.clientHeight) return;
     box.style.height = 'auto';
-    if (box.value) box.style.height = `${Math.min(box.scrollHeight, highestTextBox)}px`;
+    if (box.value) box.style.height = `${box.scrollHeight}px`;
   }
 }

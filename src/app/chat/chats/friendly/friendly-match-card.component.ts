@@ -48,7 +48,7 @@ export class FriendlyMatchCardComponent {
       date: getFriendlyMatchDateLabel(match, view.today(), scene.language(), texts),
       status: getFriendlyMatchStatusLabel(match, texts),
       isCancelled: match.status === 'cancelled',
-      isOpen: match.status === 'open',
+      canToggle: friendly.canToggleFriendlyMatch(match),
       isCreator: friendly.isFriendlyMatchCreator(match) && match.status !== 'cancelled',
       cover: match.status === 'cancelled' ? undefined : safeAddress(match.imageUrl),
       coverLabel: texts.enlargeImage(type.toLocaleLowerCase(scene.language())),

@@ -74,6 +74,10 @@ export function friendlyMatchesTopic(
 
   const isParticipant = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(scene.userId());
 
+  /** A full match accepts no more players, but its players can leave it. */
+  const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
+    match.status === 'open' || (match.status === 'closed' && isParticipant(match));
+
   /** Asks for confirmation, because the creator of the match is notified. */
   function confirmChange(match: FriendlyMatch): Promise<boolean> {
     const [texts, language] = [scene.texts(), scene.language()];
@@ -104,6 +108,7 @@ export function friendlyMatchesTopic(
     retryFriendlyMatch: (matchId: string): void => service.retryMatchSubscription(matchId),
     isCurrentUserInFriendlyMatch: isParticipant,
     isFriendlyMatchCreator,
+    canToggleFriendlyMatch,
     friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
     getFriendlyMatchActionError(matchId: string): string {
       const error = friendlyMatchActionError();
@@ -113,7 +118,7 @@ export function friendlyMatchesTopic(
       return stateOf(service.getMatch(matchId) ?? error.match) === stateOf(error.match) ? error.message : '';
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
-      if (match.status !== 'open' || friendlyMatchActionId()) return;
+      if (!canToggleFriendlyMatch(match) || friendlyMatchActionId()) return;
       const joins = !isParticipant(match);
       if (await confirmChange(match)) await act(match, () => service.toggleParticipation(match.id, joins));
     },

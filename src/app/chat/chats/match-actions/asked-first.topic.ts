@@ -1,14 +1,13 @@
 import { inject } from '@angular/core';
 
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
-import { calledNames } from '../../../core/names/called-names.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
-import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { isWithoutAccount } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
@@ -24,14 +23,6 @@ export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const dialogs = inject(DialogsService);
   const divisions = inject(DivisionService);
-  const people = inject(MatchPeopleService);
-
-  function playersLine(): string {
-    const shown = match.activeMatch();
-    if (!shown) return match.matchChannel()?.title ?? '';
-    const [a1, a2, b1, b2] = calledNames(people.of(shown).map(({ name }) => name));
-    return `${a1} / ${a2} vs ${b1} / ${b2}`;
-  }
 
   function slotLine(): string {
     const { scheduledDate: date, scheduledStartTime: startTime } = match.activeMatch() ?? {};
@@ -66,13 +57,11 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
         return [slotLine(), ask.substituteIsNotified(chosen())];
       case 'absence':
         return [slotLine(), ask.absenceIsReported, !hasOwnRequest() && partnerChooses()];
-      case 'result':
-        return [
-          [slotLine(), chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score)]
-            .filter(Boolean)
-            .join('\n'),
-          ask.endsMatch,
-        ];
+      case 'result': {
+        const score = match.requests()?.result?.score ?? match.activeMatch()?.score;
+        const winners = winnersLine(scene.language(), match.playersLabel(), score);
+        return [[slotLine(), chatScoreLabel(score), winners].filter(Boolean).join('\n'), ask.endsMatch];
+      }
       case 'schedule':
         return [newSlotLine(), ask.playersAreNotified];
       case 'withdrawal':
@@ -87,7 +76,9 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;
     const [about, ...follows] = linesOf(step);
-    const message = [[playersLine(), about], follows].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n');
+    const message = [[match.playersLabel(), about], follows]
+      .map((lines) => lines.filter(Boolean).join('\n'))
+      .join('\n\n');
     const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
     if (!isSure || match.matchChannel()?.id !== channelId) return;
     // The result or day has changed while the question was open, so the user has confirmed something else.

@@ -1,11 +1,13 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
+import { calledNames } from '../../../core/names/called-names.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
@@ -22,6 +24,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const memberships = inject(DivisionMembershipService);
   const leagueData = inject(LeagueDataSyncService);
   const matchRequests = inject(MatchRequestsService);
+  const people = inject(MatchPeopleService);
 
   const matchChannel = computed(() => {
     const channel = selection.activeChannel();
@@ -44,6 +47,14 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const isTried = computed(() => triedDivisionId() === divisionId());
   /** Whether the match is still loading. While it loads, the chat has no actions for it. */
   const isAwaited = computed(() => !activeMatch() && !isTried());
+
+  /** The short names of the players: "Ana / Rui vs Eva / Gil". */
+  const playersLabel = computed(() => {
+    const match = activeMatch();
+    if (!match) return matchChannel()?.title ?? '';
+    const [a1, a2, b1, b2] = calledNames(people.of(match).map(({ name }) => name));
+    return `${a1} / ${a2} vs ${b1} / ${b2}`;
+  });
 
   /** Reads the stored match, because a message can arrive before the change that it reports. */
   async function readMatch(): Promise<Match | undefined> {
@@ -84,6 +95,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     matchChannel,
     activeMatch,
     isAwaited,
+    playersLabel,
     /** False while the match or its messages may be stale. */
     isLatest: computed(() => isTried() && !chat.isConversationUnknown(selection.activeChannelId())),
     readMatch,

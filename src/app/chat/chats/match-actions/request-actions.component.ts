@@ -4,9 +4,12 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ResultRequest } from '../../../domain/match-workflow/requests/result-request.rules';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
+import { WinnerMarkComponent } from '../../../shared/winner-mark.component';
+import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatsTopic } from '../chats.topic';
 
 interface Answer {
+  readonly winners?: string;
   readonly summary: string;
   readonly button?: {
     readonly label: string;
@@ -22,8 +25,12 @@ interface Answer {
 /** The state of a request, and the user's next step for it. */
 @Component({
   selector: 'app-request-actions',
+  imports: [WinnerMarkComponent],
   template: `
     @if (answer(); as answer) {
+      @if (answer.winners; as winners) {
+        <app-winner-mark [text]="winners" />
+      }
       <span class="pill">{{ answer.summary }}</span>
       @if (answer.button; as button) {
         <button
@@ -88,6 +95,7 @@ export class RequestActionsComponent {
     const { match, result, scene } = this.chats();
     const texts = scene.texts();
     return {
+      winners: winnersLine(scene.language(), match.playersLabel(), request.score),
       summary: texts.playersAccepted(request.approvers.length, request.required),
       button:
         request.canApprove && match.isInUse()
