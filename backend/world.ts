@@ -66,6 +66,8 @@ export class World implements FunctionWorld {
   meter: Meter | undefined;
   /** Runs after each request, before its response is sent. */
   beforeAnswer: () => void = () => undefined;
+  /** Sends a mail. The server does it after its response, like the hosted project: the time would reveal an account. */
+  whenAnswered: (work: () => void) => void = (work) => work();
   /** Delay of triggers after a write of the app, in milliseconds. */
   rowsLate = usualDelay;
   /** The number of resets. Delayed triggers only run if there was no reset since their write. */
@@ -157,7 +159,7 @@ export class World implements FunctionWorld {
     const changes = this.documents.apply(draft);
     for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
     for (const removal of newRemovals(changes)) this.clear(removal);
-    for (const mail of newMails(changes)) this.send(mail);
+    for (const mail of newMails(changes)) this.whenAnswered(() => this.send(mail));
     return answer;
   }
 

@@ -77,7 +77,7 @@ function pause(seconds) {
   return new Promise((resolve) => setTimeout(resolve, seconds * 1000));
 }
 
-/** Writes the project's connection settings to `src/config`, for the web app and the phone apps. */
+/** Writes the project's addresses to `src/config`, for the web app and the phone apps, and to `firebase.json`. */
 function writeProjectConfig({ apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId }) {
   const folder = join(root, 'src/config');
   const values = { apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId };
@@ -88,6 +88,13 @@ function writeProjectConfig({ apiKey, authDomain, projectId, storageBucket, mess
     new RegExp(`${declaration.replace('|', '\\|')}[^;]*;`),
     () => `${declaration} {\n  options: {\n${lines.join('')}  },\n};`,
   );
+  // The content policy names the addresses of this project, so that no other one can receive data.
+  replaceIn(
+    join(root, 'firebase.json'),
+    /europe-west1-[a-z0-9-]+(?=\.cloudfunctions\.net)/g,
+    `europe-west1-${projectId}`,
+  );
+  replaceIn(join(root, 'firebase.json'), /(?<=googleapis\.com\/v0\/b\/)[a-z0-9.-]+/g, storageBucket);
   // Keep a custom domain.
   replaceIn(
     join(folder, 'hosts.config.ts'),

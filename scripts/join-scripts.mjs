@@ -1,9 +1,11 @@
 // Merges the chunks that the first pages need: some fifty small scripts become four. On a phone, the requests and the
 // import waterfall cost more than the code itself. Angular's own chunk optimisation (`NG_BUILD_OPTIMIZE_CHUNKS`, in every
 // build) is not enough: it can't group chunks by page, and preloads only the imports of the main script.
+import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
+import { hostedHeaders } from './hosted-headers.mjs';
 import { root } from './prepare.mjs';
 
 const folder = join(root, 'dist/tovalo/browser');
@@ -118,19 +120,33 @@ export async function joinScripts() {
     .replace(
       '<base href="/">',
       (base) =>
-        `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)}, ${JSON.stringify(scriptsFor(accounts))})</script>`,
+        `${base}\n<script type="application/json" id="first-scripts">${JSON.stringify([entry, firstScripts, scriptsFor(accounts)])}</script>\n<script>(${fetchFirst})()</script>`,
     );
   if (!page.includes(`${fetchFirst}`))
     throw new Error('index.html has no <base href="/"> to insert the preloads after.');
+  checkInlineScripts(page);
   writeFileSync(index, page);
   checkNames();
 }
 
+/** Fails the build if the content policy would block a script in index.html. It allows them by the hashes of their text. */
+function checkInlineScripts(page) {
+  for (const [, text] of page.matchAll(/<script>(.*?)<\/script>/gs)) {
+    const hash = `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
+    if (hostedHeaders['Content-Security-Policy'].includes(hash)) continue;
+    throw new Error(
+      `In firebase.json, add ${hash} to "script-src" in place of the old hash. It allows this script:\n${text}`,
+    );
+  }
+}
+
 /**
  * Runs in index.html: preloads the scripts of the first page while the main script starts. They wait until the main script
- * is downloaded, because they would compete with it for bandwidth.
+ * is downloaded, because they would compete with it for bandwidth. Takes the names from another element, so that its own
+ * text and hash stay the same in each build.
  */
-function fetchFirst(main, scriptsOf, scriptsOfOthers) {
+function fetchFirst() {
+  const [main, scriptsOf, scriptsOfOthers] = JSON.parse(document.getElementById('first-scripts').textContent);
   let comesBack = false;
   try {
     comesBack = localStorage.getItem('tovalo-signed-in') !== null;

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
+import { localHeaders } from './hosted-headers.mjs';
 import { root } from './prepare.mjs';
 
 const folder = join(root, 'dist/tovalo/browser');
@@ -30,6 +31,7 @@ async function answerFor(path) {
     answers.set(file, {
       body: compressed ? brotliCompressSync(body, asHostsDo) : body,
       headers: {
+        ...localHeaders,
         'Content-Type': type,
         'Cache-Control': file === '/index.html' ? 'no-cache' : 'max-age=31536000, immutable',
         ...(compressed && { 'Content-Encoding': 'br' }),

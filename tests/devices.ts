@@ -9,6 +9,8 @@ type Storage = readonly { name: string; value: string }[];
 
 /** A browser context with one page. */
 class Device {
+  /** What the content policy has blocked on this device. */
+  readonly blocked: string[] = [];
   private isTainted = false;
   private readonly prepared: { dispose(): Promise<void> }[] = [];
   private readonly addInitScript: BrowserContext['addInitScript'];
@@ -19,6 +21,9 @@ class Device {
     private readonly tools: CDPSession,
   ) {
     const context = page.context();
+    context.on('console', (message) => {
+      if (/Content Security Policy/.test(message.text())) this.blocked.push(message.text());
+    });
     this.addInitScript = context.addInitScript.bind(context);
     // A reset can't undo these calls, so a device on which a test has used them is closed.
     this.watch(page, 'addInitScript', 'setViewportSize', 'emulateMedia');

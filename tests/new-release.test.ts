@@ -6,6 +6,7 @@ import { extname, join } from 'node:path';
 
 import type { Page } from '@playwright/test';
 
+import { localHeaders } from '../scripts/hosted-headers.mjs';
 import { blankPath, expect, signIn, test as base } from './club';
 
 const folder = 'dist/tovalo/browser';
@@ -24,7 +25,7 @@ class Host {
     const path = request.url?.split('?')[0] ?? '';
     const name = extname(path) ? path.slice(1) : 'index.html';
     if (name === 'index.html' && request.headers['sec-fetch-mode'] === 'navigate') this.starts++;
-    const headers = { 'Content-Type': types[extname(name)] ?? 'application/octet-stream' };
+    const headers = { ...localHeaders, 'Content-Type': types[extname(name)] ?? 'application/octet-stream' };
     this.read(name).then(
       (body) => response.writeHead(200, headers).end(body),
       () => response.writeHead(404).end(),

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 
 import { Draft } from '../documents/documents';
+import { sendMail } from '../mails/waiting-mails';
 import { nextUse } from '../records/use-counts';
 import { World } from '../world';
 import { callables, callLimits } from './callables';
@@ -57,8 +58,8 @@ const calls: Readonly<Record<string, HeavyUse | string>> = {
   saveTrainingCoach: { most: 50, seconds: 10 },
   saveTrainingCoachUnavailability: small,
   saveTrainingGroup: { most: 200, seconds: 10 },
-  sendBrandedPasswordResetEmail: 'has its own limits per mailbox and network, because it needs no sign-in',
-  sendBrandedVerificationEmail: 'has its own limits per mailbox and network',
+  sendBrandedPasswordResetEmail: 'has its own limits, because it needs no sign-in',
+  sendBrandedVerificationEmail: 'has its own limits',
   sendClubInviteEmail: { most: 600, seconds: 1 },
   separateClubPlayerAccount: once,
   setClubYouTubeChannelEnabled: small,
@@ -145,6 +146,17 @@ describe('limits per user', () => {
     for (let index = 0; index < 30; index += 1) put(`clubJoinRequests/r${index}`, { clubId, status: 'pending' });
     call('nuno', 'requestClubJoin', { clubId });
     expect(world.mails).toEqual([]);
+  });
+
+  it('stop mails to owners about join requests when strangers have caused 500 in a day', () => {
+    const { call, world } = openWorld();
+    const mail = { to: 'olga@clube.test', kind: 'clubJoinRequest', link: 'http://a.test' } as const;
+    world.serve((draft) => {
+      for (let count = 0; count < 500; count += 1) sendMail(draft, mail);
+    });
+    call('nuno', 'requestClubJoin', { clubId });
+    expect(world.mails).toHaveLength(500);
+    expect(world.documents.list('clubJoinRequests')).toHaveLength(1);
   });
 
   it('block a user after more than 300 messages in ten minutes', () => {

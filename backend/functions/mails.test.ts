@@ -1,5 +1,6 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 
+import type { Caller } from '../accounts/account-world';
 import { callables } from './callables';
 import { openWorld } from './calls.fixture';
 import { lineOf } from './lines';
@@ -26,61 +27,98 @@ it('mails a link with a code to existing accounts, and limits the mails per mail
   call('bruno', 'sendBrandedVerificationEmail');
 });
 
-it('counts password mails and verification mails separately', () => {
-  const { call, refuses } = openWorld();
-  for (let times = 0; times < 5; times += 1) call('', 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
-  refuses('resource-exhausted', [''], 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
-  call('ana', 'sendBrandedVerificationEmail');
-});
+describe('floods of requests for mails', () => {
+  const minute = 60_000;
+  const ids = ['ana', 'bruno', 'carla', 'duarte', 'eva', 'filipe', 'gil', 'helena', 'nuno', 'olga', 'rita', 'sofia'];
+  const members = ids.map((id) => `${id}@clube.test`);
+  const players = Array.from({ length: 300 }, (_, index) => `p${index}@clube.test`);
+  const unknown = Array.from({ length: 600 }, (_, index) => `x${index}@clube.test`);
 
-it('limits the mails per network, except for invited players', () => {
-  const { call, put, world } = openWorld();
-  const ask = (count: number, name: string) => {
-    let sent = 0;
-    for (let index = 0; index < count; index += 1) {
-      const email = `${name}${index}@clube.test`;
-      const { uid } = world.accounts.create({ email });
-      const caller = { uid, email, emailVerified: false, claims: {} };
-      for (let times = 0; times < 5; times += 1) {
-        try {
-          callables.get('sendBrandedVerificationEmail')!({
-            world,
-            caller,
-            data: {},
-            origin: 'http://a.test',
-            from: '192.0.2.1',
-          });
-          sent += 1;
-        } catch (error) {
-          expect(error).toMatchObject({ code: 'resource-exhausted' });
-        }
+  function openFlooded() {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { world, put } = openWorld();
+    const ask = (name: string, from: string, data: object, caller?: Caller): boolean => {
+      try {
+        callables.get(name)!({ world, caller, data: { ...data }, origin: 'http://a.test', from });
+        return true;
+      } catch (error) {
+        expect(error).toMatchObject({ code: 'resource-exhausted' });
+        return false;
       }
-    }
-    return sent;
-  };
-  vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  expect(ask(20, 'a')).toBe(60);
-  const invite = { clubId: 'clube-marlume', playerId: 'x', status: 'pending' };
-  put('clubInvites/i', { ...invite, normalizedEmail: 'nova@clube.test' });
-  call('olga', 'sendClubInviteEmail', { inviteId: 'i' });
-  expect(world.mails.at(-1)).toMatchObject({ kind: 'clubInvite', to: 'nova@clube.test' });
-  // The limit of the network doesn't apply to an invited player.
-  put('clubInvites/j', { ...invite, normalizedEmail: 'z0@clube.test' });
-  expect(ask(2, 'z')).toBe(5);
-  let total = 60;
-  for (const hour of ['b', 'c', 'd', 'e']) {
-    vi.setSystemTime(Date.now() + 3_600_000);
-    total += ask(20, hour);
+    };
+    return {
+      world,
+      put,
+      askPassword: (email: string, from: string) => ask('sendBrandedPasswordResetEmail', from, { email }),
+      /** Signs up with this address, or signs in again, and asks for the mail that confirms it. */
+      askConfirmation(email: string, from: string): boolean {
+        const { uid } = world.accounts.findByEmail(email) ?? world.accounts.create({ email });
+        return ask('sendBrandedVerificationEmail', from, {}, { uid, email, emailVerified: false, claims: {} });
+      },
+    };
   }
-  expect(total).toBe(200);
+
+  /** Each row: the addresses, the number of networks, the hours, the mails sent, and the members refused there. */
+  it.each<[string, readonly string[], number, number, number, number]>([
+    ['unknown addresses', unknown, 3, 1, 0, 0],
+    ['the addresses of all members', members, 3, 1, 60, 0],
+    ['the addresses of all members, all day', members, 3, 20, 250, 12],
+    ['the addresses of a large club', [...members, ...players], 3, 1, 250, 12],
+  ])('%s: every member can still set a password at home', (_, addresses, networks, hours, sent, refused) => {
+    const { world, askPassword } = openFlooded();
+    for (const email of players) world.accounts.create({ email });
+    for (let hour = 0; hour < hours; hour += 1) {
+      for (let index = 0; index < 600; index += 1) {
+        askPassword(addresses[index % addresses.length]!, `flood ${index % networks}`);
+      }
+      vi.setSystemTime(Date.now() + 60 * minute);
+    }
+    expect(world.mails).toHaveLength(sent);
+    expect(members.filter((email) => !askPassword(email, 'flood 0'))).toHaveLength(refused);
+    for (const email of members) {
+      expect(askPassword(email, `home of ${email}`)).toBe(true);
+      const last = world.mails.findLast(({ to }) => to === email)!;
+      expect(Date.now() - Date.parse(last.sentAt)).toBeLessThan(45 * minute);
+    }
+  });
+
+  it.each([
+    [11, 1, 55],
+    [300, 3, 250],
+  ])('%i accounts on %i networks: new players can still confirm their address', (accounts, networks, sent) => {
+    const { world, put, askConfirmation } = openFlooded();
+    for (let index = 0; index < 600; index += 1) {
+      askConfirmation(`x${index % accounts}@clube.test`, `flood ${index % networks}`);
+    }
+    expect(world.mails).toHaveLength(sent);
+    const isEachServed = (from: (email: string) => string) =>
+      players.slice(0, 200).every((email) => askConfirmation(email, from(email)));
+    expect(isEachServed((email) => `home of ${email}`)).toBe(true);
+    // A whole club may sign up on one network.
+    for (const normalizedEmail of players)
+      put(`clubInvites/${normalizedEmail}`, { normalizedEmail, status: 'pending' });
+    expect(isEachServed(() => 'flood 0')).toBe(true);
+  });
+
+  it('from many networks: the daily limit holds, and the response is the same for an unknown address', () => {
+    const { world, askPassword } = openFlooded();
+    for (const email of players) world.accounts.create({ email });
+    for (let index = 0; index < 1200; index += 1) askPassword(players[index % players.length]!, `flood ${index % 70}`);
+    expect(world.mails).toHaveLength(500);
+    const answers = () => ['ana@clube.test', 'x@clube.test'].map((email) => askPassword(email, 'home'));
+    expect(answers()).toEqual([false, false]);
+    vi.setSystemTime(Date.now() + 25 * 60 * minute);
+    expect(answers()).toEqual([true, true]);
+    expect(world.mails).toHaveLength(501);
+  });
 });
 
 it.each([
   ['192.0.2.1', '192.0.2.1'],
-  ['2001:db8:1:2:3:4:5:6', '2001:db8:1:2'],
-  ['2001:db8::6', '2001:db8:0:0'],
-  ['2001:db8::2:3:4:5:6', '2001:db8:0:2'],
+  ['2001:db8:1:2:3:4:5:6', '2001:db8:1'],
+  ['2001:db8::6', '2001:db8:0'],
+  ['2001:db8::2:3:4:5:6', '2001:db8:0'],
   ['::ffff:192.0.2.1', '::ffff:192.0.2.1'],
 ])('counts %s as the network %s', (address, network) => {
   expect(lineOf(address)).toBe(network);

@@ -1,11 +1,9 @@
-import { createHash } from 'node:crypto';
-
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { refuse } from '../errors';
-import { codePage, sendMail, type CodeMail } from '../mails/waiting-mails';
-import { isOverLimit, type Limit } from '../records/use-counts';
+import { codePage, mailsOfDay, mostADay, sendMail, type CodeMail } from '../mails/waiting-mails';
+import { isOverLimit, nextUse } from '../records/use-counts';
 import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
@@ -15,10 +13,12 @@ export const mails = {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
-      // Check the limits before looking for the account: the response must not reveal whether the address has one.
-      requireWithinLimits(draft, call, 'resetPassword', to);
       const account = call.world.accounts.findByEmail(to);
-      if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
+      // Every address takes the same steps: neither the response nor its time may reveal who has an account.
+      const isDue = takeTurn(draft, call, 'resetPassword', to);
+      // If no mail is due, the link of the last one still works.
+      if (account && isDue)
+        sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
     });
   },
 
@@ -27,7 +27,8 @@ export const mails = {
     call.world.serve((draft) => {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
-      requireWithinLimits(draft, call, 'verifyEmail', account.email);
+      const isInvited = draft.find('clubInvites', { normalizedEmail: account.email, status: 'pending' }).length > 0;
+      if (!takeTurn(draft, call, 'verifyEmail', account.email, isInvited)) throw tooManyMails();
       // Older apps don't send a language.
       const language = textOf(call.data, 'language') && normalizeAppLanguage(textOf(call.data, 'language'));
       const link = codePage(call.origin, 'verifyEmail');
@@ -36,36 +37,28 @@ export const mails = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
+const tooManyMails = () => refuse('resource-exhausted', 'tooManyMails');
+
 const day = 24 * 60;
-const perMailbox = [
-  { most: 5, minutes: 15 },
-  { most: 20, minutes: day },
+/** A mail is due if one of these allows it. A link for a password lasts an hour, so the last one always works. */
+const toMailbox = [
+  { most: 5, minutes: day },
+  { most: 1, minutes: 45 },
 ];
-/** The limits per network. They are high, because a whole club may sign up from one network. */
-const perNetwork = [
-  { most: 60, minutes: 15 },
-  { most: 200, minutes: day },
-];
-/**
- * The limits for a tenth of all addresses. Common providers send 2,000 mails a day. Password and confirmation mails get
- * 500 each, which leaves half for invites.
- */
-const perPart = [{ most: 500 / 10, minutes: day }];
+/** The number of requests after which a network counts as busy. */
+const fromNetwork = [{ most: 30, minutes: day }];
 
 /**
- * Limits mails that can be requested for any address, separately for each kind. For invited players, only the limit per
- * mailbox applies: a new club may bring hundreds of them in one evening.
+ * Counts a request for a mail that strangers can cause, and returns whether the mail is due. A member must get one
+ * however many requests strangers send, also with the member's address. So neither the address nor the network is a
+ * reason to refuse, only the day's total: busy networks can use up half of it, and invited people get mails beyond it.
  */
-function requireWithinLimits(draft: Draft, { from }: Call, kind: CodeMail, to: string): void {
-  const isInvited = draft.find('clubInvites', { normalizedEmail: to, status: 'pending' }).length > 0;
-  const forUninvited: readonly (readonly [string, readonly Limit[]])[] = [
-    [`from ${from}`, perNetwork],
-    // All addresses are counted in ten groups, so that simultaneous sign-ups don't wait for one document.
-    [`of all, part ${partOf(to)}`, perPart],
-  ];
-  const counts = [[`to ${to}`, perMailbox] as const, ...(isInvited ? [] : forUninvited)];
-  const isOver = counts.map(([by, limits]) => isOverLimit(draft, `${kind} ${by}`, limits)).some(Boolean);
-  if (isOver) throw refuse('resource-exhausted', 'tooManyMails');
+function takeTurn(draft: Draft, { from }: Call, kind: CodeMail, to: string, isInvited = false): boolean {
+  const mail = nextUse(draft, `${kind} to ${to}`, toMailbox);
+  const isBusy = !isInvited && isOverLimit(draft, `${kind} from ${from}`, fromNetwork);
+  const sent = mailsOfDay(draft, kind);
+  if (mail.shortestWait > 0) return false;
+  if (sent >= mostADay * (isInvited ? 2 : isBusy ? 0.5 : 1)) throw tooManyMails();
+  mail.count();
+  return true;
 }
-
-const partOf = (address: string): number => createHash('sha256').update(address).digest()[0]! % 10;

@@ -9,6 +9,7 @@ import { errorReply, LocalRequest, type Reply, type Route } from './route';
 export function createLocalServer(routes: readonly Route[], worlds = new Map<string, World>()): Server {
   const worldOf = (projectId: string): World => {
     const world = worlds.get(projectId) ?? new World(projectId);
+    world.whenAnswered = setImmediate;
     worlds.set(projectId, world);
     return world;
   };

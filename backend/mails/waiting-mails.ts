@@ -28,8 +28,30 @@ export interface WaitingMail {
 
 export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): void {
   const queuedAt = draft.now.toISOString();
-  draft.set(`${waitingMails}/${id}`, { ...mail, status: 'waiting', queuedAt, forgetAt: inDays(draft, 30) });
+  const kindAndHour = hourOf(mail.kind, draft.now);
+  draft.set(`${waitingMails}/${id}`, {
+    ...mail,
+    status: 'waiting',
+    queuedAt,
+    kindAndHour,
+    forgetAt: inDays(draft, 30),
+  });
 }
+
+/**
+ * The daily limit for each kind of mail that strangers can cause. Common providers send 2,000 mails a day, and invites
+ * need some of them.
+ */
+export const mostADay = 500;
+
+/** The number of mails of this kind in the last 24 hours. */
+export function mailsOfDay(draft: Draft, kind: MailKind): number {
+  const hours = Array.from({ length: 25 }, (_, ago) => new Date(draft.now.getTime() - ago * 3_600_000));
+  return draft.count(waitingMails, { kindAndHour: new Set(hours.map((hour) => hourOf(kind, hour))) });
+}
+
+/** One field for both, so that the database can count the mails of a day with one query. */
+const hourOf = (kind: MailKind, time: Date): string => `${kind} ${time.toISOString().slice(0, 13)}`;
 
 export const codePage = (origin: string, kind: CodeMail): string => `${origin}/auth/action?mode=${kind}`;
 

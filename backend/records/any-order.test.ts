@@ -128,6 +128,16 @@ function openClub(seed: number, areRowsLate: boolean) {
       merge(`playerInvites/${acceptedInviteId}`, { divisionMemberId, status: 'accepted', acceptedByUserId: userId });
       merge(path, { userId, accountStatus: 'active', acceptedInviteId });
     }),
+    // Writes that change groups.
+    () => {
+      const [leagueId, accessMode] = [one(leagueIds), one(['players', 'custom'])];
+      if (!documents.get(`leagues/${leagueId}`)) return;
+      const allowedUserIds = accounts.filter(() => below(3) === 0);
+      merge(`chats/${leagueId}__custom__group`, {
+        ...{ leagueId, type: 'custom', status: one(['active', 'archived']), accessMode, allowedUserIds },
+        allowedPlayerIds: [one(cards()).id],
+      });
+    },
     // Writes that change matches and leagues.
     () => {
       const divisionId = `${one(leagueIds)}-season-1-division-1`;
@@ -165,7 +175,7 @@ function openClub(seed: number, areRowsLate: boolean) {
 }
 
 const compared = ['clubPeople', 'clubPlayerLeagueMemberships', 'clubPlayers', 'divisionMembers', 'leagueMembers'];
-const others = ['matches', 'userClubAccess/clubs'];
+const others = ['chatChannelMemberships', 'matches', 'userClubAccess/clubs'];
 
 /** Returns the derived rows. Leaves out fields that depend on the order of writes when one account has two cards. */
 function rowsIn({ documents }: World): Record<string, unknown> {

@@ -77,13 +77,17 @@ export function keepChannelAccess(
     ({ id }) => !changed.has(id),
   );
   const near = new Set(channels.map(({ id }) => id));
-  const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
+  const archivedIds = channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id);
+  const rows = [
+    ...known.filter(({ fields }) => near.has(text(fields['channelId']))),
+    ...(isAboutOpenOnes ? rowsIn(draft, moves.people, archivedIds) : []),
+  ];
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
   // Wait until the disabled people are loaded. Otherwise the next line would read matches to check their access.
   if (!draft.isSettled) return;
   const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
   if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
-  const left = new Set(channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id));
+  const left = new Set(archivedIds);
   const isInUse = ({ channelId }: Fields) => !left.has(text(channelId));
   keepRows(
     draft,
@@ -100,13 +104,16 @@ export function keepRowsIn(
   hasAccount: (userId: string) => boolean,
 ): void {
   const rosters = new Rosters(draft, hasAccount);
-  const rows = channelIds.flatMap((channelId) =>
-    people.flatMap((userId) => draft.get(`chatChannelMemberships/${channelId}__${userId}`) ?? []),
-  );
+  const rows = rowsIn(draft, people, channelIds);
   const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(new Set(people)));
   keepRows(draft, rows, wanted);
 }
+
+const rowsIn = (draft: Draft, people: Iterable<string>, channelIds: readonly string[]): StoredDocument[] =>
+  [...people].flatMap((userId) =>
+    channelIds.flatMap((channelId) => draft.get(`chatChannelMemberships/${channelId}__${userId}`) ?? []),
+  );
 
 /**
  * Updates the channel rows of the people who joined a match, or of those who left it. Call it for joined people before
@@ -170,7 +177,9 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
   // Channels can list a card before it has an account. The account then needs a row.
-  const awaited = draft.find('chats', { allowedPlayerIds: new Having(touched('clubPlayers', 'userId')) });
+  const awaited = draft.find('chats', {
+    allowedPlayerIds: new Having(touched('clubPlayers', 'userId', 'accountStatus')),
+  });
   return new Set([...touched('chats', ...accessFields), ...[...moved, ...awaited].map(({ id }) => id)]);
 }
 
@@ -261,7 +270,7 @@ function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly Sto
   return [...new Set(ids)].flatMap((id) => draft.get(`chats/${id}`) ?? []);
 }
 
-function channelsNear(draft: Draft, { places, entered, leagues, clubs, runClubs }: Moves): StoredDocument[] {
+function channelsNear(draft: Draft, { people, places, entered, leagues, clubs, runClubs }: Moves): StoredDocument[] {
   const leaguesOf = (ids: ReadonlySet<string>) => leaguesOfClubs(draft, ids).map(({ id }) => id);
   const ofClubs = { leagueId: new Set(leaguesOf(clubs)) };
   return joined(
@@ -271,5 +280,7 @@ function channelsNear(draft: Draft, { places, entered, leagues, clubs, runClubs 
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
     draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),
+    // A group can list accounts. They have access as long as they belong to the club.
+    draft.find('chats', { allowedUserIds: new Having(people) }),
   );
 }

@@ -427,7 +427,7 @@ describe('the people of a channel', () => {
     expect(readers()).toEqual([[], []]);
   });
 
-  it('exclude an account that was unlinked from its card, also from archived channels', () => {
+  it('exclude an account that was unlinked from its card, also from archived channels, until it has another', () => {
     merge('clubPlayers/card', { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' });
     merge('chats/grupo', { ...custom, accessMode: 'players', allowedUserIds: ['nuno'] });
     merge('chats/todos', { ...custom, type: 'global', clubWideAccess: true });
@@ -435,6 +435,8 @@ describe('the people of a channel', () => {
     for (const id of ['grupo', 'todos']) expect(readersOf(id)).toContain('nuno');
     merge('clubPlayers/card', { userId: '', accountStatus: 'local' });
     for (const id of ['grupo', 'todos']) expect(readersOf(id)).not.toContain('nuno');
+    merge('clubPlayers/another', { clubId: 'clube-marlume', userId: 'nuno', accountStatus: 'active' });
+    for (const id of ['grupo', 'todos']) expect(readersOf(id)).toContain('nuno');
   });
 
   it('change when a player moves to another division', () => {

@@ -9,8 +9,10 @@ export interface Limit {
 }
 
 interface Use {
-  /** Minutes until the next use is allowed; 0 if it is allowed now. */
+  /** Minutes until all limits allow the next use; 0 if they allow it now. */
   readonly wait: number;
+  /** Minutes until one of the limits allows the next use. */
+  readonly shortestWait: number;
   readonly count: () => void;
 }
 
@@ -29,7 +31,11 @@ export function nextUse(draft: Draft, by: string, limits: readonly Limit[]): Use
     const { since, count } = spans[index]!;
     return count > most ? Math.ceil((Date.parse(since) - now) / minute + minutes) : 0;
   });
-  return { wait: Math.max(...waits), count: () => draft.set(path, { spans, forgetAt: inDays(draft, 1) }) };
+  return {
+    wait: Math.max(...waits),
+    shortestWait: Math.min(...waits),
+    count: () => draft.set(path, { spans, forgetAt: inDays(draft, 1) }),
+  };
 }
 
 /** Returns true if one more use would exceed a limit. Otherwise counts the use. */

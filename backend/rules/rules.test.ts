@@ -680,7 +680,9 @@ describe('matches', () => {
     for (const name of ['note', 'upcomingPublishedChannelIds']) {
       expect(await whoMay(enter({ ...published, [name]: long }))).toBe(admins);
     }
-    expect(await whoMay(enter({ resultPublishedChannelIds: [long] }))).toBe(admins);
+    for (const texts of [[long], Array<string>(3000).fill('')]) {
+      expect(await whoMay(enter({ resultPublishedChannelIds: texts }))).toBe(admins);
+    }
     expect(await whoMay(enter({ ...published, a: [channel], b: [channel] }))).toBe(admins);
     // An admin may have announced the match in any number of channels.
     const upcomingPublishedChannelIds = Array.from(

@@ -2,7 +2,7 @@ import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
-import { sendMail } from '../../mails/waiting-mails';
+import { mailsOfDay, mostADay, sendMail } from '../../mails/waiting-mails';
 import { placesOf } from '../../records/place-players';
 import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
@@ -57,10 +57,11 @@ export const clubJoining = {
         requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
         ...(requestId && { requestId }),
       });
-      // Don't mail the owner about a renewed request, or when many requests are pending.
+      // Don't mail the owner about a renewed request, or when there are many requests.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
-      if (owner && earlier?.['status'] !== 'pending' && waiting <= mostMailed) {
+      const isFew = waiting <= mostMailed && mailsOfDay(draft, 'clubJoinRequest') < mostADay;
+      if (owner && earlier?.['status'] !== 'pending' && isFew) {
         const query = new URLSearchParams({ section: 'players', clubId, requestId: id });
         const link = `${call.origin}/app/admin?${query}`;
         sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });

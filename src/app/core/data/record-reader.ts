@@ -1,7 +1,7 @@
 import { failureText } from '../connection/failure-text';
 import { dictionaryOrder } from '../language/text-order';
-import { inParts } from '../tools/lists';
-import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
+import { inParts, sameContent } from '../tools/lists';
+import type { DocumentQuery, Filter, StoredDocument, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
 import type { LiveSource } from './live-records';
 
@@ -85,13 +85,15 @@ export function recordReader(store: DocumentStore) {
           failed,
         ),
 
-    /** Calls `changed` after each change of the results, but not when they are first loaded. */
+    /** Calls `changed` when the results are first known, and when their content changes. */
     onChange(queries: readonly DocumentQuery[], changed: () => void): Unsubscribe {
       const stops = queries.map((query) => {
-        let isKnown = false;
-        const found = () => {
-          if (isKnown) changed();
-          isKnown = true;
+        let known: readonly StoredDocument[] | undefined;
+        const found = (documents: readonly StoredDocument[]) => {
+          // A live query can start with a cached result and then confirm it.
+          if (known && sameContent(known, documents)) return;
+          known = documents;
+          changed();
         };
         return store.listen(query, found, (error) => console.error('A live query failed:', error));
       });

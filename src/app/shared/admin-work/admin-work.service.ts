@@ -65,14 +65,19 @@ export class AdminWorkService {
   private readonly recounts = signal(0);
 
   constructor() {
-    // Errors are ignored here: each section shows its own when it opens.
-    const readJoinRequests = (id: string) => void this.joining.listClubJoinRequests(id).catch(() => undefined);
-    this.follow('players', this.clubId, readJoinRequests);
+    const unread = new Set<string>();
+    // Errors are ignored here and below: each section shows its own when it opens.
+    const readJoinRequests = (id: string) =>
+      this.joining.listClubJoinRequests(id).then(
+        () => unread.delete(id),
+        () => unread.add(id),
+      );
+    const openClubId = computed(() => (this.canRead('players', this.clubId()) ? this.clubId() : ''));
     effect((onCleanup) => {
-      const id = this.clubId();
-      if (!this.canRead('players', id)) return;
-      onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => readJoinRequests(id))));
+      const id = openClubId();
+      if (id) onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => void readJoinRequests(id))));
     });
+    this.follow('players', openClubId, (id) => unread.has(id) && readJoinRequests(id));
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -14,6 +15,18 @@ import { AdminWorkService } from './admin-work.service';
 openWorld();
 
 const leagueId = 'liga-de-verao';
+
+/** Signs in an admin, and opens the league. */
+async function openWork(): Promise<AdminWorkService> {
+  const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword('olga@clube.test', 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const read = TestBed.inject(FirebaseReadService);
+  TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(user.uid));
+  const leagues = TestBed.inject(LeagueContextService);
+  leagues.setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+  return TestBed.inject(AdminWorkService);
+}
 
 it('counts the same matches before and after the season is loaded', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -45,15 +58,7 @@ it('counts the same matches before and after the season is loaded', async () => 
     await hook('PUT', `documents/matches/${match.id}`, match);
   }
 
-  const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword('olga@clube.test', 'Padel2026');
-  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
-  const read = TestBed.inject(FirebaseReadService);
-  TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(user.uid));
-  const leagues = TestBed.inject(LeagueContextService);
-  leagues.setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
-  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
-
-  const work = TestBed.inject(AdminWorkService);
+  const work = await openWork();
   const isWholeSeasonRead = () => TestBed.inject(LeagueDataSyncService).isActiveSeasonKnown(leagueId);
   await expect.poll(() => work.counts().matches).toBe(8);
   // Another admin resolves the conflict, and undoes it.
@@ -68,4 +73,19 @@ it('counts the same matches before and after the season is loaded', async () => 
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
   expect(isWholeSeasonRead()).toBe(true);
   expect(work.counts().matches).toBe(8);
+});
+
+it('loads the join requests once, and again after a failure or a change', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const list = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'listClubJoinRequests');
+  list.mockRejectedValueOnce(new Error('The connection was lost.'));
+  const work = await openWork();
+  await expect.poll(() => work.counts().chat).toBe(0);
+  await expect.poll(() => list).toHaveBeenCalledTimes(1);
+  work.countAnew();
+  await expect.poll(() => work.counts().players).toBe(0);
+  work.countAnew();
+  await hook('PUT', 'documents/clubJoinRequests/r', { clubId: 'clube-marlume', status: 'pending' });
+  await expect.poll(() => work.counts().players).toBe(1);
+  expect(list).toHaveBeenCalledTimes(3);
 });

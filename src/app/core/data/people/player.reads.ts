@@ -35,7 +35,7 @@ export function playerReads(reader: RecordReader) {
       mapClubPlayerLeagueMembership,
       byField('clubPlayerId', 'leagueId'),
     ),
-    /** Calls `changed` after each change of the join requests. A server function returns the requests themselves. */
+    /** Calls `changed` now and after each change of the join requests. A server function returns the requests themselves. */
     followClubJoinRequests: (clubId: string, changed: () => void): Unsubscribe =>
       reader.onChange([matching(clubJoinRequests, { clubId })], changed),
 
