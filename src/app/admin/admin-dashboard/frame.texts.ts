@@ -1,11 +1,12 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 import type { SeasonPhase } from '../../core/names/season-phase.rules';
 
 const ptPT = {
   waiting: { matches: 'Jogos', players: 'Entradas', training: 'Aulas', chat: 'Denúncias' },
   menu: 'Navegação',
   comingSoon: 'Brevemente',
-  attention: (count: number): string => `${count} ponto(s) de atenção`,
+  attention: (count: number): string => inNumber(`${count} ponto(s) de atenção`),
   noSections: 'Sem acesso ao Admin Dashboard.',
   deniedTitle: 'Sem acesso a esta secção',
   deniedBody: 'O teu perfil atual não tem permissão para ver esta área do Admin Dashboard.',
@@ -28,7 +29,7 @@ const enGB: typeof ptPT = {
   waiting: { matches: 'Matches', players: 'To join', training: 'Classes', chat: 'Reports' },
   menu: 'Navigation',
   comingSoon: 'Coming soon',
-  attention: (count) => `${count} attention item(s)`,
+  attention: (count) => inNumber(`${count} attention item(s)`),
   noSections: 'No access to the Admin Dashboard.',
   deniedTitle: 'No access to this section',
   deniedBody: 'Your current profile does not have permission to view this Admin Dashboard area.',
@@ -51,7 +52,7 @@ const esES: typeof ptPT = {
   waiting: { matches: 'Partidos', players: 'Entradas', training: 'Clases', chat: 'Denuncias' },
   menu: 'Navegación',
   comingSoon: 'Próximamente',
-  attention: (count) => `${count} punto(s) de atención`,
+  attention: (count) => inNumber(`${count} punto(s) de atención`),
   noSections: 'Sin acceso al Admin Dashboard.',
   deniedTitle: 'Sin acceso a esta sección',
   deniedBody: 'Tu perfil actual no tiene permiso para ver esta área del Admin Dashboard.',
