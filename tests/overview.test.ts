@@ -39,7 +39,8 @@ test('lets the owner of four leagues validate a result and publish a match from 
   const coming = olga.locator('app-next-matches-panel app-match-row', { hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await expect(dialog.getByRole('checkbox', { checked: true })).toContainText('Divisão 1');
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
+  await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
   await dialog.getByRole('button', { name: 'Publicar' }).click();
   await expect(coming).toContainText('Publicado', patient);
   const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));
