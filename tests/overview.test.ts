@@ -103,9 +103,9 @@ test('leads from the overview to each pending request with one tap, on a phone',
 
   const olga = await visitAs('olga', { path: '/app/admin' });
   for (const [tile, section, found] of [
-    ['1 Entradas', 'Jogadores & Divisões', 'Nuno Lima'],
-    ['1 Aulas', 'Treinadores', 'Gil Nunes'],
-    ['1 Denúncias', 'Chat & Canais', 'Que vergonha!'],
+    ['1 Entrada', 'Jogadores & Divisões', 'Nuno Lima'],
+    ['1 Aula', 'Treinadores', 'Gil Nunes'],
+    ['1 Denúncia', 'Chat & Canais', 'Que vergonha!'],
   ] as const) {
     await olga.getByRole('button', { name: tile }).click(patient);
     await expect(olga.getByRole('heading', { name: section, level: 1 })).toBeVisible();
