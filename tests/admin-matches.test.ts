@@ -27,7 +27,7 @@ test('lets an admin start a season on a phone, and shows players their matches',
   await dialog.getByLabel('Hora base').fill('21:00');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
-  await expect(olga.getByText('6 jornada(s), 6 jogo(s) e canais das divisões criados.')).toBeVisible(patient);
+  await expect(olga.getByText('6 jornadas, 6 jogos e canais das divisões criados.')).toBeVisible(patient);
   await expect(olga.getByRole('button', { name: 'Rever e iniciar calendário' })).toBeHidden();
 
   // This device has cached the league without matches, and the rows for the new ones are late.

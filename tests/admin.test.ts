@@ -39,7 +39,7 @@ test.describe('in a new club', () => {
     await goOn.click();
     await goOn.click();
     await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(fortyPlayers);
-    await expect(wizard.getByText('40 válida(s)')).toBeVisible();
+    await expect(wizard.getByText('40 válidas')).toBeVisible();
     await goOn.click();
 
     const finish = wizard.getByRole('button', { name: 'Concluir setup' });
@@ -51,7 +51,7 @@ test.describe('in a new club', () => {
 
     const expectLeague = async () => {
       const league = olga.locator('app-league-row', { hasText: 'Liga Verão' });
-      await expect(league).toContainText('40 jogador(es)');
+      await expect(league).toContainText('40 jogadores');
       await expect(league).toContainText('2 de 4 passos concluídos');
     };
     await expectLeague();
@@ -136,7 +136,7 @@ test('resets a season after a typed confirmation, and changes nothing if the res
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
-  await expect(summer).toContainText('6 jogo(s)');
+  await expect(summer).toContainText('6 jogos');
   await summer.getByRole('button', { name: 'Repor Época' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(dialog.getByRole('heading')).toHaveText('Repor Época 1 · Liga de Verão');
@@ -151,7 +151,7 @@ test('resets a season after a typed confirmation, and changes nothing if the res
   await expect(olga.getByText('A Época 1 foi reposta.')).toBeVisible();
   await expect(summer).toContainText('2 de 4 passos concluídos');
   await expect(summer).toContainText('Sem calendário');
-  await expect(summer).toContainText('8 jogador(es)');
+  await expect(summer).toContainText('8 jogadores');
 });
 
 test('shows each user only the permitted dashboard sections, also when opened by URL', async ({ club, visitAs }) => {

@@ -41,7 +41,7 @@ test.describe('in a new club', () => {
     await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
     await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
     await dialog(olga).getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
-    await expect(olga.locator('app-action-toast')).toContainText('3 jogo(s)');
+    await expect(olga.locator('app-action-toast')).toContainText('3 jogos');
 
     await olga.getByRole('tab', { name: /^Home/ }).click();
     const home = olga.locator('app-home');

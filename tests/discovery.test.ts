@@ -46,7 +46,7 @@ test('handles a request to join a club: refused the first time, accepted the sec
 
   await olga.getByRole('button', { name: 'Navegação' }).click();
   await olga.getByRole('button', { name: 'Resumo' }).click();
-  await olga.getByRole('button', { name: '1 Entradas' }).click();
+  await olga.getByRole('button', { name: '1 Entrada' }).click();
   await olga.getByRole('button', { name: 'Aceitar' }).click();
   await expectAccessible(olga);
   await olga.getByRole('button', { name: 'Criar e aceitar' }).click();

@@ -127,7 +127,7 @@ test('takes a new club through its first season and into the second', async ({ c
     await goOn();
     await goOn();
     await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
-    await expect(wizard.getByText('9 válida(s)')).toBeVisible();
+    await expect(wizard.getByText('9 válidas')).toBeVisible();
     await expect(wizard.getByText('0 com aviso')).toBeVisible();
     await goOn();
     await wizard.getByRole('button', { name: 'Concluir setup' }).click();
@@ -209,7 +209,7 @@ test('takes a new club through its first season and into the second', async ({ c
       confirm: 'Confirmar plantéis e continuar',
       agree: 'Confirmar e continuar',
       start: 'Gerar calendário e iniciar época',
-      begun: '6 jogo(s) e canais das divisões criados.',
+      begun: '6 jogos e canais das divisões criados.',
     });
   });
 
@@ -297,7 +297,7 @@ test('takes a new club through its first season and into the second', async ({ c
       confirm: 'Confirm rosters and continue',
       agree: 'Confirm and continue',
       start: 'Generate schedule and start season',
-      begun: '6 match(es) and the chats of the divisions.',
+      begun: '6 matches and the chats of the divisions.',
     });
 
     await submitResult(eva, 1, 'Eva Couto');

@@ -42,7 +42,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
-  await expect(olga.locator('app-action-toast')).toContainText('14 jogo(s)');
+  await expect(olga.locator('app-action-toast')).toContainText('14 jogos');
   const places = (await club.collection('divisionMembers')).map(({ data }) => data);
   const waiting = places.filter(({ leagueStatus }) => leagueStatus === 'substitute');
   expect(waiting.map(({ displayName }) => displayName).sort()).toEqual(['Rita Sol', 'Sara Sol', 'Tiago Sol']);

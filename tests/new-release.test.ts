@@ -147,7 +147,7 @@ test('reports a new version if the code for saving can no longer be loaded', asy
   await page.locator('[data-availability-day="1"][data-availability-time="08:00"]').click();
   host.release();
   await dialog.getByRole('button', { name: 'Guardar horários' }).click();
-  await expect(dialog.getByRole('alert')).toContainText('Há uma versão nova do Tovalo.');
+  await expect(dialog.getByRole('alert')).toContainText('Há uma versão nova da Tovalo.');
   // The selection is still visible.
   await expect(dialog.getByText(/^1 período/)).toBeVisible();
 });
@@ -204,7 +204,7 @@ for (const [entry, section, enter, isLost] of [
     visitAs,
   }) => {
     const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
-    const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
+    const question = page.getByRole('alertdialog', { name: 'Há uma versão nova da Tovalo' });
     // The code of the dialog is loaded in advance.
     const prepared = page.waitForResponse(/question\.component/);
     await page.getByRole('button', { name: section }).first().click();

@@ -39,7 +39,8 @@ test('lets the owner of four leagues validate a result and publish a match from 
   const coming = olga.locator('app-next-matches-panel app-match-row', { hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await expect(dialog.getByRole('checkbox', { checked: true })).toContainText('Divisão 1');
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
+  await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
   await dialog.getByRole('button', { name: 'Publicar' }).click();
   await expect(coming).toContainText('Publicado', patient);
   const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));
@@ -102,9 +103,9 @@ test('leads from the overview to each pending request with one tap, on a phone',
 
   const olga = await visitAs('olga', { path: '/app/admin' });
   for (const [tile, section, found] of [
-    ['1 Entradas', 'Jogadores & Divisões', 'Nuno Lima'],
-    ['1 Aulas', 'Treinadores', 'Gil Nunes'],
-    ['1 Denúncias', 'Chat & Canais', 'Que vergonha!'],
+    ['1 Entrada', 'Jogadores & Divisões', 'Nuno Lima'],
+    ['1 Aula', 'Treinadores', 'Gil Nunes'],
+    ['1 Denúncia', 'Chat & Canais', 'Que vergonha!'],
   ] as const) {
     await olga.getByRole('button', { name: tile }).click(patient);
     await expect(olga.getByRole('heading', { name: section, level: 1 })).toBeVisible();

@@ -134,7 +134,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   await openPlayers(olga);
   await olga.getByLabel('Pesquisar jogador').fill('ze gomes');
   await olga.getByLabel(`Mover: ${name}`).selectOption('Mover para suplente');
-  await expect(dialog(olga)).toContainText('0 jogo(s) com atividade · 2 jogo(s) por disputar');
+  await expect(dialog(olga)).toContainText('0 jogos com atividade · 2 jogos por disputar');
   await expectAccessible(olga);
   await dialog(olga).getByRole('button', { name: 'Confirmar saída' }).click();
   await expect(toast(olga)).toContainText('Foram criados 2 pedidos de substituto.', patient);

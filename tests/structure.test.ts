@@ -86,7 +86,7 @@ test('creates a season with the saved rules for a league without an active one',
   await expect(section.getByText('Sim', { exact: true })).toBeVisible(patient);
   await section.getByLabel('Número de divisões').fill('3');
   await section.getByRole('button', { name: 'Guardar alterações' }).click();
-  await expect(section.getByText('Foi criada uma época ativa com 3 divisão(ões).')).toBeVisible(patient);
+  await expect(section.getByText('Foi criada uma época ativa com 3 divisões.')).toBeVisible(patient);
   await expect(section.getByText('Não', { exact: true })).toBeVisible();
   expect(await club.document('seasons/liga-noturna-season-2')).toMatchObject({ status: 'active' });
   expect(await club.document('leagues/liga-noturna')).toMatchObject({ setupStatus: 'divisions_ready' });

@@ -1,3 +1,4 @@
+import { clockText } from '../src/app/core/language/date-format';
 import { expect, expectAccessible, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
@@ -170,4 +171,20 @@ test('names the players of a class before it is archived, and notifies them afte
   await question.getByRole('button', { name: 'Confirmar' }).click();
   await expect(inbox).toContainText('Turma terminada');
   await expect(inbox).not.toContainText('Foste aceite');
+});
+
+test.describe('on a phone with the time of Madrid', () => {
+  test.use({ timezoneId: 'Europe/Madrid' });
+
+  test('shows a class until it starts at the club', async ({ club, visitAs }) => {
+    const [now, start] = [0, 30].map((minutes) => new Date(Date.now() + minutes * 60_000)) as [Date, Date];
+    const startTime = clockText(start);
+    const weeklySlots = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({ id: `${weekday}`, weekday, startTime }));
+    const [lesson] = await club.collection('trainingGroups');
+    await club.write(`trainingGroups/${lesson?.id}`, { ...lesson?.data, weeklySlots });
+    const bruno = await visitAs('bruno', { path: '/app/home' });
+    const day = start.getDate() === now.getDate() ? 'Hoje' : 'Amanhã';
+    const card = bruno.locator('app-upcoming-match', { hasText: 'Rui Lobo' }).first();
+    await expect(card).toContainText(new RegExp(`${day}.*${startTime}`), { timeout: 40_000 });
+  });
 });

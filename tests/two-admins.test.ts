@@ -149,14 +149,14 @@ test('checks the stored rosters before confirming them, also on a slow connectio
   await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 2 · Cheia' });
   await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
   await expect(toast(olga)).toContainText('Ana Reis movido de Divisão 1 para Divisão 2.');
-  await expect(toast(rita)).toContainText('1 vaga(s) por preencher e 1 jogador(es) acima do limite', patient);
+  await expect(toast(rita)).toContainText('1 vaga por preencher e 1 jogador acima do limite', patient);
   expect(await club.document(`seasons/${season}`)).not.toHaveProperty('rosterLockedAt');
   await rita.unroute('**/documents:commit*');
 
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
   // After a lost response, the app must not report the admin's own move as a change by another admin.
   await dropResponse(olga);
-  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
+  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga' });
   await expect(toast(olga)).toContainText('ligação', patient);
   await olga.context().setOffline(false);
   // The live list shows that the move was stored.

@@ -67,7 +67,7 @@ describe('a club of a thousand people', () => {
     const draft = new Draft(world.documents);
     for (const number of numbers) {
       const [userId, leagueId] = [`p${number}`, 'liga-de-verao'];
-      // Some older players are in a league without a card.
+      // Some players from older data are in a league without a card.
       if (number % 10 > 0) draft.set(`clubPlayers/${clubId}__${userId}`, { clubId, userId, accountStatus: 'active' });
       draft.set(`leagueMembers/${leagueId}__${userId}`, { leagueId, userId, role: 'player', status: 'active' });
     }

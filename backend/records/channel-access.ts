@@ -46,8 +46,9 @@ interface Moves {
 }
 
 /**
- * The maximum number of rows per commit. Admins have a row for each channel of their club: after ten seasons, these
- * rows don't fit into one commit.
+ * If the stored and the wanted rows together are more than this, the commit only changes those of open channels, and
+ * `removeLater` removes the others. Admins have a row for each channel of their club: after ten seasons, these rows
+ * don't fit into one commit.
  */
 const mostRowsAtOnce = 1000;
 

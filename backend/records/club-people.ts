@@ -21,8 +21,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
     const [, id = '', , innerId = ''] = change.path.split('/');
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
-      // Reads the clubs from `rights`. `userClubAccess` doesn't include those of older players, who are in a league but
-      // have no card.
+      // Reads the clubs from `rights`. `userClubAccess` doesn't include those of players from older data, who are in a
+      // league but have no card.
       for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);

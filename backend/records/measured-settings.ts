@@ -87,8 +87,8 @@ const largest: Readonly<Record<string, number>> = {
 const usualSize = 30_000;
 
 /**
- * Reverts the largest fields of a document that exceeds its limit, because access rules can't check the size. Removes
- * them if they were already large, so that a document can't grow over many writes.
+ * Reverts the largest fields of a document that exceeds its limit, because access rules can't check the size. If the old
+ * value of such a field was too large as well, the field is removed, so that a document can't grow over many writes.
  */
 export function limitDocumentSize(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {

@@ -78,8 +78,8 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
   const gone = [...closedLeagues, ...deleted];
   const rows = joined(
-    // Searches by `nearClubIds`, because `clubIds` doesn't include clubs in which older players are in a league but
-    // have no card.
+    // Searches by `nearClubIds`, because `clubIds` doesn't include the clubs of players from older data, who are in a
+    // league but have no card.
     draft.find('rights', { nearClubIds: new Having(closed) }),
     draft.find('rights', { leagueIds: new Having(deleted) }),
   );
@@ -220,7 +220,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   return {
     clubIds,
     knownClubIds: [...new Set([...joinedIds, ...cardClubIds])],
-    /** Also includes the clubs of older players, who are in a league but have no card. */
+    /** Also includes the clubs of players from older data, who are in a league but have no card. */
     nearClubIds: [...new Set([...knownIds, ...cardClubIds, ...playedClubIds])],
     disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),

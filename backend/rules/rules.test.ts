@@ -684,7 +684,7 @@ describe('matches', () => {
       expect(await whoMay(enter({ resultPublishedChannelIds: texts }))).toBe(admins);
     }
     expect(await whoMay(enter({ ...published, a: [channel], b: [channel] }))).toBe(admins);
-    // An admin may have announced the match in any number of channels.
+    // Channels that are already stored don't count towards the limit, however many there are.
     const upcomingPublishedChannelIds = Array.from(
       { length: 30 },
       (_, number) => `${channel}-with-a-long-name-${number}`,

@@ -49,19 +49,18 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('in 
     });
   });
 
-  it('lists a class as the next one until it starts', async () => {
+  it("lists a class as the next one until it starts in the club's time zone", async () => {
     const { getUpcomingTrainingSessions } = await import('../app/domain/training/training-sessions.rules');
     const { mapTrainingGroup } = await import('../app/core/data/training/training-group.record');
     const { toHomeTrainingCardItem } = await import('../app/league/home/home-cards.rules');
     const { homeTexts } = await import('../app/i18n/home.texts');
     const { homePageTexts } = await import('../app/league/home/home-cards.texts');
-    const { deviceTimeZone } = await import('../app/core/language/date-format');
     const group = mapTrainingGroup('g', {
       ...{ clubId: 'c', coachId: 'rui', name: 'Turma', status: 'open', level: 'all', capacity: 4, durationMinutes: 60 },
       ...{ startDate: '2026-01-01', weeklySlots: [{ id: 's', weekday: 5, startTime: '19:00' }] },
     })!;
-    const nextAt = (time: string) => {
-      const [next] = getUpcomingTrainingSessions(group, { now: atHour(time), timeZone: deviceTimeZone() });
+    const nextAt = (timeInLisbon: string) => {
+      const [next] = getUpcomingTrainingSessions(group, { now: new Date(`2026-07-03T${timeInLisbon}+01:00`) });
       const words = { language: 'pt-PT', shared: homeTexts['pt-PT'], page: homePageTexts['pt-PT'] } as const;
       return toHomeTrainingCardItem(next!, undefined, words).slotPrimary;
     };

@@ -1,4 +1,5 @@
 import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
+import { clubTimeZone } from '../../../src/app/core/language/date-format';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
@@ -37,8 +38,8 @@ const timeOf = (minutes: number): string =>
 
 const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
-/** The current date in the clubs' time zone. */
-export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
+/** The current date at the clubs. */
+export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: clubTimeZone });
 
 function readSlot(item: unknown, reason: RefusalReason): WeeklySlot {
   const slot = isPayload(item) ? item : {};

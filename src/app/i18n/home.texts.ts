@@ -7,7 +7,8 @@ const ptPT = {
   viewMatchLabel: 'Ver jogo',
   viewLeagueLabel: 'Ver liga',
   postponeConfirmTitle: 'Adiar jogo?',
-  postponeConfirmMessage: 'Tem a certeza que queres adiar o jogo? Será criado um canal de conversa para esse efeito.',
+  postponeConfirmMessage:
+    'Tens a certeza de que queres adiar o jogo? Será criado um canal de conversa para esse efeito.',
   postponeConfirmAction: 'Pedir adiamento',
   closeLabel: 'Fechar',
   cancelLabel: 'Cancelar',
@@ -147,7 +148,7 @@ const esES: typeof ptPT = {
   viewMatchLabel: 'Ver partido',
   viewLeagueLabel: 'Ver liga',
   postponeConfirmTitle: '¿Aplazar partido?',
-  postponeConfirmMessage: '¿Seguro que quieres aplazar el partido? Se creará un canal de conversación para ese efecto.',
+  postponeConfirmMessage: '¿Seguro que quieres aplazar el partido? Se creará un canal de conversación para ello.',
   postponeConfirmAction: 'Pedir aplazamiento',
   closeLabel: 'Cerrar',
   cancelLabel: 'Cancelar',

@@ -66,7 +66,7 @@ const esES: typeof ptPT = {
   brandingTitle: 'Branding de la liga',
   primaryColorField: 'Color principal',
   secondaryColorField: 'Color secundario',
-  accentColorField: 'Color de destaque',
+  accentColorField: 'Color de acento',
   saveBrandingLabel: 'Guardar branding de la liga',
   savingBrandingLabel: 'Guardando branding...',
   exportMissingText: 'Servicio de datos todavía no configurado.',

@@ -4,7 +4,7 @@ import { allOf, known, Unread } from '../../core/data/live-records';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { dateFormat, deviceTimeZone } from '../../core/language/date-format';
+import { clubTimeZone, dateFormat } from '../../core/language/date-format';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -60,7 +60,7 @@ export function classesTopic() {
 
   function getNextSessionLabel(group: TrainingGroup): string {
     const unavailableDates = getCoach(group.coachId)?.unavailability;
-    const [session] = getUpcomingTrainingSessions(group, { limit: 1, timeZone: deviceTimeZone(), unavailableDates });
+    const [session] = getUpcomingTrainingSessions(group, { limit: 1, unavailableDates });
     if (!session) return texts().noNextSession;
     return dateFormat(languages.language(), {
       weekday: 'long',
@@ -68,7 +68,7 @@ export function classesTopic() {
       month: 'short',
       hour: '2-digit',
       minute: '2-digit',
-      timeZone: session.timeZone,
+      timeZone: clubTimeZone,
     }).format(new Date(session.startsAt));
   }
 

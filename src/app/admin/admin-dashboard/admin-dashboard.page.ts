@@ -185,9 +185,11 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   private readonly work = inject(AdminWorkService);
   readonly waitingWork = computed((): readonly WaitingWork[] =>
-    this.work
-      .sections()
-      .map((section) => ({ section, label: this.texts().waiting[section], count: this.work.counts()[section] })),
+    this.work.sections().map((section) => {
+      const [one, several] = this.texts().waiting[section];
+      const count = this.work.counts()[section];
+      return { section, label: count === 1 ? one : several, count };
+    }),
   );
   readonly openWaitingWork = this.sections.openWaitingWork;
   readonly openRosters = this.sections.openRosters;

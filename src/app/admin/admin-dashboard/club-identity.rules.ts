@@ -18,7 +18,7 @@ export function getClubInitials(clubName: string): string {
 
 /** Name and logo of the selected club. Older leagues have no club record, so they store both themselves. */
 export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
-  const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || 'Clube';
+  const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || '';
   const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';
   const logoStoragePath = club?.logoStoragePath || league?.clubLogoStoragePath || '';
   return { name, logoUrl, logoStoragePath, initials: getClubInitials(name) };

@@ -1,11 +1,19 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 import type { SeasonPhase } from '../../core/names/season-phase.rules';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
 const ptPT = {
-  waiting: { matches: 'Jogos', players: 'Entradas', training: 'Aulas', chat: 'Denúncias' },
+  /** What waits for the admin: one, and several. */
+  waiting: {
+    matches: ['Jogo', 'Jogos'],
+    players: ['Entrada', 'Entradas'],
+    training: ['Aula', 'Aulas'],
+    chat: ['Denúncia', 'Denúncias'],
+  } as Readonly<Record<WorkSection, readonly [one: string, several: string]>>,
   menu: 'Navegação',
   comingSoon: 'Brevemente',
-  attention: (count: number): string => `${count} ponto(s) de atenção`,
+  attention: (count: number): string => inNumber(`${count} ponto(s) de atenção`),
   noSections: 'Sem acesso ao Admin Dashboard.',
   deniedTitle: 'Sem acesso a esta secção',
   deniedBody: 'O teu perfil atual não tem permissão para ver esta área do Admin Dashboard.',
@@ -25,10 +33,15 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  waiting: { matches: 'Matches', players: 'To join', training: 'Classes', chat: 'Reports' },
+  waiting: {
+    matches: ['Match', 'Matches'],
+    players: ['To join', 'To join'],
+    training: ['Class', 'Classes'],
+    chat: ['Report', 'Reports'],
+  },
   menu: 'Navigation',
   comingSoon: 'Coming soon',
-  attention: (count) => `${count} attention item(s)`,
+  attention: (count) => inNumber(`${count} attention item(s)`),
   noSections: 'No access to the Admin Dashboard.',
   deniedTitle: 'No access to this section',
   deniedBody: 'Your current profile does not have permission to view this Admin Dashboard area.',
@@ -48,10 +61,15 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  waiting: { matches: 'Partidos', players: 'Entradas', training: 'Clases', chat: 'Denuncias' },
+  waiting: {
+    matches: ['Partido', 'Partidos'],
+    players: ['Entrada', 'Entradas'],
+    training: ['Clase', 'Clases'],
+    chat: ['Denuncia', 'Denuncias'],
+  },
   menu: 'Navegación',
   comingSoon: 'Próximamente',
-  attention: (count) => `${count} punto(s) de atención`,
+  attention: (count) => inNumber(`${count} punto(s) de atención`),
   noSections: 'Sin acceso al Admin Dashboard.',
   deniedTitle: 'Sin acceso a esta sección',
   deniedBody: 'Tu perfil actual no tiene permiso para ver esta área del Admin Dashboard.',

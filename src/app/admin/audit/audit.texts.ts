@@ -95,7 +95,7 @@ const esES: AuditTexts = {
     'admin_permissions.updated': 'Permisos modificados',
     'league_admin.promoted': 'Liga Admin promovido',
     'league_admin.demoted': 'Liga Admin eliminado',
-    'league_admin.orphan_removed': 'Acceso huérfano eliminado',
+    'league_admin.orphan_removed': 'Acceso sin jugador eliminado',
     'player_invite.created': 'Invitación creada',
   },
   permissionsCounted: (actor, target, count) =>

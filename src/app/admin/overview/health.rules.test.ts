@@ -31,7 +31,7 @@ describe('season health', () => {
     // 61 of 121 days have passed, and a quarter is played. Deductions: 9 for the pace, 8, 8, 15, and the maximum of 12.
     expect(health).toMatchObject({ expectedProgressPercent: 50, seasonProgressPercent: 25, score: 48, tone: 'danger' });
     expect(health).toMatchObject({
-      seasonStatusLabel: 'Dentro do prazo',
+      seasonStatusLabel: 'Época em curso',
       seasonPaceLabel: 'Atrasada face ao calendário',
     });
     expect(health.reports.map(({ value, tone }) => `${value} ${tone}`)).toEqual([
@@ -60,6 +60,7 @@ describe('season health', () => {
     ['Sem época ativa', undefined, []],
     ['Calendário por gerar', spring, []],
     ['Pronta para fechar', spring, several(2, { status: 'final' })],
+    ['Dentro do prazo', spring, [aMatch({ status: 'final' }), aMatch(played)]],
   ])('shows the status "%s"', (label, season, matches) => {
     expect(rateSeason(season, matches, midnight).seasonStatusLabel).toBe(label);
   });

@@ -129,11 +129,13 @@ function getHealthSeasonStatusLabel(
   totalMatches: number,
   openMatches: number,
   now: Date,
+  isBehind: boolean,
 ): string {
   if (!season) return 'Sem época ativa';
   if (totalMatches === 0) return 'Calendário por gerar';
   if (openMatches === 0) return 'Pronta para fechar';
-  return isSeasonExpiredWithOpenMatches(season, openMatches, now) ? 'Fora do prazo' : 'Dentro do prazo';
+  if (isSeasonExpiredWithOpenMatches(season, openMatches, now)) return 'Fora do prazo';
+  return isBehind ? 'Época em curso' : 'Dentro do prazo';
 }
 
 function getHealthSeasonPaceLabel(progress: number, expected: number, open: number, total: number): string {
@@ -202,7 +204,13 @@ export function rateSeason(season: Season | undefined, matches: readonly Match[]
     openMatches,
     score,
     tone: getHealthTone(score),
-    seasonStatusLabel: getHealthSeasonStatusLabel(season, totalMatches, openMatches, now),
+    seasonStatusLabel: getHealthSeasonStatusLabel(
+      season,
+      totalMatches,
+      openMatches,
+      now,
+      expected - progress > toleratedLag,
+    ),
     seasonPaceLabel: getHealthSeasonPaceLabel(progress, expected, openMatches, totalMatches),
     reports: buildHealthReports({ ...counts, finalMatches }),
   };

@@ -1,8 +1,10 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 
 /** Texts without a translation in the phrase table. All others are in the templates, in Portuguese. */
 const ptPT = {
   waiting: 'À tua espera',
+  otherMatches: (count: number): string => inNumber(`${count} outro(s) jogo(s) à tua espera`),
   validate: 'Validar',
   validating: 'A validar...',
   closing: 'A fechar...',
@@ -16,6 +18,7 @@ export type OverviewTexts = typeof ptPT;
 
 const enGB: OverviewTexts = {
   waiting: 'Waiting for you',
+  otherMatches: (count) => inNumber(`${count} other match(es) waiting for you`),
   validate: 'Validate',
   validating: 'Validating...',
   closing: 'Closing...',
@@ -28,6 +31,7 @@ const enGB: OverviewTexts = {
 
 const esES: OverviewTexts = {
   waiting: 'Te esperan',
+  otherMatches: (count) => inNumber(`${count} partido(s) más pendiente(s)`),
   validate: 'Validar',
   validating: 'Validando...',
   closing: 'Cerrando...',

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
@@ -31,4 +31,11 @@ export class ReviewPanelComponent {
   readonly texts = input.required<OverviewTexts>();
 
   protected readonly tones = tones;
+  /** The matches that the dashboard counts as open tasks, but that this list doesn't show. */
+  protected readonly otherCount = computed(() => {
+    const work = this.context()
+      .waitingWork()
+      .find(({ section }) => section === 'matches');
+    return (work?.count ?? 0) - this.matches().recentPriorityMatches().length;
+  });
 }

@@ -4,7 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
-import { publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
+import { publicationChoiceTopic, wholeLeague } from '../../domain/match-workflow/publication-choice.topic';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
@@ -21,10 +21,13 @@ export function upcomingPublicationTopic(
   const publishingMatch = signal(false);
   const publishError = signal<string | null>(null);
 
-  const choice = publicationChoiceTopic(computed(() => league().id));
+  const choice = publicationChoiceTopic(
+    computed(() => league().id),
+    wholeLeague,
+  );
 
   function show(match: Match | null): void {
-    if (match) choice.begin(match.divisionId);
+    if (match) choice.begin();
     publishMatch.set(match);
     publishError.set(null);
   }

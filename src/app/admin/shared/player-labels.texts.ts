@@ -47,7 +47,7 @@ const ptPT = {
 const enGB: typeof ptPT = {
   getPlayerDirectoryEyebrow: 'Player management',
   getPlayerDirectoryTitle: 'Players and accounts',
-  getPlayerDirectoryBody: 'Área de gestão de jogadores e divisões.',
+  getPlayerDirectoryBody: 'Players and divisions of the club.',
   getPlayerSearchLabel: 'Search player',
   getPlayerSearchPlaceholder: 'Name, nickname or email...',
   getPlayerSearchClearLabel: 'Clear search',
@@ -90,7 +90,7 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   getPlayerDirectoryEyebrow: 'Gestión de jugadores',
   getPlayerDirectoryTitle: 'Jugadores y cuentas',
-  getPlayerDirectoryBody: 'Primera área central para gestionar jugadores, división actual y futuras cuentas de la app.',
+  getPlayerDirectoryBody: 'Jugadores y divisiones del club.',
   getPlayerSearchLabel: 'Buscar jugador',
   getPlayerSearchPlaceholder: 'Nombre, nickname o email...',
   getPlayerSearchClearLabel: 'Limpiar búsqueda',

@@ -1,5 +1,6 @@
 import type { AdjustmentTrigger } from '../../core/data/leagues/league-structure.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 
 const ptPT = {
   triggers: {
@@ -18,11 +19,11 @@ const ptPT = {
   enableCourt: 'Ativar campo',
   courtName: (number: number) => `Campo ${number}`,
   divisionName: (number: number) => `Divisão ${number}`,
-  overCapacity: (players: number) => `O roster excede a capacidade atual em ${players} jogador(es).`,
-  freeSlots: (slots: number) => `A estrutura atual ainda tem ${slots} vaga(s) livre(s).`,
+  overCapacity: (players: number) => inNumber(`O roster excede a capacidade atual em ${players} jogador(es).`),
+  freeSlots: (slots: number) => inNumber(`A estrutura atual ainda tem ${slots} vaga(s) livre(s).`),
   aligned: 'A estrutura atual está exatamente alinhada com o roster.',
   seasonCreated: (league: string, divisions: number) =>
-    `Estrutura guardada para ${league}. Foi criada uma época ativa com ${divisions} divisão(ões).`,
+    inNumber(`Estrutura guardada para ${league}. Foi criada uma época ativa com ${divisions} divisão(ões).`),
   seasonChanged: 'A época desta liga mudou entretanto. Revê as regras, que já estão atualizadas, e guarda de novo.',
   rulesChanged:
     'Alguém guardou entretanto outras regras para a próxima época. Já estão aqui: revê-as e guarda de novo.',
@@ -63,11 +64,11 @@ const enGB: typeof ptPT = {
   enableCourt: 'Enable court',
   courtName: (number) => `Court ${number}`,
   divisionName: (number) => `Division ${number}`,
-  overCapacity: (players) => `The roster exceeds current capacity by ${players} player(s).`,
-  freeSlots: (slots) => `The current structure still has ${slots} free slot(s).`,
+  overCapacity: (players) => inNumber(`The roster exceeds current capacity by ${players} player(s).`),
+  freeSlots: (slots) => inNumber(`The current structure still has ${slots} free slot(s).`),
   aligned: 'The current structure is exactly aligned with the roster.',
   seasonCreated: (league, divisions) =>
-    `Structure saved for ${league}. An active season was created with ${divisions} division(s).`,
+    inNumber(`Structure saved for ${league}. An active season was created with ${divisions} division(s).`),
   seasonChanged: 'The season of this league has changed. Check the rules, which are now up to date, and save again.',
   rulesChanged:
     'Someone else has saved other rules for the next season. They are shown now: check them and save again.',
@@ -108,11 +109,11 @@ const esES: typeof ptPT = {
   enableCourt: 'Activar pista',
   courtName: (number) => `Pista ${number}`,
   divisionName: (number) => `División ${number}`,
-  overCapacity: (players) => `El roster supera la capacidad actual en ${players} jugador(es).`,
-  freeSlots: (slots) => `La estructura actual todavía tiene ${slots} plaza(s) libre(s).`,
+  overCapacity: (players) => inNumber(`El roster supera la capacidad actual en ${players} jugador(es).`),
+  freeSlots: (slots) => inNumber(`La estructura actual todavía tiene ${slots} plaza(s) libre(s).`),
   aligned: 'La estructura actual está exactamente alineada con el roster.',
   seasonCreated: (league, divisions) =>
-    `Estructura guardada para ${league}. Se creó una temporada activa con ${divisions} división(es).`,
+    inNumber(`Estructura guardada para ${league}. Se creó una temporada activa con ${divisions} división(es).`),
   seasonChanged:
     'La temporada de esta liga ha cambiado mientras tanto. Revisa las reglas, ya actualizadas, y guarda de nuevo.',
   rulesChanged:

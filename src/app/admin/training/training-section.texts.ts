@@ -61,8 +61,7 @@ const ptPT = {
   classNotSaved: 'Não foi possível guardar a turma.',
   noFreePeriods: 'Não existem períodos livres onde caiba uma turma com esta duração.',
   classesCreated: plural('turma criada automaticamente.', 'turmas criadas automaticamente.'),
-  classesNotCreated:
-    'A criação automática ainda não está disponível neste ambiente. Confirma que a Cloud Function foi publicada e volta a tentar.',
+  classesNotCreated: 'Não foi possível criar as aulas. Tenta de novo.',
   archiveClassTitle: 'Arquivar turma?',
   archiveClassBody: (name: string) => `${name} deixará de aparecer e os treinos futuros serão removidos da Home.`,
   losePlace: (names: readonly string[]) => `${names.length === 1 ? 'Perde' : 'Perdem'} o lugar: ${names.join(', ')}.`,
@@ -134,8 +133,7 @@ const enGB: AdminTrainingTexts = {
   classNotSaved: 'Could not save the class.',
   noFreePeriods: 'There are no free periods that fit a class of this duration.',
   classesCreated: plural('class created automatically.', 'classes created automatically.'),
-  classesNotCreated:
-    'Automatic creation is not yet available in this environment. Confirm that the Cloud Function has been deployed and try again.',
+  classesNotCreated: 'The classes could not be created. Try again.',
   archiveClassTitle: 'Archive class?',
   archiveClassBody: (name) => `${name} will no longer appear and future training sessions will be removed from Home.`,
   losePlace: (names) => `${names.length === 1 ? 'Loses the place' : 'Lose their places'}: ${names.join(', ')}.`,
@@ -212,8 +210,7 @@ const esES: AdminTrainingTexts = {
   classNotSaved: 'No se pudo guardar la clase.',
   noFreePeriods: 'No hay periodos libres en los que quepa una clase de esta duración.',
   classesCreated: plural('clase creada automáticamente.', 'clases creadas automáticamente.'),
-  classesNotCreated:
-    'La creación automática aún no está disponible en este entorno. Confirma que la Cloud Function se ha publicado y vuelve a intentarlo.',
+  classesNotCreated: 'No se pudieron crear las clases. Inténtalo de nuevo.',
   archiveClassTitle: '¿Archivar clase?',
   archiveClassBody: (name) => `${name} dejará de aparecer y los entrenamientos futuros se eliminarán de Inicio.`,
   losePlace: (names) => `${names.length === 1 ? 'Pierde' : 'Pierden'} la plaza: ${names.join(', ')}.`,

@@ -16,9 +16,6 @@ const ptPT = {
   previewStandingsBody: 'Cards limpos e modernos com acentos da marca e contraste prático.',
   previewPrimaryActionLabel: 'Ação principal',
   previewSecondaryActionLabel: 'Ação secundária',
-  previewNextVisualStepTitle: 'Próximo passo visual',
-  previewNextVisualStepBody:
-    'Depois desta direção ser aprovada, podemos adicionar upload de logótipo, presets de espaçamento e previews de componentes mais ricos.',
 };
 export type AppearanceTexts = typeof ptPT;
 
@@ -38,9 +35,6 @@ const enGB: AppearanceTexts = {
   previewStandingsBody: 'Clean, modern cards with brand accents and practical contrast.',
   previewPrimaryActionLabel: 'Primary action',
   previewSecondaryActionLabel: 'Secondary action',
-  previewNextVisualStepTitle: 'Next visual step',
-  previewNextVisualStepBody:
-    'Once this direction is approved, we can add logo upload, spacing presets and richer component previews.',
 };
 
 const esES: AppearanceTexts = {
@@ -59,9 +53,6 @@ const esES: AppearanceTexts = {
   previewStandingsBody: 'Tarjetas limpias y modernas con acentos de la marca y contraste práctico.',
   previewPrimaryActionLabel: 'Acción principal',
   previewSecondaryActionLabel: 'Acción secundaria',
-  previewNextVisualStepTitle: 'Próximo paso visual',
-  previewNextVisualStepBody:
-    'Cuando se apruebe esta dirección, podremos añadir subida de logotipo, presets de espaciado y vistas previas más ricas.',
 };
 
 export const appearanceTexts: Readonly<Record<AppLanguage, AppearanceTexts>> = {

@@ -42,10 +42,6 @@ import type { BrandingForm } from './branding.rules';
       </span>
       <span class="button quiet" [style.color]="colors.secondary">{{ texts().previewSecondaryActionLabel }}</span>
     </div>
-    <div class="notice">
-      <strong>{{ texts().previewNextVisualStepTitle }}</strong>
-      <p>{{ texts().previewNextVisualStepBody }}</p>
-    </div>
   `,
   styles: `
     .strip {

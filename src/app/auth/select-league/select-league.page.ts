@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
+import { languageNames, normalizeAppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { failureText } from '../../core/connection/failure-text';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -52,6 +53,7 @@ export class SelectLeaguePage {
   protected readonly closedClubs = closedClubsTopic().closedClubs;
   protected readonly error = computed(() => (this.context.hasFailed() ? this.texts().loadError : null));
   protected readonly getClubInitials = (name: string) => initialsOf(name, '');
+  protected readonly languageOf = (league: League) => languageNames[normalizeAppLanguage(league.defaultLanguage)];
 
   constructor() {
     inject(ActivatedRoute)

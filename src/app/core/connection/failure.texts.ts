@@ -4,7 +4,7 @@ const ptPT = {
   connection: 'Sem ligação ao servidor. Verifica a internet e tenta de novo.',
   late: 'O servidor não respondeu a tempo. Verifica a internet e tenta de novo.',
   download: 'Esta parte da app não chegou a carregar. Verifica a internet e tenta de novo, ou volta a abrir a app.',
-  release: 'Há uma versão nova do Tovalo. Copia o que escreveste aqui e volta a abrir a app para o guardares.',
+  release: 'Há uma versão nova da Tovalo. Copia o que escreveste aqui e volta a abrir a app para o guardares.',
   session: 'A tua sessão terminou. Entra de novo para continuares.',
   rights: 'A tua conta não tem acesso a isto. Fala com um administrador do clube.',
   gone: 'Isto já não existe. Atualiza a página para veres como está agora.',

@@ -182,8 +182,9 @@ export const recordChangeWrites = (store: DocumentStore) => ({
    *     const card = newCard(form());
    *     await data.changeRecords(async (records) => (await records.card(card.id)) ?? records.addCard(card));
    *
-   * A transaction takes 500 writes, and its access rules may read 20 documents. For larger changes, store the part that
-   * decides first, in a transaction of its own, and make sure that any later call can complete the rest.
+   * A transaction takes 500 writes, and its access rules may read 20 documents. For larger changes, begin with
+   * the write that decides whether the change happens, in a transaction of its own. Any later call must be able to
+   * complete the rest.
    */
   async changeRecords<T>(work: (records: RecordChanges) => Promise<T>): Promise<T> {
     const outcome = await store.transaction(async ({ apply, ...reads }) => {
@@ -194,7 +195,8 @@ export const recordChangeWrites = (store: DocumentStore) => ({
         (refusal: unknown) => ({ refusal }),
       );
       if ('value' in settled) writes.forEach(apply);
-      // `work` has refused the change. Commit without writes: if a read was stale, `work` runs again with current data.
+      // A refusal, which has a sentence for users, commits without writes: if a read was stale, `work` runs again. Any
+      // other error ends the transaction.
       else if (!judgeFailure(settled.refusal).sentence) throw settled.refusal;
       return settled;
     });

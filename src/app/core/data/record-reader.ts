@@ -150,7 +150,8 @@ export const distinctIds = (ids: readonly string[]): string[] => [
 ];
 
 /**
- * The access rules read up to two more documents for each requested id, and Firestore allows ten such reads a query.
+ * For each id, the access rules read up to two documents, and once the user's `rights`: nine for four ids. Firestore
+ * allows ten a query.
  */
 const mostLookedUpIds = 4;
 /** Firestore's limit for the values of an `in` filter. */

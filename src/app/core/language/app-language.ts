@@ -1,6 +1,13 @@
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
 
+/** Each language in its own words. */
+export const languageNames: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Português',
+  'en-GB': 'English',
+  'es-ES': 'Español',
+};
+
 /** Maps any language tag to a supported language. */
 export function normalizeAppLanguage(language: string | null | undefined): AppLanguage {
   const code = language?.toLowerCase() ?? '';

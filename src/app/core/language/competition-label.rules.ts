@@ -59,6 +59,9 @@ const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
 export const translateNumberedNames = (text: string, language: AppLanguage): string =>
   translateInside(text, numbered, language);
 
-/** For texts that users may have typed: translates only if a whole part is such a name, as in "Ouro · Campo 2". */
+/**
+ * For texts that users may have typed: translates only if a whole part is such a name, as in "Ouro · Campo 2" and
+ * "Ana Reis (Divisão 1)".
+ */
 export const translateNumberedParts = (text: string, language: AppLanguage): string =>
-  text.split(' · ').some((part) => numberedName.test(part)) ? translateNumberedNames(text, language) : text;
+  text.split(/ · | ?[()]/).some((part) => numberedName.test(part)) ? translateNumberedNames(text, language) : text;

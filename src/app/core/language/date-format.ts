@@ -19,8 +19,8 @@ export function dateFormat(language: string, options: Intl.DateTimeFormatOptions
   return format;
 }
 
-/** The time zone of the device. The app assumes that users are in the time zone of their club. */
-export const deviceTimeZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone;
+/** The time zone in which clubs give the times of their classes. */
+export const clubTimeZone = 'Europe/Lisbon';
 
 const weekdays: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo, ', 'segunda, ', 'terça, ', 'quarta, ', 'quinta, ', 'sexta, ', 'sábado, '],

@@ -1,5 +1,6 @@
 import {
   translateDivisionLabel,
+  translateNumberedParts,
   translateRoundAndDivisionLabels,
   translateRoundLabel,
 } from './competition-label.rules';
@@ -19,6 +20,8 @@ describe('labels stored in another language', () => {
     [translateDivisionLabel, 'Divisão A', 'en-GB', 'Divisão A'],
     [translateRoundAndDivisionLabels, 'Jornada 3 · Divisão 2', 'en-GB', 'Round 3 · Division 2'],
     [translateRoundAndDivisionLabels, 'Subdivisão 2, divisão 1ª', 'en-GB', 'Subdivisão 2, Division 1ª'],
+    [translateNumberedParts, 'Ana Reis (Liga Azul · Divisão 1)', 'en-GB', 'Ana Reis (Liga Azul · Division 1)'],
+    [translateNumberedParts, 'Treino no Campo 2', 'en-GB', 'Treino no Campo 2'],
   ] as const)('%o of "%s" in %s is "%s"', (translate, label, language, expected) => {
     expect(translate(label, language)).toBe(expected);
   });

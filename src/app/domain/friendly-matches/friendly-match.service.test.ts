@@ -87,6 +87,20 @@ describe('a friendly match', () => {
     expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
   });
 
+  it('stays visible in its message when the league has many newer matches', async () => {
+    const eva = (await openPlayer('eva')).get(FriendlyMatchService);
+    const [{ data }] = (await hook('GET', 'collections/friendlyMatches')) as [{ data: object }];
+    const add = (id: string, startsAt: string) =>
+      hook('PUT', `documents/friendlyMatches/${id}`, { ...data, startsAt, status: 'open' });
+    await add('old', '2020-05-04T19:00:00.000Z');
+    eva.ensureMatchSubscriptions(['old']);
+    await expect.poll(() => eva.getMatch('old')?.status).toBe('open');
+    await Promise.all(Array.from({ length: 60 }, (_, index) => add(`new-${index}`, inAnHour())));
+    eva.ensureLeagueSubscription(leagueId);
+    await expect.poll(() => eva.getMatchesForLeague(leagueId).length).toBeGreaterThanOrEqual(60);
+    expect(eva.getMatch('old')).not.toBeNull();
+  });
+
   it('is published once if the response is lost, and deletes its picture if it is refused', async () => {
     const canvas = document.createElement('canvas');
     const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));

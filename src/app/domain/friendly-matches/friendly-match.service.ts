@@ -108,7 +108,9 @@ export class FriendlyMatchService {
       key,
       this.live.records(latestMatchesOf(id), mapFriendlyMatch),
       (matches) => {
-        replacePart(this.matchesById, (held) => held.leagueId === id, matches);
+        // The league's answer has only its latest matches. Keep older ones that have a listener of their own.
+        const isOfAnswer = (held: FriendlyMatch) => held.leagueId === id && !this.live.follows(listenerKeyOf(held.id));
+        replacePart(this.matchesById, isOfAnswer, matches);
         this.leagueLoads.loaded(id);
       },
       // A shared channel can belong to a league that the user may not read: show no matches there.

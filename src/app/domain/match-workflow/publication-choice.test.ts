@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../chat/chat.service';
-import { publicationChoiceTopic } from './publication-choice.topic';
+import { publicationChoiceTopic, wholeLeague } from './publication-choice.topic';
 
 it('waits for the channels, preselects one, and keeps the choice of the user when more are loaded', () => {
   const channels = signal<ChatChannel[] | undefined>(undefined);
@@ -28,4 +28,13 @@ it('waits for the channels, preselects one, and keeps the choice of the user whe
   expect([...choice.chosen()]).toEqual(['global']);
   channels.set([]);
   expect(choice.begin()).toBe(false);
+});
+
+it.each([
+  [['global', 'division', 'division', 'custom'], 3],
+  [['custom', 'custom'], 1],
+  [[], 0],
+] as const)('preselects the whole league among %j', (types, count) => {
+  const options = types.map((type, index) => ({ id: `${index}`, title: type, subtitle: '', type }));
+  expect(wholeLeague(options)).toEqual(options.slice(0, count));
 });

@@ -6,14 +6,21 @@ import { MatchChatPublicationService, type PublicationChannelOption } from './ma
 export const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.';
 
 type Options = readonly PublicationChannelOption[];
+type Preselection = (options: Options, divisionId?: string) => Options;
 
 /** Selects one channel: the general one, or else that of the match's division, or else the first. */
-const mostGeneral = (options: Options, divisionId?: string): Options =>
+const mostGeneral: Preselection = (options, divisionId) =>
   [
     options.find(({ type }) => type === 'global') ??
       options.find((option) => divisionId && option.divisionId === divisionId) ??
       options[0],
   ].filter((option) => option !== undefined);
+
+/** Selects the general channel and those of all divisions, or else the first. */
+export const wholeLeague: Preselection = (options) => {
+  const ofLeague = options.filter(({ type }) => type !== 'custom');
+  return ofLeague.length > 0 ? ofLeague : options.slice(0, 1);
+};
 
 interface Choice {
   readonly turn: number;
@@ -21,10 +28,10 @@ interface Choice {
 }
 
 /**
- * Selects channels in which to publish a match. One is preselected until the user chooses. Until the league's channels
- * are loaded, the options are undefined.
+ * Selects channels in which to publish a match. `preselected` are selected until the user chooses. Until the league's
+ * channels are loaded, the options are undefined.
  */
-export function publicationChoiceTopic(leagueId: Signal<string>) {
+export function publicationChoiceTopic(leagueId: Signal<string>, preselected = mostGeneral) {
   const chat = inject(ChatService);
   const publications = inject(MatchChatPublicationService);
   const turn = signal(0);
@@ -40,7 +47,7 @@ export function publicationChoiceTopic(leagueId: Signal<string>) {
     computation: (now, previous) => {
       const found = now.options ?? [];
       if (previous?.source.turn !== now.turn || !previous.source.options?.length) {
-        return new Set(mostGeneral(found, division()).map(({ id }) => id));
+        return new Set(preselected(found, division()).map(({ id }) => id));
       }
       return new Set([...previous.value].filter((chosenId) => found.some(({ id }) => id === chosenId)));
     },

@@ -1,6 +1,6 @@
 import type { CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
-import { dateFormat } from '../../core/language/date-format';
+import { clubTimeZone, dateFormat } from '../../core/language/date-format';
 import { byField } from '../../core/language/text-order';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
 
@@ -15,8 +15,6 @@ export interface TrainingSession {
   readonly courtName: string;
   readonly startsAt: string;
   readonly endsAt: string;
-  /** The time zone in which the times of the class are given. */
-  readonly timeZone?: string;
 }
 
 export interface TrainingSessionOptions {
@@ -27,16 +25,21 @@ export interface TrainingSessionOptions {
   readonly unavailableDates?: readonly Pick<CoachUnavailability, 'date'>[];
 }
 
-/** The next lessons of a class, derived from its weekly times in `timeZone`, or else in the time zone of Lisbon. */
+/** The next lessons of a class, derived from its weekly times in `timeZone`. */
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
-  { now = new Date(), limit = 8, horizonDays = 84, timeZone, unavailableDates = [] }: TrainingSessionOptions = {},
+  {
+    now = new Date(),
+    limit = 8,
+    horizonDays = 84,
+    timeZone = clubTimeZone,
+    unavailableDates = [],
+  }: TrainingSessionOptions = {},
 ): TrainingSession[] {
   if (group.status === 'closed' || group.status === 'archived') return [];
-  const zone = timeZone ?? 'Europe/Lisbon';
   const most = Math.max(1, limit);
   const skipped = new Set(unavailableDates.map(({ date }) => date));
-  const today = new Date(wallClock(now.getTime(), zone)).toISOString().slice(0, 10);
+  const today = new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
 
   const sessions: TrainingSession[] = [];
   for (let offset = 0; offset <= Math.max(1, horizonDays) && sessions.length < most; offset++) {
@@ -45,7 +48,7 @@ export function getUpcomingTrainingSessions(
     if (isOut) continue;
     const weekday = weekdayOf(date) || 7;
     for (const slot of group.weeklySlots) {
-      const start = slot.weekday === weekday ? instantOf(date, slot.startTime, zone) : undefined;
+      const start = slot.weekday === weekday ? instantOf(date, slot.startTime, timeZone) : undefined;
       if (start === undefined || start < now.getTime()) continue;
       sessions.push({
         id: `${group.id}:${date}:${slot.id}`,
@@ -57,7 +60,6 @@ export function getUpcomingTrainingSessions(
         courtName: group.courtName,
         startsAt: new Date(start).toISOString(),
         endsAt: new Date(start + group.durationMinutes * 60_000).toISOString(),
-        timeZone,
       });
     }
   }

@@ -17,7 +17,6 @@ import {
   mapTrainingNotification,
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
-import { deviceTimeZone } from '../../core/language/date-format';
 import { byField, latestFirst } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
 import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/kept/load-states';
@@ -198,16 +197,11 @@ export class TrainingService {
 
   /** The classes in which a player could still get a place. */
   getOpenGroupsForClub(clubId: string, now = new Date()): TrainingGroup[] {
-    const timeZone = deviceTimeZone();
     return this.getGroupsForClub(clubId).filter((group) => {
       const coach = this.getCoach(group.coachId);
       const isGiven = coach?.clubId === clubId && coach.status === 'active';
       const hasPlace = group.status === 'open' && group.acceptedCount < group.capacity;
-      return (
-        isGiven &&
-        hasPlace &&
-        hasUpcomingTrainingSession(group, { now, timeZone, unavailableDates: coach.unavailability })
-      );
+      return isGiven && hasPlace && hasUpcomingTrainingSession(group, { now, unavailableDates: coach.unavailability });
     });
   }
 
@@ -263,12 +257,11 @@ export class TrainingService {
     { limit = 12, now = new Date() }: SessionLimits = {},
   ): TrainingSession[] {
     const joined = new Set(this.getEnrollmentsForUser(clubId, userId).map(({ groupId }) => groupId));
-    const timeZone = deviceTimeZone();
     return this.getGroupsForClub(clubId)
       .filter(({ id }) => joined.has(id))
       .flatMap((group) => {
         const unavailableDates = this.getCoach(group.coachId)?.unavailability;
-        return getUpcomingTrainingSessions(group, { now, limit, timeZone, unavailableDates });
+        return getUpcomingTrainingSessions(group, { now, limit, unavailableDates });
       })
       .sort(byField('startsAt'))
       .slice(0, Math.max(1, limit));

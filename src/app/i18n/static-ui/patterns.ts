@@ -126,9 +126,9 @@ export const staticUiPatterns: readonly StaticUiPattern[] = [
     (season) => `Restablecer ${season}`,
   ),
   pattern(
-    /^(\d+) turmas associadas$/,
-    (count) => `${count} associated classes`,
-    (count) => `${count} clases asociadas`,
+    /^(\d+) turma\(s\) associada\(s\)$/,
+    (count) => `${count} associated class(es)`,
+    (count) => `${count} clase(s) asociada(s)`,
   ),
   pattern(
     /^Pedido em (.+)$/,

@@ -162,6 +162,11 @@ export const setupOutcomes: Phrases = {
 
 export const setupOutcomePatterns: readonly StaticUiPattern[] = [
   pattern(
+    /^Passo (\d+)$/,
+    (step) => `Step ${step}`,
+    (step) => `Paso ${step}`,
+  ),
+  pattern(
     /^(\d+) divisão\(ões\) criada\(s\)$/,
     (count) => `${count} division(s) created`,
     (count) => `${count} división(es) creada(s)`,

@@ -36,14 +36,12 @@ export const setupPhrases: Phrases = {
     'This wizard creates the club, league, active season, divisions and imported players.',
     'Este asistente crea el club, la liga, la temporada activa, las divisiones y los jugadores importados.',
   ],
-  'Passo 1': ['Step 1', 'Paso 1'],
   'Clube e liga': ['Club and league', 'Club y liga'],
   'Define a identidade base que vai aparecer na app.': [
     'Set the basic identity that will appear in the app.',
     'Define la identidad básica que aparecerá en la app.',
   ],
   'Nome da liga': ['League name', 'Nombre de la liga'],
-  'Passo 2': ['Step 2', 'Paso 2'],
   'Estrutura e regras essenciais': ['Essential structure and rules', 'Estructura y reglas esenciales'],
   'Começamos com defaults sensatos; depois podes afinar em Estrutura & Regras.': [
     'We start with sensible defaults; you can fine-tune them later under Structure & Rules.',
@@ -51,14 +49,12 @@ export const setupPhrases: Phrases = {
   ],
   'Duração do jogo (min.)': ['Match duration (min.)', 'Duración del partido (min.)'],
   'Intervalo entre jornadas (dias)': ['Interval between rounds (days)', 'Intervalo entre jornadas (días)'],
-  'Passo 3': ['Step 3', 'Paso 3'],
   'Campos disponíveis': ['Available courts', 'Pistas disponibles'],
   'Adiciona os campos que a liga pode usar para gerar a calendarização.': [
     'Add the courts that the league can use for scheduling.',
     'Añade las pistas que la liga puede usar para generar la programación.',
   ],
   '+ Adicionar campo': ['+ Add court', '+ Añadir pista'],
-  'Passo 4': ['Step 4', 'Paso 4'],
   'Cola um jogador por linha. Sem divisão fica fora da liga. Suplentes ficam como suplentes gerais.': [
     'Paste one player per line. Without a division, the player stays outside the league. Substitutes become general substitutes.',
     'Pega un jugador por línea. Sin división queda fuera de la liga. Los suplentes quedan como suplentes generales.',
@@ -67,7 +63,6 @@ export const setupPhrases: Phrases = {
     'Email already exists · it will not be duplicated',
     'El email ya existe · no se duplicará',
   ],
-  'Passo 5': ['Step 5', 'Paso 5'],
   Revisão: ['Review', 'Revisión'],
   'Confirma o essencial antes de gravar a liga.': [
     'Check the essentials before saving the league.',

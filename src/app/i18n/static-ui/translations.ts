@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 import { preferredLanguage } from '../../core/language/preferred-language';
 
 /** Loaded on demand: the tables are as large as a page, and Portuguese users hardly need them. */
@@ -16,6 +17,6 @@ export async function withTranslations<Page>(page: Promise<Page>): Promise<Page>
   return loaded;
 }
 
-/** Translates a text with `translateShownText`. Returns it unchanged until the translations are loaded. */
+/** Translates a text with `translateShownText`, as soon as the translations are loaded. */
 export const shownIn = (language: AppLanguage, text: string): string =>
-  tables()?.translateShownText(text, language) ?? text;
+  inNumber(tables()?.translateShownText(text, language) ?? text);

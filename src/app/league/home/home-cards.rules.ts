@@ -4,6 +4,7 @@ import type { Round } from '../../core/data/competition/round.record';
 import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { initialsOf } from '../../core/names/initials';
+import { clubTimeZone } from '../../core/language/date-format';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
@@ -173,7 +174,7 @@ export function toHomeTrainingCardItem(
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon'),
+    slotPrimary: momentLabel(new Date(session.startsAt), language, clubTimeZone),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],

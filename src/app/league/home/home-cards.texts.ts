@@ -47,6 +47,7 @@ const ptPT = {
   cannotCreate: 'Nenhum canal permite criar jogos abertos. Pede a um admin da liga que os ative.',
   cannotCreateAdmin:
     'Nenhum canal permite criar jogos abertos. Ativa-os na administração, em Chat, nos detalhes de um canal.',
+  leagueFirst: 'Os jogos abertos são anunciados nos canais de uma liga. Cria primeiro uma liga, em Admin.',
 };
 
 const enGB: typeof ptPT = {
@@ -92,6 +93,7 @@ const enGB: typeof ptPT = {
   cannotCreate: 'No channel allows open games. Ask an admin of the league to turn them on.',
   cannotCreateAdmin:
     'No channel allows open games. Turn them on in the dashboard, under Chat, in the details of a channel.',
+  leagueFirst: 'Open games are announced in the channels of a league. Create a league first, in Admin.',
 };
 
 const esES: typeof ptPT = {
@@ -138,6 +140,7 @@ const esES: typeof ptPT = {
   cannotCreate: 'Ningún canal permite crear partidos abiertos. Pide a un admin de la liga que los active.',
   cannotCreateAdmin:
     'Ningún canal permite crear partidos abiertos. Actívalos en la administración, en Chat, en los detalles de un canal.',
+  leagueFirst: 'Los partidos abiertos se anuncian en los canales de una liga. Crea primero una liga, en Admin.',
 };
 
 export type HomePageTexts = typeof ptPT;

@@ -207,8 +207,9 @@ export class HomePage {
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
     if (!this.activities.cannotCreateMatch()) return this.earlyTaps.update((taps) => taps + 1);
-    const { cannotCreate, cannotCreateAdmin } = this.words().page;
-    void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
+    const { cannotCreate, cannotCreateAdmin, leagueFirst } = this.words().page;
+    const forAdmin = this.player.selectedLeague() ? cannotCreateAdmin : leagueFirst;
+    void this.dialogs.toast(this.player.canAccessAdmin() ? forAdmin : cannotCreate);
   }
 
   protected createOpenGame(): void {

@@ -158,13 +158,15 @@ describe('league page', () => {
     expect([...seen]).toEqual([`${before} Loading league data...`, `${before} `]);
   });
 
-  it('shows why a division could not be read, and retries', async () => {
+  it('shows why another division could not be read, beside the own numbers, and retries', async () => {
     const first = divisionId('verao', 1);
     readMembers = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : (rosters.get(id) ?? []));
     const { texts, press } = await open();
     expect(texts(players)).toHaveLength(2);
     await press('Div 1');
     expect([texts('app-standings-card .state p'), texts('app-games-card')]).toEqual([['sem rede'], []]);
+    expect(texts('app-performance-card dd')).toEqual(['—', '0', '0', '0', '0', '0']);
+    expect(texts('app-division-leaders-card li')[1]).toBe('Div 2 A Aninhas 0 Pts');
     readMembers = async (id) => rosters.get(id) ?? [];
     await press('Try again');
     await expect.poll(() => texts(players)).toEqual(['verao first']);

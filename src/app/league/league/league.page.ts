@@ -14,7 +14,7 @@ import { leagueTopic } from './league.topic';
 import { PerformanceCardComponent } from './performance-card.component';
 import { playersTopic } from './players.topic';
 import { StandingsCardComponent } from './standings-card.component';
-import { standingsTopic } from './standings.topic';
+import { standingsTopic, type DivisionLeaderItem } from './standings.topic';
 
 @Component({
   selector: 'app-league',
@@ -42,6 +42,7 @@ export class LeaguePage {
   protected readonly standings = standingsTopic(this.league, this.players);
   protected readonly ranking = leagueRankingTopic(this.league, this.players);
   protected readonly games = gamesTopic(this.league, this.players);
+  protected readonly isKnown = ({ isComing }: DivisionLeaderItem): boolean => !isComing;
 
   ionViewWillEnter(): void {
     this.shown.set(true);

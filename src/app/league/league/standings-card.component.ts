@@ -24,9 +24,11 @@ import type { StandingsTopic } from './standings.topic';
     @let texts = league().texts();
     <div class="card-head">
       <h2 class="card-title">{{ texts.standingsTitle }}</h2>
-      <span class="pill">
-        {{ isOwnDivision() ? texts.myDivisionLabel : league().focusedDivisionName() }}
-      </span>
+      @if (league().focusedDivision() || !league().isWaiting()) {
+        <span class="pill">
+          {{ isOwnDivision() ? texts.myDivisionLabel : league().focusedDivisionName() }}
+        </span>
+      }
     </div>
 
     @if (league().divisionFocusItems().length > 1) {

@@ -132,6 +132,17 @@ describe('the match page', () => {
     await expect.poll(() => notices(view)).toEqual([]);
   });
 
+  it('previews the points of three typed sets before they are sent', async () => {
+    const { page, view, fixture } = await open();
+    const points = () => [...view.querySelectorAll('app-impact-card .total')].map((total) => total.textContent);
+    type(page, '6-4 6-3');
+    await fixture.whenStable();
+    expect(points()).toEqual([]);
+    type(page, '6-4 3-6 6-2');
+    await fixture.whenStable();
+    expect(points()).toHaveLength(4);
+  });
+
   it('offers to change or to discard an invalid result', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-4 3-6');

@@ -102,7 +102,6 @@ export class MatchDetailPage implements OnInit {
 
   readonly scene = matchSceneTopic(this.divisionId, this.matchId);
   readonly labels = matchLabelsTopic(this.scene);
-  readonly impact = matchImpactTopic(this.scene, this.labels);
   readonly feedback = matchFeedbackTopic(this.scene, {
     showsSuccess: () => this.showsOutcome(),
     showsError: () =>
@@ -118,6 +117,7 @@ export class MatchDetailPage implements OnInit {
   protected readonly store = matchStoreTopic(this.scene, this.shown);
   readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
   readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
+  readonly impact = matchImpactTopic(this.scene, this.labels, this.result.shownScore);
   readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);
   readonly schedule = matchScheduleTopic(this.scene, this.labels, this.feedback, this.chat);
   readonly suggestions = slotSuggestionsTopic(this.scene, this.schedule);

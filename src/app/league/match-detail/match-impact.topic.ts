@@ -1,5 +1,6 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 
+import type { Match } from '../../core/data/matches/match.record';
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
 import { formatLeagueRankingPoints, formatSignedPoints } from '../../core/language/points.rules';
 import { calledPair, calledTeams } from '../../core/names/called-names.rules';
@@ -12,15 +13,15 @@ export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 /** Allows a line break in "Sets +2 · Ajustes 0" only after a dot. */
 const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
 
-/** The points that the match brings each player, or would bring with the current result. */
-export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
+/** The points that the match brings each player, or would bring with `score`, which may be typed and not sent yet. */
+export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, score: Signal<Match['score']>) {
   const standings = inject(StandingsService);
   const { match, sentences, language } = scene;
   const signed = (points: number) => formatSignedPoints(points, language());
 
   const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
-    const shown = match();
-    return shown?.score?.length ? standings.getMatchScoringImpact(shown) : [];
+    const [shown, sets] = [match(), score()];
+    return shown && sets?.length ? standings.getMatchScoringImpact({ ...shown, score: sets }) : [];
   });
 
   const teams = computed(() => {

@@ -1,5 +1,5 @@
 const ptPT = {
-  heading: 'Há uma versão nova do Tovalo',
+  heading: 'Há uma versão nova da Tovalo',
   message: 'Para continuar, a app tem de recomeçar. O que ainda não guardaste ou enviaste perde-se.',
   confirm: 'Recomeçar',
   cancel: 'Guardar primeiro',

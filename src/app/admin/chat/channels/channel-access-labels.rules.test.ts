@@ -7,8 +7,8 @@ const divisions = [1, 2, 3].map((number) => ({ id: `d${number}`, name: `Divisão
 const names = ['Ana', 'Rui', 'Eva', 'Gil', 'Bia', 'Zé'];
 
 it.each<[Partial<ChatChannel>, string, string]>([
-  [{ type: 'global' }, 'Todos os users', 'Todos os users'],
-  [{ type: 'match', participantNames: names }, 'Ana, Rui, Eva, Gil +2', 'Ana|Rui|Eva|Gil|+2 jogador(es)'],
+  [{ type: 'global' }, 'Todos os utilizadores', 'Todos os utilizadores'],
+  [{ type: 'match', participantNames: names }, 'Ana, Rui, Eva, Gil +2', 'Ana|Rui|Eva|Gil|+2 jogadores'],
   [{ type: 'match' }, 'Jogadores do jogo', 'Jogadores do jogo'],
   [{ accessMode: 'admins' }, 'Só admins', 'Só admins'],
   [{ accessMode: 'divisions', allowedDivisionIds: ['d2', 'former'] }, 'Divisão 2, former', 'Divisão 2|former'],

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   eyebrow: 'Chat & Canais',
@@ -18,7 +19,7 @@ const ptPT = {
     archived: 'Arquivados',
   },
   accessModes: {
-    league: 'Todos os users',
+    league: 'Todos os utilizadores',
     admins: 'Só admins',
     divisions: 'Divisões específicas',
     players: 'Jogadores específicos',
@@ -45,12 +46,12 @@ const ptPT = {
   },
   details: 'Detalhes',
   access: {
-    everybody: 'Todos os users',
+    everybody: 'Todos os utilizadores',
     divisionPlayers: (title: string) => `Jogadores da ${title}`,
     matchPlayers: 'Jogadores do jogo',
     missing: 'Acesso por configurar',
-    moreDivisions: (count: number) => `+${count} divisão(ões)`,
-    morePlayers: (count: number) => `+${count} jogador(es)`,
+    moreDivisions: (count: number) => inNumber(`+${count} divisão(ões)`),
+    morePlayers: (count: number) => inNumber(`+${count} jogador(es)`),
   },
   detail: {
     title: 'Detalhes do canal',
@@ -207,8 +208,8 @@ const enGB: ChannelsTexts = {
     divisionPlayers: (title) => `${title} players`,
     matchPlayers: 'Match players',
     missing: 'Access not configured',
-    moreDivisions: (count) => `+${count} division(s)`,
-    morePlayers: (count) => `+${count} player(s)`,
+    moreDivisions: (count) => inNumber(`+${count} division(s)`),
+    morePlayers: (count) => inNumber(`+${count} player(s)`),
   },
   detail: {
     title: 'Channel details',
@@ -363,8 +364,8 @@ const esES: ChannelsTexts = {
     divisionPlayers: (title) => `Jugadores de ${title}`,
     matchPlayers: 'Jugadores del partido',
     missing: 'Acceso por configurar',
-    moreDivisions: (count) => `+${count} división(es)`,
-    morePlayers: (count) => `+${count} jugador(es)`,
+    moreDivisions: (count) => inNumber(`+${count} división(es)`),
+    morePlayers: (count) => inNumber(`+${count} jugador(es)`),
   },
   detail: {
     title: 'Detalles del canal',

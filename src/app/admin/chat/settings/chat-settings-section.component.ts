@@ -45,8 +45,6 @@ import { SwitchComponent } from '../../shared/switch.component';
     <dl class="small">
       <dt>{{ words.allowedTypes }}</dt>
       <dd class="soft">{{ allowedTypes() }}</dd>
-      <dt>{{ words.note }}</dt>
-      <dd class="soft">{{ words.noteBody }}</dd>
     </dl>
   `,
   styles: `
@@ -82,10 +80,6 @@ import { SwitchComponent } from '../../shared/switch.component';
 
     dt {
       font-weight: var(--weight-strong);
-    }
-
-    dd + dt {
-      margin-top: var(--space-2);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -3,6 +3,7 @@ import {
   normalizeAdminChatCustomEmojiBatch,
   normalizeAdminChatFileSizeLimit,
   normalizeLeagueChatSettings,
+  withMoreEmojis,
 } from './chat-settings.rules';
 
 it.each([
@@ -28,7 +29,15 @@ it.each([
   expect(normalizeAdminChatFileSizeLimit(typed, 20)).toBe(expected);
 });
 
+const emojis = (length: number) => Array.from({ length }, (_, index) => String.fromCodePoint(0x1f400 + index));
+
+it('adds emojis until there are thirty', () => {
+  const known = emojis(29);
+  expect(withMoreEmojis(known, ['🔥', '🎾'])).toEqual([...known, '🔥']);
+  expect(withMoreEmojis(known, [known[0]!, '🔥'])).toEqual(known);
+});
+
 it('keeps at most thirty emojis', () => {
-  const customEmojis = Array.from({ length: 40 }, (_, index) => String.fromCodePoint(0x1f400 + index));
+  const customEmojis = emojis(40);
   expect(normalizeLeagueChatSettings({ ...defaultLeagueChatSettings, customEmojis }).customEmojis).toHaveLength(30);
 });

@@ -17,6 +17,11 @@ export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
   return [...new Set(pieces.filter(isValidAdminChatCustomEmoji))];
 }
 
+/** Adds as many emojis as there is room for. Emojis that the league already has use up room, too. */
+export const withMoreEmojis = (known: readonly string[], typed: readonly string[]): string[] => [
+  ...new Set([...known, ...typed.slice(0, Math.max(0, mostCustomEmojis - known.length))]),
+];
+
 const normalizeAdminChatCustomEmojis = (emojis: readonly string[]): string[] =>
   [...new Set(emojis.flatMap(normalizeAdminChatCustomEmojiBatch))].slice(0, mostCustomEmojis);
 

@@ -11,8 +11,6 @@ const ptPT = {
   saving: 'A guardar...',
   allowedTypes: 'Tipos permitidos',
   allowedTypesBody: (images: string, documents: string) => `Imagens: ${images}. Documentos: ${documents}.`,
-  note: 'Nota técnica',
-  noteBody: 'Estes limites também devem ser validados nas regras de ficheiros quando ligarmos uploads reais.',
   saved: 'Limites de anexos guardados.',
   saveFailed: 'Não foi possível guardar os limites de anexos.',
   emojis: {
@@ -39,18 +37,16 @@ const enGB: ChatSettingsTexts = {
   saving: 'Saving...',
   allowedTypes: 'Allowed types',
   allowedTypesBody: (images, documents) => `Images: ${images}. Documents: ${documents}.`,
-  note: 'Nota técnica',
-  noteBody: 'These limits should also be enforced in file rules when real uploads are connected.',
   saved: 'Attachment limits saved.',
   saveFailed: 'Could not save attachment limits.',
   emojis: {
-    title: 'Smiles',
-    body: 'Define quick smiles available in this league chat composer.',
-    placeholder: 'Add smile(s)',
+    title: 'Emojis',
+    body: 'Choose the quick emojis beside the message field of this league’s chats.',
+    placeholder: 'Add emojis',
     add: 'Add',
-    remove: 'Remove smile',
-    full: '30 custom smiles limit reached.',
-    invalid: 'Add valid short smiles.',
+    remove: 'Remove emoji',
+    full: 'The league already has 30 emojis of its own.',
+    invalid: 'Enter valid, short emojis.',
   },
 };
 
@@ -65,8 +61,6 @@ const esES: ChatSettingsTexts = {
   saving: 'Guardando...',
   allowedTypes: 'Tipos permitidos',
   allowedTypesBody: (images, documents) => `Imágenes: ${images}. Documentos: ${documents}.`,
-  note: 'Nota técnica',
-  noteBody: 'Estos límites también deben validarse en las reglas de archivos cuando conectemos uploads reales.',
   saved: 'Límites de adjuntos guardados.',
   saveFailed: 'No fue posible guardar los límites de adjuntos.',
   emojis: {

@@ -8,6 +8,7 @@ import {
   mostCustomEmojis,
   normalizeAdminChatCustomEmojiBatch,
   normalizeLeagueChatSettings,
+  withMoreEmojis,
 } from './chat-settings.rules';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import type { League } from '../../../core/data/leagues/league.record';
@@ -80,13 +81,11 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
 
     async addAdminChatCustomEmoji(): Promise<void> {
       const { customEmojis } = settings();
-      const added = normalizeAdminChatCustomEmojiBatch(emojiText());
-      if (added.length === 0) return section.setError(texts().emojis.invalid);
-      const room = mostCustomEmojis - customEmojis.length;
-      if (room <= 0) return section.setError(texts().emojis.full);
-      const isNew = added.some((emoji) => !customEmojis.includes(emoji));
-      const withAdded = (known: readonly string[]) => [...new Set([...known, ...added])].slice(0, mostCustomEmojis);
-      if (isNew && !(await save(withAdded))) return;
+      const typed = normalizeAdminChatCustomEmojiBatch(emojiText());
+      if (typed.length === 0) return section.setError(texts().emojis.invalid);
+      if (customEmojis.length >= mostCustomEmojis) return section.setError(texts().emojis.full);
+      const withTyped = (known: readonly string[]) => withMoreEmojis(known, typed);
+      if (withTyped(customEmojis).length > customEmojis.length && !(await save(withTyped))) return;
       emojiText.set('');
     },
 

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 /** Texts for reschedule requests, overdue matches and unscheduled matches. */
 const ptPT = {
@@ -22,7 +23,7 @@ const ptPT = {
   unscheduledMatchesMissingLabel: 'Falta',
   unscheduledMatchesSlotLabel: 'Marcação atual',
   unscheduledMatchesOpenLabel: 'Marcar jogo',
-  unscheduledMatchesHiddenLabel: (n: number) => `+${n} jogo(s) por marcar escondido(s).`,
+  unscheduledMatchesHiddenLabel: (n: number) => inNumber(`+${n} jogo(s) por marcar escondido(s).`),
   unscheduledMatchesShowAllLabel: 'Ver todos por marcar',
   unscheduledMatchesShowLessLabel: 'Ver menos',
   rejectPendingRescheduleTitle: 'Rejeitar pedido de adiamento?',
@@ -55,7 +56,7 @@ const enGB: typeof ptPT = {
   unscheduledMatchesMissingLabel: 'Missing',
   unscheduledMatchesSlotLabel: 'Current schedule',
   unscheduledMatchesOpenLabel: 'Schedule match',
-  unscheduledMatchesHiddenLabel: (n) => `+${n} unscheduled match(es) hidden.`,
+  unscheduledMatchesHiddenLabel: (n) => inNumber(`+${n} unscheduled match(es) hidden.`),
   unscheduledMatchesShowAllLabel: 'View all unscheduled',
   unscheduledMatchesShowLessLabel: 'View less',
   rejectPendingRescheduleTitle: 'Reject reschedule request?',
@@ -88,7 +89,7 @@ const esES: typeof ptPT = {
   unscheduledMatchesMissingLabel: 'Falta',
   unscheduledMatchesSlotLabel: 'Programación actual',
   unscheduledMatchesOpenLabel: 'Programar partido',
-  unscheduledMatchesHiddenLabel: (n) => `+${n} partido(s) por programar oculto(s).`,
+  unscheduledMatchesHiddenLabel: (n) => inNumber(`+${n} partido(s) por programar oculto(s).`),
   unscheduledMatchesShowAllLabel: 'Ver todos por programar',
   unscheduledMatchesShowLessLabel: 'Ver menos',
   rejectPendingRescheduleTitle: '¿Rechazar solicitud de aplazamiento?',

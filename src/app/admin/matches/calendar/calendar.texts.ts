@@ -1,8 +1,9 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   checking: 'A verificar os plantéis e os jogos da época…',
-  storing: (rounds: number, matches: number): string => `A guardar ${rounds} jornada(s), ${matches} jogo(s)…`,
+  storing: (rounds: number, matches: number): string => inNumber(`A guardar ${rounds} jornada(s), ${matches} jogo(s)…`),
   channels: 'A criar os canais das divisões…',
   steps: 'Passos',
   crowded: (count: number): string =>
@@ -15,7 +16,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   checking: 'Checking the rosters and matches of the season…',
-  storing: (rounds, matches) => `Saving ${rounds} round(s), ${matches} match(es)…`,
+  storing: (rounds, matches) => inNumber(`Saving ${rounds} round(s), ${matches} match(es)…`),
   channels: 'Creating the chats of the divisions…',
   steps: 'Steps',
   crowded: (count) =>
@@ -28,7 +29,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   checking: 'Comprobando las plantillas y los partidos de la temporada…',
-  storing: (rounds, matches) => `Guardando ${rounds} jornada(s), ${matches} partido(s)…`,
+  storing: (rounds, matches) => inNumber(`Guardando ${rounds} jornada(s), ${matches} partido(s)…`),
   channels: 'Creando los chats de las divisiones…',
   steps: 'Pasos',
   crowded: (count) =>

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 /** Texts for the announcement of upcoming matches and results. */
 const ptPT = {
@@ -7,7 +8,7 @@ const ptPT = {
   communicationClosedTabLabel: 'Fechados',
   upcomingMatchesWindowLabel: 'Janela',
   upcomingMatchesWindowOptionLabel: (days: number) => `${days} dias`,
-  upcomingMatchesCountLabel: (count: number, days: number) => `${count} jogo(s) nos próximos ${days} dias`,
+  upcomingMatchesCountLabel: (count: number, days: number) => inNumber(`${count} jogo(s) nos próximos ${days} dias`),
   upcomingMatchOpenLabel: 'Ver jogo',
   upcomingMatchCourtFallbackLabel: 'Campo por definir',
   communicationPublishLabel: 'Publicar',
@@ -45,7 +46,7 @@ const enGB: typeof ptPT = {
   communicationClosedTabLabel: 'Finalized',
   upcomingMatchesWindowLabel: 'Window',
   upcomingMatchesWindowOptionLabel: (days) => `${days} days`,
-  upcomingMatchesCountLabel: (count, days) => `${count} match(es) in the next ${days} days`,
+  upcomingMatchesCountLabel: (count, days) => inNumber(`${count} match(es) in the next ${days} days`),
   upcomingMatchOpenLabel: 'View match',
   upcomingMatchCourtFallbackLabel: 'Court to be defined',
   communicationPublishLabel: 'Post',
@@ -83,7 +84,7 @@ const esES: typeof ptPT = {
   communicationClosedTabLabel: 'Cerrados',
   upcomingMatchesWindowLabel: 'Ventana',
   upcomingMatchesWindowOptionLabel: (days) => `${days} días`,
-  upcomingMatchesCountLabel: (count, days) => `${count} partido(s) en los próximos ${days} días`,
+  upcomingMatchesCountLabel: (count, days) => inNumber(`${count} partido(s) en los próximos ${days} días`),
   upcomingMatchOpenLabel: 'Ver partido',
   upcomingMatchCourtFallbackLabel: 'Pista por definir',
   communicationPublishLabel: 'Publicar',

@@ -1,11 +1,12 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   title: 'Importar jogadores',
   body: 'Cola uma lista de jogadores, um por linha. A linha de cabeçalho é ignorada. Quem já está no clube não é importado outra vez.',
   input: 'Lista de jogadores',
-  total: (count: number): string => `${count} linha(s)`,
-  valid: (count: number): string => `${count} válida(s)`,
+  total: (count: number): string => inNumber(`${count} linha(s)`),
+  valid: (count: number): string => inNumber(`${count} válida(s)`),
   withError: (count: number): string => `${count} com erro`,
   withWarning: (count: number): string => `${count} com aviso`,
   fixFirst:
@@ -19,7 +20,9 @@ const ptPT = {
   importing: 'A importar...',
   question: 'Importar com avisos?',
   warnings: (count: number): string =>
-    `Existem ${count} aviso(s), incluindo possíveis duplicados ou impacto na capacidade das divisões. Queres importar na mesma?`,
+    inNumber(
+      `Há ${count} aviso(s), incluindo possíveis duplicados ou impacto na capacidade das divisões. Queres importar na mesma?`,
+    ),
   importAnyway: 'Importar na mesma',
   imported: (count: number): string => (count === 1 ? '1 jogador importado.' : `${count} jogadores importados.`),
   missingName: 'Nome obrigatório.',
@@ -51,7 +54,7 @@ const enGB: typeof ptPT = {
   title: 'Import players',
   body: 'Paste a list of players, one per line. The header row is ignored. Players who are already in the club are not imported again.',
   input: 'Player list',
-  total: (count) => `${count} line(s)`,
+  total: (count) => inNumber(`${count} line(s)`),
   valid: (count) => `${count} valid`,
   withError: (count) => `${count} with error`,
   withWarning: (count) => `${count} with warning`,
@@ -66,7 +69,7 @@ const enGB: typeof ptPT = {
   importing: 'Importing...',
   question: 'Import with warnings?',
   warnings: (count) =>
-    `There are ${count} warning(s), including possible duplicates or division capacity impact. Import anyway?`,
+    inNumber(`${count} warning(s), including possible duplicates or division capacity impact. Import anyway?`),
   importAnyway: 'Import anyway',
   imported: (count) => (count === 1 ? '1 player imported.' : `${count} players imported.`),
   missingName: 'Name is required.',
@@ -94,8 +97,8 @@ const esES: typeof ptPT = {
   title: 'Importar jugadores',
   body: 'Pega una lista de jugadores, uno por línea. La línea de cabecera se ignora. Quien ya está en el club no se importa otra vez.',
   input: 'Lista de jugadores',
-  total: (count) => `${count} línea(s)`,
-  valid: (count) => `${count} válida(s)`,
+  total: (count) => inNumber(`${count} línea(s)`),
+  valid: (count) => inNumber(`${count} válida(s)`),
   withError: (count) => `${count} con error`,
   withWarning: (count) => `${count} con aviso`,
   fixFirst:
@@ -109,7 +112,9 @@ const esES: typeof ptPT = {
   importing: 'Importando...',
   question: '¿Importar con avisos?',
   warnings: (count) =>
-    `Hay ${count} aviso(s), incluyendo posibles duplicados o impacto en la capacidad de las divisiones. ¿Quieres importar igualmente?`,
+    inNumber(
+      `Hay ${count} aviso(s), incluyendo posibles duplicados o impacto en la capacidad de las divisiones. ¿Quieres importar igualmente?`,
+    ),
   importAnyway: 'Importar igualmente',
   imported: (count) => (count === 1 ? '1 jugador importado.' : `${count} jugadores importados.`),
   missingName: 'Nombre obligatorio.',

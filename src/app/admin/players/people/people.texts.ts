@@ -11,8 +11,7 @@ const ptPT = {
     nickname: (name: string): string => `Mesmo nickname que ${name}`,
   },
   riskTitle: 'Risco de duplicação',
-  riskBody:
-    'Estes sinais não bloqueiam a conta, mas ajudam o admin a evitar duplicados e preparar futuras uniões de contas.',
+  riskBody: 'Estes sinais não bloqueiam a conta, mas ajudam a evitar jogadores duplicados.',
   markReviewed: 'Marcar como revisto',
   reviewed: (name: string): string => `${name} foi marcado como revisto.`,
   eyebrowDisabled: 'Jogador desativado',
@@ -48,8 +47,8 @@ const ptPT = {
   deleted: (name: string): string => `${name} foi apagado permanentemente.`,
   deleteFailed: 'Erro ao apagar jogador permanentemente.',
   disableWarning:
-    'Tem a certeza que quer desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
-  deleteWarning: 'Tem a certeza que quer apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
+    'Tens a certeza de que queres desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
+  deleteWarning: 'Tens a certeza de que queres apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
   deleteLeavesSub:
     'O lugar no plantel passa a “Sub”, e cada jogo por disputar recebe um pedido de substituto. Os resultados mantêm-se.',
   disableQuestion: (name: string): string => `Desativar ${name}?`,
@@ -73,8 +72,7 @@ const enGB: typeof ptPT = {
     nickname: (name) => `Same nickname as ${name}`,
   },
   riskTitle: 'Duplicate risk',
-  riskBody:
-    'These signals do not block the account, but help the admin avoid duplicates and prepare future account merges.',
+  riskBody: 'These signals do not block the account, but help you avoid duplicate players.',
   markReviewed: 'Mark as reviewed',
   reviewed: (name) => `${name} was marked as reviewed.`,
   eyebrowDisabled: 'Disabled player',
@@ -136,8 +134,7 @@ const esES: typeof ptPT = {
     nickname: (name) => `Mismo nickname que ${name}`,
   },
   riskTitle: 'Riesgo de duplicación',
-  riskBody:
-    'Estas señales no bloquean la cuenta, pero ayudan al admin a evitar duplicados y preparar futuras uniones de cuentas.',
+  riskBody: 'Estas señales no bloquean la cuenta, pero ayudan a evitar jugadores duplicados.',
   markReviewed: 'Marcar como revisado',
   reviewed: (name) => `${name} fue marcado como revisado.`,
   eyebrowDisabled: 'Jugador desactivado',

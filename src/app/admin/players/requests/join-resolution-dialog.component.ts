@@ -90,7 +90,7 @@ import { joinRequestsTexts } from './join-requests.texts';
                     <span class="soft small">
                       {{ candidate.nickname || words.noNickname }}{{ candidate.email ? ' · ' + candidate.email : '' }}
                     </span>
-                    <span class="small">{{ candidate.matchLabel }}</span>
+                    <span class="small">{{ candidate.matchLabel | phrase }}</span>
                   </span>
                 </button>
               } @empty {

@@ -1,11 +1,12 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   players: 'Jogadores',
   divisions: 'Divisões',
   overCapacity: (overCapacity: number): string => `+${overCapacity} acima do limite`,
   full: 'Cheia',
-  freeSlots: (freeSlots: number): string => `${freeSlots} vaga(s)`,
+  freeSlots: (freeSlots: number): string => inNumber(`${freeSlots} vaga(s)`),
   found: (count: number): string =>
     count === 1 ? '1 resultado encontrado nesta divisão' : `${count} resultados encontrados nesta divisão`,
   showAll: (count: number): string => `Ver todos (${count})`,
@@ -72,7 +73,7 @@ const ptPT = {
   returnTitle: (name: string): string => `${name} volta ao plantel?`,
   returnBody: 'Ocupa de novo o lugar que o Sub guardou, e joga os jogos em que ainda ninguém foi escolhido.',
   returned: (name: string): string => `${name} está de volta ao plantel.`,
-  moveFailed: 'Erro ao persistir a alteração do jogador.',
+  moveFailed: 'Não foi possível mover o jogador.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
 };
 const enGB: typeof ptPT = {
@@ -80,7 +81,7 @@ const enGB: typeof ptPT = {
   divisions: 'Divisions',
   overCapacity: (overCapacity) => `+${overCapacity} over limit`,
   full: 'Full',
-  freeSlots: (freeSlots) => `${freeSlots} free slot(s)`,
+  freeSlots: (freeSlots) => inNumber(`${freeSlots} free slot(s)`),
   found: (count) => (count === 1 ? '1 result found in this division' : `${count} results found in this division`),
   showAll: (count) => `Show all (${count})`,
   showLess: 'Show less',
@@ -138,7 +139,7 @@ const enGB: typeof ptPT = {
   returnBody:
     'The player gets back the place that the Sub has kept, and plays the matches without a chosen substitute.',
   returned: (name) => `${name} is back in the roster.`,
-  moveFailed: 'Error persisting player movement.',
+  moveFailed: 'The player could not be moved.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
 };
 
@@ -147,7 +148,7 @@ const esES: typeof ptPT = {
   divisions: 'Divisiones',
   overCapacity: (overCapacity) => `+${overCapacity} por encima del límite`,
   full: 'Completa',
-  freeSlots: (freeSlots) => `${freeSlots} plaza(s)`,
+  freeSlots: (freeSlots) => inNumber(`${freeSlots} plaza(s)`),
   found: (count) =>
     count === 1 ? '1 resultado encontrado en esta división' : `${count} resultados encontrados en esta división`,
   showAll: (count) => `Ver todos (${count})`,
@@ -220,7 +221,7 @@ const esES: typeof ptPT = {
   returnTitle: (name) => `¿Vuelve ${name} a la plantilla?`,
   returnBody: 'Ocupa de nuevo la plaza que guardó el Sub y juega los partidos en los que aún no se eligió a nadie.',
   returned: (name) => `${name} está de vuelta en la plantilla.`,
-  moveFailed: 'Error al persistir el cambio del jugador.',
+  moveFailed: 'No se pudo mover al jugador.',
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',
 };
 

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   stillPlays: (name: string, division: string): string =>
@@ -8,7 +9,7 @@ const ptPT = {
   title: (name: string): string => `Retirar ${name} do plantel`,
   destination: { substitute: 'Passa para suplente', inactive: 'Sai da liga' },
   analysis: (played: number, remaining: number): string =>
-    `${played} jogo(s) com atividade · ${remaining} jogo(s) por disputar`,
+    inNumber(`${played} jogo(s) com atividade · ${remaining} jogo(s) por disputar`),
   warning:
     'Por defeito, os pontos e resultados anteriores são preservados. Cada jogo futuro recebe um pedido de substituto no respetivo chat.',
   replacement: 'Substituição direta opcional',
@@ -43,7 +44,7 @@ const enGB: typeof ptPT = {
   saving: 'Saving...',
   replaced: (name, replacement) => `${name} was replaced by ${replacement} before their first match.`,
   withdrawn: (name, created) =>
-    `${name} left the roster and was replaced by Sub. ${created} substitute request(s) were created.`,
+    `${name} left the roster and was replaced by Sub. Substitute requests created: ${created}.`,
 };
 
 const esES: typeof ptPT = {
@@ -53,10 +54,10 @@ const esES: typeof ptPT = {
   leave: 'Retirar y pedir sustitutos',
   title: (name) => `Retirar a ${name} de la plantilla`,
   destination: { substitute: 'Pasa a suplente', inactive: 'Sale de la liga' },
-  analysis: (played, remaining) => `${played} partido(s) jugado(s) · ${remaining} pendiente(s)`,
+  analysis: (played, remaining) => inNumber(`${played} partido(s) jugado(s) · ${remaining} pendiente(s)`),
   warning: 'Por defecto se conservan los puntos anteriores. Cada partido futuro recibe una solicitud de suplente.',
   replacement: 'Sustitución directa opcional',
-  replacementHint: 'Como todavía no ha jugado, puedes colocar a otro jugador real en su lugar.',
+  replacementHint: 'Como todavía no ha jugado, puedes colocar a otro jugador en su lugar.',
   createSub: 'Crear plaza Sub',
   reason: 'Motivo (opcional)',
   reasonPlaceholder: 'Ej.: baja, expulsión o indisponibilidad prolongada',

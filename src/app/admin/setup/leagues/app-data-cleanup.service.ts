@@ -13,7 +13,7 @@ const developmentStoragePrefixes = [
 /** Removes data of demo mode and development from this browser. */
 @Injectable({ providedIn: 'root' })
 export class AppDataCleanupService {
-  /** Returns the number of removed keys. If `leagueId` is given, keeps the rosters of other leagues. */
+  /** Removes these data and returns the number of keys. With `leagueId`, the rosters of other leagues stay. */
   clearLocalDevelopmentState(leagueId?: string): { readonly removedLocalStorageKeys: number } {
     try {
       const isLeftBehind = (key: string) =>

@@ -51,7 +51,7 @@ export class LeagueRowComponent {
   protected readonly mark = computed(() => leagueMark(this.item().league));
   protected readonly club = computed(() => {
     const { clubName, accountName, ownerClubName } = this.item().league;
-    return clubName || accountName || ownerClubName || 'Clube';
+    return clubName || accountName || ownerClubName;
   });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {

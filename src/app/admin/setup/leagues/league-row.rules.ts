@@ -144,7 +144,7 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
       .sort((a, b) => a.division.order - b.division.order)
       .map(({ division, leader }) => ({
         divisionName: division.name,
-        playerName: leader?.name ?? 'Sem campeão definido',
+        playerName: leader?.name ?? '',
         points: leader?.points ?? 0,
       })),
   };

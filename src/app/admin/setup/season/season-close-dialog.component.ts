@@ -27,7 +27,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
               @for (champion of item.champions; track $index) {
                 <li>
                   <span class="soft">{{ champion.divisionName }}</span>
-                  <strong>{{ champion.playerName }}</strong>
+                  <strong>{{ champion.playerName || ('Sem campeão definido' | phrase) }}</strong>
                   <span class="numbers">{{ close.writtenPoints(champion.points) }} pts</span>
                 </li>
               } @empty {

@@ -21,7 +21,8 @@ import { WizardStructureComponent } from './wizard-structure.component';
 import { wizardSteps, type SetupWizardStep, type WizardTopic } from './wizard.topic';
 
 interface StepTexts {
-  readonly eyebrow: string;
+  /** Without one, the number of the step. */
+  readonly eyebrow?: string;
   readonly title: string;
   readonly body?: string;
 }
@@ -32,23 +33,20 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
     title: 'Bem-vindo. Vamos preparar uma liga real.',
     body: 'Este wizard cria clube, liga, época ativa, divisões e jogadores importados.',
   },
-  identity: { eyebrow: 'Passo 1', title: 'Clube e liga', body: 'Define a identidade base que vai aparecer na app.' },
+  identity: { title: 'Clube e liga', body: 'Define a identidade base que vai aparecer na app.' },
   structure: {
-    eyebrow: 'Passo 2',
     title: 'Estrutura e regras essenciais',
     body: 'Começamos com defaults sensatos; depois podes afinar em Estrutura & Regras.',
   },
   courts: {
-    eyebrow: 'Passo 3',
     title: 'Campos disponíveis',
     body: 'Adiciona os campos que a liga pode usar para gerar a calendarização.',
   },
   players: {
-    eyebrow: 'Passo 4',
     title: 'Importar jogadores',
     body: 'Cola um jogador por linha. Sem divisão fica fora da liga. Suplentes ficam como suplentes gerais.',
   },
-  review: { eyebrow: 'Passo 5', title: 'Revisão', body: 'Confirma o essencial antes de gravar a liga.' },
+  review: { title: 'Revisão', body: 'Confirma o essencial antes de gravar a liga.' },
   success: { eyebrow: 'Setup concluído', title: 'A liga foi preparada.' },
 };
 
@@ -75,7 +73,10 @@ export class SetupWizardComponent {
 
   protected readonly mostSettingItems = mostSettingItems;
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
-  protected readonly texts = computed(() => stepTexts[this.wizard().currentStep()]);
+  protected readonly texts = computed(() => {
+    const step = this.wizard().currentStep();
+    return { eyebrow: `Passo ${wizardSteps.indexOf(step) + 1}`, ...stepTexts[step] };
+  });
   protected readonly bubbles = computed(() => {
     const current = wizardSteps.indexOf(this.wizard().currentStep());
     return wizardSteps.slice(0, -1).map((step, index) => ({ step, done: index < current, active: index === current }));

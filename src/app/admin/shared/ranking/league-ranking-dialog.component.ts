@@ -7,7 +7,7 @@ export interface RankingDialogTexts {
   readonly eyebrow: string;
   readonly title: string;
   readonly body: string;
-  /** A text above the formula. */
+  /** The heading of the formula, such as "Current criterion". */
   readonly criterion?: string;
   readonly formula: string;
   readonly empty: string;

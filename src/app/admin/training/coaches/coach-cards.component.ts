@@ -29,7 +29,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
           </h3>
           <p class="description" translate="no">{{ coach.description }}</p>
           <p class="small soft numbers">
-            {{ section().getGroupsForCoachCount(coach.id) + ' turmas associadas' | phrase }}
+            {{ section().getGroupsForCoachCount(coach.id) + ' turma(s) associada(s)' | phrase }}
           </p>
         </div>
         <div class="actions">

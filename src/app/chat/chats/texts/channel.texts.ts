@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   searchChats: 'Pesquisar conversas',
@@ -47,9 +48,9 @@ const ptPT = {
   matchPlayers: 'Jogadores do jogo',
   divisionMembers: 'Membros da divisão',
   participants: 'Participantes',
-  participantCount: (n: number) => `${n} participante(s)`,
+  participantCount: (n: number) => inNumber(`${n} participante(s)`),
   noParticipants: 'Sem participantes listados.',
-  allUsers: 'Todos os users',
+  allUsers: 'Todos os utilizadores',
   clubAdmins: 'Admins do clube',
   divisionPlayers: 'Jogadores da divisão',
   leagueAdmins: 'Admins da liga',
@@ -113,7 +114,7 @@ const enGB: typeof ptPT = {
   matchPlayers: 'Match players',
   divisionMembers: 'Division members',
   participants: 'Participants',
-  participantCount: (n: number) => `${n} participant(s)`,
+  participantCount: (n: number) => inNumber(`${n} participant(s)`),
   noParticipants: 'No participants listed.',
   allUsers: 'All club users',
   clubAdmins: 'Club admins',
@@ -127,7 +128,7 @@ const enGB: typeof ptPT = {
   levelAll: 'All messages',
   levelAllMeans: 'Receive a push for every new message.',
   levelMentions: 'Mentions only',
-  levelMentionsMeans: 'Receive push when mentioned, including @everyone.',
+  levelMentionsMeans: 'Receive push when mentioned, including @todos (everyone).',
   levelMuted: 'Muted',
   levelMutedMeans: 'Do not receive push from this channel.',
 };
@@ -179,7 +180,7 @@ const esES: typeof ptPT = {
   matchPlayers: 'Jugadores del partido',
   divisionMembers: 'Miembros de la división',
   participants: 'Participantes',
-  participantCount: (n: number) => `${n} participante(s)`,
+  participantCount: (n: number) => inNumber(`${n} participante(s)`),
   noParticipants: 'Sin participantes listados.',
   allUsers: 'Todos los usuarios del club',
   clubAdmins: 'Admins del club',

@@ -59,6 +59,7 @@ export interface League {
   readonly clubAccountId?: string;
   readonly clubId?: string;
   readonly clubName?: string;
+  /** The club's logo, shown if the league has no `logoUrl`. The app stores the same address in `accountLogoUrl`. */
   readonly clubLogoUrl?: string;
   readonly clubLogoStoragePath?: string;
   readonly accountId?: string;

@@ -94,7 +94,7 @@ const ptPT = {
   absenceWithoutRequest: 'A equipa deve acompanhar o pedido de substituto já existente neste chat.',
 
   channelArchived:
-    '🔒 Administrador da Liga arquivou este canal. A conversa fica disponível para consulta, mas deixa de aceitar novas mensagens.',
+    '🔒 O administrador da liga arquivou este canal. A conversa fica disponível para consulta, mas deixa de aceitar novas mensagens.',
   channelReactivated: '✅ Administrador da Liga reativou este canal. A conversa voltou a aceitar mensagens.',
 };
 
@@ -188,7 +188,7 @@ const enGB: typeof ptPT = {
   absenceWithoutRequest: 'The team should follow the existing substitute request in this chat.',
 
   channelArchived:
-    '🔒 League Administrator archived this channel. The conversation remains available for review, but no longer accepts new messages.',
+    '🔒 The league administrator archived this channel. The conversation remains available for review, but no longer accepts new messages.',
   channelReactivated: '✅ League Administrator reactivated this channel. The conversation accepts messages again.',
 };
 
@@ -211,7 +211,7 @@ const esES: typeof ptPT = {
   resultRejectedTitle: 'Resultado rechazado',
   rejectedBy: (name) => `${name} rechazó el resultado enviado.`,
   note: (note) => `Nota: ${note}`,
-  submitAgain: 'Corrijan el resultado y vuelvan a enviarlo.',
+  submitAgain: 'Corregid el resultado y volved a enviarlo.',
   sentBackForCorrection: 'Resultado devuelto para corrección.',
   conflictResolvedTitle: 'Conflicto resuelto',
   acceptedResult: (score) => `Resultado aceptado: ${score}`,
@@ -283,7 +283,7 @@ const esES: typeof ptPT = {
   absenceWithoutRequest: 'El equipo debe seguir la solicitud de suplente ya existente en este chat.',
 
   channelArchived:
-    '🔒 Administrador de la Liga archivó este canal. La conversación queda disponible para consulta, pero deja de aceptar nuevos mensajes.',
+    '🔒 El administrador de la liga archivó este canal. La conversación queda disponible para consulta, pero deja de aceptar nuevos mensajes.',
   channelReactivated: '✅ Administrador de la Liga reactivó este canal. La conversación vuelve a aceptar mensajes.',
 };
 
