@@ -106,7 +106,7 @@ for (const [up, down, most, least] of [
       await card(from)
         .locator('select')
         .first()
-        .selectOption({ label: `Divisão ${to} · 1 vaga(s)` });
+        .selectOption({ label: `Divisão ${to} · 1 vaga` });
       await expect(toast(olga)).toContainText(`para Divisão ${to}.`);
     }
     await expect(confirm).toBeEnabled();

@@ -23,7 +23,7 @@ const ptPT = {
   replaced: (name: string, replacement: string): string =>
     `${name} foi substituído por ${replacement} antes do primeiro jogo. O calendário foi atualizado.`,
   withdrawn: (name: string, created: number, failed: number): string =>
-    `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` ${failed} pedido(s) precisam de revisão manual.` : ''}`,
+    `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` Pedidos a rever manualmente: ${failed}.` : ''}`,
 };
 const enGB: typeof ptPT = {
   stillPlays: (name, division) =>
