@@ -43,9 +43,8 @@ describe('server functions', () => {
     await ask('carla@clube.test', 'https://elsewhere.test/auth/login');
     expect((await mailedLink('carla@clube.test')).origin).toBe(location.origin);
 
-    for (const email of ['bruno@clube.test', 'ninguem@clube.test']) {
-      for (let count = 1; count < 5; count++) await ask(email);
-      await expect(ask(email)).rejects.toMatchObject({ code: 'functions/resource-exhausted' });
-    }
+    // Neither does a limit: strangers could otherwise use up a member's mails.
+    for (let count = 1; count < 7; count++)
+      expect(await ask('bruno@clube.test')).toEqual(await ask('ninguem@clube.test'));
   });
 });
