@@ -309,7 +309,7 @@ test('shows a loading state in "Publicar" until the channels are known', async (
   await expect(dialog.locator('.notice')).toBeHidden();
   await expectAccessible(olga);
   await askAtLast();
-  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(3, patient);
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2, patient);
 });
 
 test('updates "today" and "tomorrow" at midnight on an open page', async ({ club, visitAs }) => {
