@@ -88,7 +88,7 @@ function writeProjectConfig({ apiKey, authDomain, projectId, storageBucket, mess
     new RegExp(`${declaration.replace('|', '\\|')}[^;]*;`),
     () => `${declaration} {\n  options: {\n${lines.join('')}  },\n};`,
   );
-  // The content policy names the addresses of this project, so that no other one can receive data.
+  // The content policy allows only the functions and files of this project. All projects share the database's address.
   replaceIn(
     join(root, 'firebase.json'),
     /europe-west1-[a-z0-9-]+(?=\.cloudfunctions\.net)/g,

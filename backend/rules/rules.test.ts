@@ -691,6 +691,8 @@ describe('matches', () => {
     );
     prepare(`matches/${waiting}`, { workflowMeta: { upcomingPublishedChannelIds } });
     expect(await whoMay(enter({}))).toBe(`ana ${admins}`);
+    const copies = [...upcomingPublishedChannelIds, ...Array<string>(3000).fill(upcomingPublishedChannelIds[0]!)];
+    expect(await whoMay(enter({ upcomingPublishedChannelIds: copies }))).toBe(admins);
     const asked = { replacedPlayerId: personOf('ana'), replacedPlayerUserId: 'ana', status: 'requested' };
     expect(await whoMay(substitutions(asked))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...asked, requestedAt: long }))).toBe(admins);
