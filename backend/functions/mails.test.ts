@@ -116,9 +116,9 @@ describe('floods of requests for mails', () => {
 
 it.each([
   ['192.0.2.1', '192.0.2.1'],
-  ['2001:db8:1:2:3:4:5:6', '2001:db8:1'],
-  ['2001:db8::6', '2001:db8:0'],
-  ['2001:db8::2:3:4:5:6', '2001:db8:0'],
+  ['2001:db8:1:2:3:4:5:6', '2001:db8:1:2'],
+  ['2001:db8::6', '2001:db8:0:0'],
+  ['2001:db8::2:3:4:5:6', '2001:db8:0:2'],
   ['::ffff:192.0.2.1', '::ffff:192.0.2.1'],
 ])('counts %s as the network %s', (address, network) => {
   expect(lineOf(address)).toBe(network);
