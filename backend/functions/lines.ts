@@ -7,5 +7,4 @@ export function lineOf(address: string): string {
 }
 
 /** Returns the first 48 bits of an IPv6 network, because one connection can own all networks in them. */
-export const wideLineOf = (line: string): string =>
-  line.includes('.') ? line : line.split(':').slice(0, 3).join(':');
+export const wideLineOf = (line: string): string => (line.includes('.') ? line : line.split(':').slice(0, 3).join(':'));
