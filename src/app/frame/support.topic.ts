@@ -1,7 +1,8 @@
 import { effect, inject, signal, type Signal } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
-import { localBackend } from '../core/connection/backend-connection';
+import { discardCache, localBackend } from '../core/connection/backend-connection';
+import { lastAnswers } from '../core/data/last-answers';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PlatformAdminService } from '../core/rights/platform-admin.service';
@@ -36,6 +37,9 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     support.clear();
     clubs.clear();
     leagues.clearSelectedLeague();
+    // The supported club's data must not stay on this device.
+    lastAnswers.forget();
+    discardCache();
   }
 
   function leaveEndedSession(): void {
