@@ -69,8 +69,7 @@ test('shows the next user nothing of the first one, also without a connection', 
   await page.goto('/app/profile');
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
-  const databases = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name).join());
-  await expect.poll(databases).not.toContain('firestore/');
+  await expect.poll(() => databases(page)).not.toContain('firestore/');
   await signIn(page, 'nuno@clube.test');
   await page.waitForURL(/select-league|app\/home/);
   await cached(page);
@@ -82,6 +81,76 @@ test('shows the next user nothing of the first one, also without a connection', 
     await expect(other.locator('body')).not.toContainText(/Ana Reis|Helena|Levo eu as bolas|Divisão 1/);
     await other.close();
   }
+});
+
+const databases = (page: Page) =>
+  page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name).join());
+
+/** A phone on which Ana has started the app twice, so that it caches her documents. */
+async function phoneWithCache(visitAs: Visits['visitAs']): Promise<Page> {
+  const page = await visitAs('ana');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  await cached(page);
+  await page.reload();
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  await expect.poll(() => databases(page)).toContain('firestore/');
+  return page;
+}
+
+test('keeps a tab connected while another one deletes the cache or cannot use it', async ({ visitAs }) => {
+  const page = await phoneWithCache(visitAs);
+  await page.goto(`/app/chats?channelId=${division}`);
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  // The app stores this when a club is closed to the user.
+  await page.evaluate(() => localStorage.setItem('tovalo-cache-owner', 'none'));
+  const second = await page.context().newPage();
+  await second.goto(`/app/chats?channelId=${division}`);
+  await expect(second.getByRole('log')).toContainText('Levo eu as bolas');
+  for (const [from, to] of [
+    [page, second],
+    [second, page],
+  ] as const) {
+    const text = `Aqui ${from === page ? 'um' : 'dois'}`;
+    await from.getByRole('textbox', { name: 'Escreve mensagem' }).fill(text);
+    await from.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
+    await expect(to.getByRole('log')).toContainText(text);
+  }
+});
+
+test('works with a full local storage', async ({ visitAs }) => {
+  const page = await phoneWithCache(visitAs);
+  await page.evaluate(() => {
+    for (let size = 1_000_000; size >= 1; size = Math.floor(size / 2)) {
+      for (let index = 0; index < 20; index += 1) {
+        try {
+          localStorage.setItem(`full ${size} ${index}`, 'x'.repeat(size));
+        } catch {
+          break;
+        }
+      }
+    }
+  });
+  for (const path of ['/app/home', '/app/chats']) {
+    await page.goto(path);
+    await expect(page.locator('app-home, app-chats').locator('[data-ready]').first()).toBeVisible();
+    await cached(page);
+    await expect(errors(page)).toHaveCount(0);
+  }
+  await page
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+});
+
+test('deletes cached documents at the next start if the app was closed during a sign-out', async ({ visitAs }) => {
+  const page = await phoneWithCache(visitAs);
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage))
+      if (/^(firebase:authUser|tovalo-signed-in)/.test(key)) localStorage.removeItem(key);
+  });
+  await page.goto('/auth/login');
+  await expect.poll(() => databases(page)).not.toContain('firestore/');
 });
 
 test('requests a database script that does not load only every few seconds', async ({ visitAs }) => {

@@ -10,6 +10,8 @@ import { LeagueBrandingService } from '../core/selection/league-branding.service
 import { tellOfLateRows } from '../shared/late-rows';
 import { NewReleaseService } from '../shared/new-release/new-release.service';
 import { isPlatformContext } from '../core/start/platform-context';
+import { DocumentStore } from '../core/data/document-store';
+import { whenOpen } from '../core/start/when-open';
 import { leaveWithUser } from './session-end';
 import { StartupSplashComponent } from './startup-splash.component';
 import { StartupSplashService } from '../core/start/startup-splash.service';
@@ -49,6 +51,10 @@ export class RootComponent {
       // The platform's pages show the splash only while they load, without a minimum time.
       if (isElsewhere) void this.splash.dismiss(isPlatform ? 0 : undefined);
     });
+    const documents = inject(DocumentStore);
+    void whenOpen(router)
+      .then(() => documents.deleteLeftCache())
+      .catch((error: unknown) => console.error('Failed to delete cached documents:', error));
     if (isPlatform) return;
     leaveWithUser();
     links.initialize();

@@ -4,11 +4,12 @@ import { projectConnection } from '../../../config/firebase.config';
 import { localKeep } from '../tools/storage';
 
 const signedInKey = 'tovalo-signed-in';
-/**
- * Storage key of the id of the user whose documents Firestore has cached on this device. Without it, the next start
- * deletes the cache.
- */
+/** Storage key of the id of the user whose documents Firestore has cached on this device. */
 export const cacheOwnerKey = 'tovalo-cache-owner';
+/** Lets the next start delete the documents that Firestore has cached. */
+export const discardCache = (): void => {
+  if (localKeep.read(cacheOwnerKey) !== undefined) localKeep.keep(cacheOwnerKey, 'none');
+};
 
 let auth: Auth | undefined;
 

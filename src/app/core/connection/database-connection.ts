@@ -13,7 +13,6 @@ import {
   initializeFirestore,
   limit,
   persistentLocalCache,
-  persistentMultipleTabManager,
   query,
   setLogLevel,
   terminate,
@@ -23,7 +22,7 @@ import {
 import { allStored } from './being-stored';
 import { setDefaultProbe } from './caught-up';
 import { requireAuth, requireBackendApp } from './accounts';
-import { cacheOwnerKey, isBackendConfigured, localBackend } from './backend-connection';
+import { cacheOwnerKey, discardCache, isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
 import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
@@ -79,10 +78,11 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
 
 /**
  * Opens the cache on the device, so that a query that was read less than half an hour ago only costs what has changed.
- * Returns undefined if the cache is not of this user. It is then deleted, and used from the next start on: the first
- * sign-in would take a second longer with it.
+ * Returns undefined if another tab uses it, or if it is not of this user. It is then deleted, and used from the next
+ * start on: the first sign-in would take a second longer with it.
  */
 async function openWithCache(userId: string | undefined): Promise<Firestore | undefined> {
+  if (!(await holdCache())) return undefined;
   if (userId && localKeep.read(cacheOwnerKey) === userId) {
     const opened = createDatabase(withCache);
     // On some iPhones, IndexedDB never answers, and then no query does.
@@ -90,7 +90,7 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
     if (await inTime(look)) return opened;
     void terminate(opened).catch(() => undefined);
   }
-  localKeep.keep(cacheOwnerKey, undefined);
+  discardCache();
   const unused = getFirestore(requireBackendApp());
   void terminate(unused)
     .then(() => clearIndexedDbPersistence(unused))
@@ -99,8 +99,29 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
   return undefined;
 }
 
-const withCache = (app: FirebaseApp): Firestore =>
-  initializeFirestore(app, { localCache: persistentLocalCache({ tabManager: persistentMultipleTabManager() }) });
+let isCacheHeld: Promise<boolean> | undefined;
+/**
+ * Reserves the cache for this tab until it closes. The SDK could share it between tabs, but then a tab that deletes it, or
+ * a full local storage, ends the database in all of them.
+ */
+function holdCache(): Promise<boolean> {
+  isCacheHeld ??= new Promise<boolean>((resolve) => {
+    const hold = (lock: Lock | null) => {
+      resolve(lock !== null);
+      return lock ? new Promise(() => undefined) : undefined;
+    };
+    // Older browsers have no locks.
+    if ('locks' in navigator)
+      navigator.locks.request('tovalo-cache', { ifAvailable: true }, hold).catch(() => resolve(false));
+    else resolve(false);
+  }).then((isHeld) => {
+    if (!isHeld) isCacheHeld = undefined;
+    return isHeld;
+  });
+  return isCacheHeld;
+}
+
+const withCache = (app: FirebaseApp): Firestore => initializeFirestore(app, { localCache: persistentLocalCache() });
 
 function close(closing: Firestore): Promise<boolean> {
   database = undefined;

@@ -1,10 +1,11 @@
 import { Injectable } from '@angular/core';
 import type { Auth } from 'firebase/auth';
 
-import { openedAuth } from '../connection/backend-connection';
+import { cacheOwnerKey, openedAuth } from '../connection/backend-connection';
 import { forgetRefusedReads } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
 import { nextConnection } from '../connection/until-connected';
+import { localKeep } from '../tools/storage';
 import type {
   DocumentQuery,
   DocumentTransaction,
@@ -149,6 +150,15 @@ export class DocumentStore {
     forgetRefusedReads();
     this.current?.queries.restartRefused();
     this.current?.documents.restartRefused();
+  }
+
+  /** Deletes documents that a signed-out user or a support session has left on this device. */
+  async deleteLeftCache(): Promise<void> {
+    if (localKeep.read(cacheOwnerKey) === undefined) return;
+    const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
+    await auth.authStateReady();
+    // A new connection deletes what is not of its user.
+    if (localKeep.read(cacheOwnerKey) !== auth.currentUser?.uid) await this.open();
   }
 
   private async open(): Promise<DocumentGateway> {

@@ -53,7 +53,7 @@ describe('the live context', () => {
     localStorage.setItem(cacheOwnerKey, user.id);
     await documents().write(access, { status: 'suspended' });
     await expect.poll(TestBed.inject(ClubContextService).selectedClub).toBeNull();
-    expect(localStorage.getItem(cacheOwnerKey)).toBeNull();
+    expect(localStorage.getItem(cacheOwnerKey)).toBe('none');
     expect(leagues().selectedLeague()).toBeNull();
     await documents().write(access, { status: 'active' });
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');

@@ -2,7 +2,7 @@ import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } f
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
-import { cacheOwnerKey } from '../connection/backend-connection';
+import { discardCache } from '../connection/backend-connection';
 import { areLiveQueriesBehind } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
@@ -17,7 +17,6 @@ import { cellOfUser } from '../session/cell-of-user';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { sameContent } from '../tools/lists';
-import { localKeep } from '../tools/storage';
 import { applyAccess } from './club-and-league-context';
 
 /** Follows what the signed-in user may open, and opens another club or league if the selected one is closed. */
@@ -86,7 +85,7 @@ export class LiveContextService {
     this.lastAccess.set(access);
     const closed = last ? closedSince(last, access) : [];
     for (const id of closed) lastAnswers.forgetAbout(id);
-    if (closed.length > 0) localKeep.keep(cacheOwnerKey, undefined);
+    if (closed.length > 0) discardCache();
   }
 
   private apply(access: UserAccess): void {
