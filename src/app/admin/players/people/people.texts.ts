@@ -40,6 +40,7 @@ const ptPT = {
   reactivated: (name: string): string => `${name} foi reativado e colocado fora da liga ativa.`,
   reactivatedInPlace: (name: string, where: string): string => `${name} foi reativado e mantém o lugar em ${where}.`,
   reactivatedAsSubstitute: (name: string): string => `${name} foi reativado e fica como suplente.`,
+  placeTaken: (where: string): string => `O lugar em ${where} já tem outro jogador.`,
   placeHasSub: (name: string, where: string): string =>
     `O lugar em ${where} está com um Sub: para o devolver, usa “Volta: ${name}” nas divisões.`,
   reactivateFailed: 'Erro ao reativar jogador.',
@@ -101,6 +102,7 @@ const enGB: typeof ptPT = {
   reactivated: (name) => `${name} was reactivated and placed outside the active league.`,
   reactivatedInPlace: (name, where) => `${name} was reactivated and keeps their place in ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} was reactivated as a substitute.`,
+  placeTaken: (where) => `Another player now has the place in ${where}.`,
   placeHasSub: (name, where) =>
     `A Sub has the place in ${where}: to give it back, use “Back: ${name}” in the divisions.`,
   reactivateFailed: 'Error reactivating player.',
@@ -170,6 +172,7 @@ const esES: typeof ptPT = {
   reactivated: (name) => `${name} fue reactivado y colocado fuera de la liga activa.`,
   reactivatedInPlace: (name, where) => `${name} fue reactivado y mantiene su plaza en ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} fue reactivado y queda como suplente.`,
+  placeTaken: (where) => `La plaza en ${where} ya la tiene otro jugador.`,
   placeHasSub: (name, where) =>
     `Un Sub tiene la plaza en ${where}: para devolvérsela, usa “Vuelve: ${name}” en las divisiones.`,
   reactivateFailed: 'Error al reactivar jugador.',
