@@ -260,6 +260,25 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
   expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
 });
 
+it('does not delete a player whom another admin has reactivated', async () => {
+  const { host, club, directory, detail, person, error } = await openPlayersSection('liga-de-verao');
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  const gil = () => person('Gil Nunes');
+  await access.removeDirectoryPlayer(gil());
+  await expect.poll(() => gil().isGloballyDisabled).toBe(true);
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockImplementation(async () => {
+    const card = `documents/clubPlayers/${gil().clubPlayerId}`;
+    await hook('PUT', card, { ...(await hook<Stored>('GET', card)).data, accountStatus: 'active' });
+    await expect.poll(() => gil().isGloballyDisabled).toBe(false);
+    return true;
+  });
+  await access.deleteDisabledPlayerPermanently(gil());
+  expect(error()).toContain('Gil Nunes foi reativado entretanto.');
+  const places = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
+  expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
+});
+
 it('removes a player from the rosters of several leagues, and asks for substitutes in each', async () => {
   const locked = { ...(await document(`seasons/${season}`)), rosterLockedAt: '2026-01-05T09:00:00.000Z' };
   await hook('PUT', `documents/seasons/${season}`, locked);

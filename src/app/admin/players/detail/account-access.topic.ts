@@ -15,7 +15,7 @@ import { SeasonRosterService } from '../../../domain/season-changes/season-roste
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
-import type { PlayerDirectoryItem } from '../people/directory.rules';
+import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { comparePlayerMemberships, currentPlaces } from '../people/memberships.rules';
 import { peopleTexts } from '../people/people.texts';
@@ -227,7 +227,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
      */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
-      const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed } = texts();
+      const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed, enabledSince } = texts();
       const placeId = item.currentLeagueMemberId;
       const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
       const warning = fixedPlace ? `${deleteWarning} ${deleteLeavesSub}` : deleteWarning;
@@ -236,6 +236,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       await save(
         async () => {
           if (!placeId) throw new Error(deleteFailed);
+          const now = directory.items().find(({ identityKey }) => identityKey === item.identityKey);
+          if (now && !isPlayerGloballyDisabled(now)) throw new Error(enabledSince(item.displayName));
           if (fixedPlace) await rosters.withdrawPlayer(fixedPlace, 'inactive');
           else if (!hasLeft(item)) {
             await (await dataService()).deleteDivisionMember(placeId);

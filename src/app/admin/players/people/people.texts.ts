@@ -47,6 +47,7 @@ const ptPT = {
   deleteQuestion: (name: string): string => `Apagar ${name} permanentemente?`,
   deleted: (name: string): string => `${name} foi apagado permanentemente.`,
   deleteFailed: 'Erro ao apagar jogador permanentemente.',
+  enabledSince: (name: string): string => `${name} foi reativado entretanto. Só podes apagar jogadores desativados.`,
   disableWarning:
     'Tens a certeza de que queres desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
   deleteWarning: 'Tens a certeza de que queres apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
@@ -109,6 +110,7 @@ const enGB: typeof ptPT = {
   deleteQuestion: (name) => `Delete ${name} permanently?`,
   deleted: (name) => `${name} was permanently deleted.`,
   deleteFailed: 'Error permanently deleting player.',
+  enabledSince: (name) => `${name} has been reactivated in the meantime. You can only delete disabled players.`,
   disableWarning:
     'Are you sure you want to disable this player? The player will be removed from normal operations in every league where they participate and lose platform access.',
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
@@ -179,6 +181,7 @@ const esES: typeof ptPT = {
   deleteQuestion: (name) => `¿Eliminar a ${name} permanentemente?`,
   deleted: (name) => `${name} fue eliminado permanentemente.`,
   deleteFailed: 'Error al eliminar jugador permanentemente.',
+  enabledSince: (name) => `${name} ha sido reactivado mientras tanto. Solo puedes eliminar jugadores desactivados.`,
   disableWarning:
     '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
