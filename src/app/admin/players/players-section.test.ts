@@ -260,6 +260,22 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
   expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
 });
 
+it('names the divisions in the language of the admin', async () => {
+  await hook('PUT', 'documents/users/olga', { ...(await document('users/olga')), language: 'en-GB' });
+  const { host, club, directory, detail, moves, person, place, message, error } = await openPlayersSection();
+  await moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`);
+  expect(message()).toBe('Gil Nunes moved from Division 2 to Division 1.');
+  const ana = place('Ana Reis');
+  await hook('PUT', `documents/divisionMembers/${ana.id}`, { ...ana, divisionId: `${season}-division-2` });
+  await moves.moveDivisionPlayerToPlayerPoolStatus(ana, 'substitute');
+  expect(error()).toContain('Ana Reis to Division 2.');
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  await access.removeDirectoryPlayer(person('Helena Vaz'));
+  await access.reactivateDisabledPlayer(person('Helena Vaz'));
+  expect(message()).toContain('Division 2 (Liga de Verão) and Division 2 (Liga Noturna).');
+});
+
 it('does not delete a player whom another admin has reactivated', async () => {
   const { host, club, directory, detail, person, error } = await openPlayersSection('liga-de-verao');
   const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
