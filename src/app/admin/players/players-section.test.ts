@@ -262,7 +262,11 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
 
 it('names the divisions in the language of the admin', async () => {
   await hook('PUT', 'documents/users/olga', { ...(await document('users/olga')), language: 'en-GB' });
-  const { host, club, directory, detail, moves, person, place, message, error } = await openPlayersSection();
+  const { host, club, directory, detail, creation, moves, person, place, message, error } = await openPlayersSection();
+  creation.openPlayerCreateModal();
+  creation.changeForm({ name: 'Rui Sá', divisionId: `${season}-division-1` });
+  await creation.createPlayerInDivision();
+  expect(message()).toBe('Rui Sá added to Division 1.');
   await moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`);
   expect(message()).toBe('Gil Nunes moved from Division 2 to Division 1.');
   const ana = place('Ana Reis');
