@@ -396,14 +396,24 @@ describe('removing a permission', () => {
     expect(await whoMay(swap(ids.played))).toBe(owners);
   });
 
-  it('lets admins who can delete players ask for substitutes, but not change the teams', async () => {
+  it('lets admins who can delete players ask for substitutes, but not choose them or change the teams', async () => {
     prepare(`clubAccounts/${club}/settings/adminDashboard`, {
       sections: { matches: false, overview: false },
       actions: { movePlayers: false, disablePlayers: true, deletePlayersPermanently: true },
     });
-    const asking = (id: string) => merge(`matches/${id}`, { substitutions: [{ id: 's', status: 'requested' }] });
-    expect(await whoMay(asking(waiting))).toBe(admins);
-    expect(await whoMay(asking(ids.played))).toBe(owners);
+    const substitutions = (id: string, ...wanted: Fields[]) => merge(`matches/${id}`, { substitutions: wanted });
+    const asked = { id: 's', replacedPlayerId: 'ana', status: 'requested', origin: 'season_withdrawal' };
+    const chosen = { ...asked, status: 'assigned', substitutePlayerId: 'eva' };
+    expect(await whoMay(substitutions(waiting, asked))).toBe(admins);
+    expect(await whoMay(substitutions(ids.played, asked))).toBe(owners);
+    expect(await whoMay(substitutions(waiting, chosen))).toBe(owners);
+    prepare(`matches/${waiting}`, { substitutions: [asked] });
+    expect(await whoMay(substitutions(waiting, { ...asked, sourceChannelId: 'c' }))).toBe(admins);
+    expect(await whoMay(substitutions(waiting, chosen))).toBe(owners);
+    expect(await whoMay(substitutions(waiting))).toBe(owners);
+    prepare(`matches/${waiting}`, { substitutions: [{ ...chosen, origin: 'player_request' }] });
+    expect(await whoMay(substitutions(waiting, chosen))).toBe(admins);
+    expect(await whoMay(substitutions(waiting, { ...chosen, substitutePlayerId: 'gil' }))).toBe(owners);
     expect(await whoMay(merge(`matches/${waiting}`, { teamA: { player1Name: 'x' } }))).toBe(owners);
   });
 

@@ -254,10 +254,49 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
   await expect.poll(() => directory.places().some(({ id }) => id === 'ze')).toBe(true);
   await access.reactivateDisabledPlayer(gil());
   expect(message()).toBe(
-    'Gil Nunes foi reativado e colocado fora da liga ativa. O lugar em Divisão 2 (Liga de Verão) está com um Sub: para o devolver, usa “Volta: Gil Nunes” nas divisões.',
+    'Gil Nunes foi reativado e colocado fora da liga ativa. O lugar em Divisão 2 (Liga Noturna) já tem outro jogador. O lugar em Divisão 2 (Liga de Verão) está com um Sub: para o devolver, usa “Volta: Gil Nunes” nas divisões.',
   );
   const divisions = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
   expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
+});
+
+it('names the divisions in the language of the admin', async () => {
+  await hook('PUT', 'documents/users/olga', { ...(await document('users/olga')), language: 'en-GB' });
+  const { host, club, directory, detail, creation, moves, person, place, message, error } = await openPlayersSection();
+  creation.openPlayerCreateModal();
+  creation.changeForm({ name: 'Rui Sá', divisionId: `${season}-division-1` });
+  await creation.createPlayerInDivision();
+  expect(message()).toBe('Rui Sá added to Division 1.');
+  await moves.movePlayerToDivision(place('Gil Nunes'), `${season}-division-1`);
+  expect(message()).toBe('Gil Nunes moved from Division 2 to Division 1.');
+  const ana = place('Ana Reis');
+  await hook('PUT', `documents/divisionMembers/${ana.id}`, { ...ana, divisionId: `${season}-division-2` });
+  await moves.moveDivisionPlayerToPlayerPoolStatus(ana, 'substitute');
+  expect(error()).toContain('Ana Reis to Division 2.');
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  await access.removeDirectoryPlayer(person('Helena Vaz'));
+  await access.reactivateDisabledPlayer(person('Helena Vaz'));
+  expect(message()).toContain('Division 2 (Liga de Verão) and Division 2 (Liga Noturna).');
+});
+
+it('does not delete a player whom another admin has reactivated', async () => {
+  const { host, club, directory, detail, person, error } = await openPlayersSection('liga-de-verao');
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  const gil = () => person('Gil Nunes');
+  await access.removeDirectoryPlayer(gil());
+  await expect.poll(() => gil().isGloballyDisabled).toBe(true);
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockImplementation(async () => {
+    const card = `documents/clubPlayers/${gil().clubPlayerId}`;
+    await hook('PUT', card, { ...(await hook<Stored>('GET', card)).data, accountStatus: 'active' });
+    await expect.poll(() => gil().isGloballyDisabled).toBe(false);
+    return true;
+  });
+  await access.deleteDisabledPlayerPermanently(gil());
+  expect(error()).toContain('Gil Nunes foi reativado entretanto.');
+  const places = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
+  expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
 });
 
 it('removes a player from the rosters of several leagues, and asks for substitutes in each', async () => {

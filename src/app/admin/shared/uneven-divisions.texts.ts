@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { translateDivisionLabel } from '../../core/language/competition-label.rules';
 import type { EvenMove, FilledDivision } from '../../domain/season-changes/even-divisions.rules';
 
 const ptPT = {
@@ -38,11 +39,16 @@ export const unevenTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT'
 const listed = (items: readonly string[], language: AppLanguage): string => new Intl.ListFormat(language).format(items);
 
 /** Names the divisions that start the next season with too many or too few players; "" without any. */
-export const unevenSeason = (divisions: readonly FilledDivision[], language: AppLanguage): string =>
-  divisions.length > 0
-    ? unevenTexts[language].next(listed(divisions.map(unevenTexts[language].division), language))
-    : '';
+export function unevenSeason(divisions: readonly FilledDivision[], language: AppLanguage): string {
+  const { next, division } = unevenTexts[language];
+  const named = divisions.map((one) => division({ ...one, name: translateDivisionLabel(one.name, language) }));
+  return named.length > 0 ? next(listed(named, language)) : '';
+}
 
 /** The moves that make the divisions equal; "" without any. */
-export const movesToEven = (moves: readonly EvenMove[], language: AppLanguage): string =>
-  moves.length > 0 ? unevenTexts[language].moves(listed(moves.map(unevenTexts[language].move), language)) : '';
+export function movesToEven(wanted: readonly EvenMove[], language: AppLanguage): string {
+  const { moves, move } = unevenTexts[language];
+  const called = (name: string): string => translateDivisionLabel(name, language);
+  const named = wanted.map(({ count, from, to }) => move({ count, from: called(from), to: called(to) }));
+  return named.length > 0 ? moves(listed(named, language)) : '';
+}

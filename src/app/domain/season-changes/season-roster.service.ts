@@ -14,6 +14,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { LeaguePlacementWrite } from '../../core/data/people/club-player.writes';
 import { normalizeAppLanguage } from '../../core/language/app-language';
+import { translateDivisionLabel } from '../../core/language/competition-label.rules';
 import {
   buildPlayerPoolId,
   getSeasonIdFromDivisionId,
@@ -262,7 +263,8 @@ export class SeasonRosterService {
   private async decide<T>(divisionId: string, act: (scene: Omit<RosterScene, 'records'>) => Promise<T>): Promise<T> {
     const user = untracked(this.currentUser);
     const league = untracked(this.leagues.selectedLeague);
-    const texts = rosterRefusals[normalizeAppLanguage(user?.language || league?.defaultLanguage)];
+    const language = normalizeAppLanguage(user?.language || league?.defaultLanguage);
+    const texts = rosterRefusals[language];
     let isRefused = false;
     const refuse = (sentence: string): never => {
       isRefused = true;
@@ -271,7 +273,7 @@ export class SeasonRosterService {
     const whereOf = ({ divisionId: id, leagueStatus }: Placement): string => {
       if (leagueStatus === 'substitute') return texts.places.substitute;
       const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(id));
-      return division ? division.name : texts.places.outside;
+      return division ? translateDivisionLabel(division.name, language) : texts.places.outside;
     };
     const owner = untracked(() => this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId)));
     if (owner) refuseUnfinishedLeague(owner);

@@ -3,6 +3,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -129,7 +130,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const { addToOverCapacity, addToFull, addAnyway } = texts();
     return dialogs.confirm({
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
-      message: (card.isOverCapacity ? addToOverCapacity : addToFull)(card.name),
+      message: (card.isOverCapacity ? addToOverCapacity : addToFull)(translateDivisionLabel(card.name, language())),
       confirm: addAnyway,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
@@ -216,7 +217,8 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target, isFull);
-      return texts().added(name, division?.name ?? context().labels.getPlayerNoDivisionLabel());
+      const where = division?.name ?? context().labels.getPlayerNoDivisionLabel();
+      return texts().added(name, translateDivisionLabel(where, language()));
     }, createFailureMessage(texts));
     if (!isCreated) return;
     typed.set(freshForm());

@@ -15,7 +15,7 @@ import { SeasonRosterService } from '../../../domain/season-changes/season-roste
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
-import type { PlayerDirectoryItem } from '../people/directory.rules';
+import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { comparePlayerMemberships, currentPlaces } from '../people/memberships.rules';
 import { peopleTexts } from '../people/people.texts';
@@ -77,8 +77,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const hasLeft = ({ currentLeagueMemberId }: PlayerDirectoryItem): boolean =>
     directory.currentItems().some(({ id, seasonRosterExit }) => id === currentLeagueMemberId && seasonRosterExit);
 
-  /** Says where the player plays after the account was enabled again. */
-  function reactivationMessage(item: PlayerDirectoryItem): string {
+  /** Says where the player plays after the account was enabled again. Others had filled the divisions in `taken`. */
+  function reactivationMessage(item: PlayerDirectoryItem, taken: readonly DivisionMember[]): string {
     const words = texts();
     const name = item.displayName;
     const where = (places: readonly DivisionMember[]) =>
@@ -87,13 +87,20 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     const behindSub = placesNow(item).filter((place) =>
       directory.places().some(({ id }) => place.seasonRosterExit && id === placeholderIdOf(place)),
     );
+    const lost = taken.filter(({ id }) => !kept.some((place) => place.id === id));
     const placement =
       kept.length > 0
         ? words.reactivatedInPlace(name, where(kept))
         : runningPlaces(item).length > 0
           ? words.reactivatedAsSubstitute(name)
           : words.reactivated(name);
-    return [placement, behindSub.length > 0 && words.placeHasSub(name, where(behindSub))].filter(Boolean).join(' ');
+    return [
+      placement,
+      lost.length > 0 && words.placeTaken(where(lost)),
+      behindSub.length > 0 && words.placeHasSub(name, where(behindSub)),
+    ]
+      .filter(Boolean)
+      .join(' ');
   }
 
   /** The person's memberships in all their leagues, from the card, the places and the stored memberships. */
@@ -204,10 +211,11 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       const { reactivateFailed } = texts();
       await save(
         async () => {
-          for (const place of playingPlaces(item).filter(isTaken)) await rosters.leaveFullDivision(place);
+          const taken = playingPlaces(item).filter(isTaken);
+          for (const place of taken) await rosters.leaveFullDivision(place);
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
-          return reactivationMessage(item);
+          return reactivationMessage(item, taken);
         },
         failureWords(() => reactivateFailed),
       );
@@ -219,7 +227,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
      */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
-      const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed } = texts();
+      const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed, enabledSince } = texts();
       const placeId = item.currentLeagueMemberId;
       const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
       const warning = fixedPlace ? `${deleteWarning} ${deleteLeavesSub}` : deleteWarning;
@@ -228,6 +236,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       await save(
         async () => {
           if (!placeId) throw new Error(deleteFailed);
+          const now = directory.items().find(({ identityKey }) => identityKey === item.identityKey);
+          if (now && !isPlayerGloballyDisabled(now)) throw new Error(enabledSince(item.displayName));
           if (fixedPlace) await rosters.withdrawPlayer(fixedPlace, 'inactive');
           else if (!hasLeft(item)) {
             await (await dataService()).deleteDivisionMember(placeId);

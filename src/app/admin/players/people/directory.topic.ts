@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { naturalOrder } from '../../../core/language/text-order';
 import {
   buildPlayerPoolId,
@@ -162,7 +163,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
     /** The division of a place, with the name of the league if the club has several. */
     whereOf: ({ divisionId }: DivisionMember): string => {
       const { divisionOf, leagueNameOf } = competition();
-      const { name } = divisionOf(divisionId);
+      const name = translateDivisionLabel(divisionOf(divisionId).name, language());
       return club.clubLeagues().length > 1 ? `${name} (${leagueNameOf(getLeagueIdFromDivisionId(divisionId))})` : name;
     },
     detailOf: (item: PlayerDirectoryItem): PlayerDirectoryItem =>

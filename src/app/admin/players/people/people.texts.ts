@@ -40,12 +40,14 @@ const ptPT = {
   reactivated: (name: string): string => `${name} foi reativado e colocado fora da liga ativa.`,
   reactivatedInPlace: (name: string, where: string): string => `${name} foi reativado e mantém o lugar em ${where}.`,
   reactivatedAsSubstitute: (name: string): string => `${name} foi reativado e fica como suplente.`,
+  placeTaken: (where: string): string => `O lugar em ${where} já tem outro jogador.`,
   placeHasSub: (name: string, where: string): string =>
     `O lugar em ${where} está com um Sub: para o devolver, usa “Volta: ${name}” nas divisões.`,
   reactivateFailed: 'Erro ao reativar jogador.',
   deleteQuestion: (name: string): string => `Apagar ${name} permanentemente?`,
   deleted: (name: string): string => `${name} foi apagado permanentemente.`,
   deleteFailed: 'Erro ao apagar jogador permanentemente.',
+  enabledSince: (name: string): string => `${name} foi reativado entretanto. Só podes apagar jogadores desativados.`,
   disableWarning:
     'Tens a certeza de que queres desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
   deleteWarning: 'Tens a certeza de que queres apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
@@ -101,12 +103,14 @@ const enGB: typeof ptPT = {
   reactivated: (name) => `${name} was reactivated and placed outside the active league.`,
   reactivatedInPlace: (name, where) => `${name} was reactivated and keeps their place in ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} was reactivated as a substitute.`,
+  placeTaken: (where) => `Another player now has the place in ${where}.`,
   placeHasSub: (name, where) =>
     `A Sub has the place in ${where}: to give it back, use “Back: ${name}” in the divisions.`,
   reactivateFailed: 'Error reactivating player.',
   deleteQuestion: (name) => `Delete ${name} permanently?`,
   deleted: (name) => `${name} was permanently deleted.`,
   deleteFailed: 'Error permanently deleting player.',
+  enabledSince: (name) => `${name} has been reactivated in the meantime. You can only delete disabled players.`,
   disableWarning:
     'Are you sure you want to disable this player? The player will be removed from normal operations in every league where they participate and lose platform access.',
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
@@ -170,12 +174,14 @@ const esES: typeof ptPT = {
   reactivated: (name) => `${name} fue reactivado y colocado fuera de la liga activa.`,
   reactivatedInPlace: (name, where) => `${name} fue reactivado y mantiene su plaza en ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} fue reactivado y queda como suplente.`,
+  placeTaken: (where) => `La plaza en ${where} ya la tiene otro jugador.`,
   placeHasSub: (name, where) =>
     `Un Sub tiene la plaza en ${where}: para devolvérsela, usa “Vuelve: ${name}” en las divisiones.`,
   reactivateFailed: 'Error al reactivar jugador.',
   deleteQuestion: (name) => `¿Eliminar a ${name} permanentemente?`,
   deleted: (name) => `${name} fue eliminado permanentemente.`,
   deleteFailed: 'Error al eliminar jugador permanentemente.',
+  enabledSince: (name) => `${name} ha sido reactivado mientras tanto. Solo puedes eliminar jugadores desactivados.`,
   disableWarning:
     '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',

@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -27,6 +28,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterTexts[language()]);
+  const called = (card: DivisionRosterCard | undefined) => translateDivisionLabel(card?.name ?? '', language());
   const words = failureWords(() => texts().moveFailed);
 
   /** If the division is full, asks the admin whether to continue. Returns the answer. */
@@ -35,7 +37,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     const { overCapacityTitle, fullTitle, moveIntoOverCapacity, moveIntoFull, moveAnyway } = texts();
     return dialogs.confirm({
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
-      message: (card.isOverCapacity ? moveIntoOverCapacity : moveIntoFull)(card.name),
+      message: (card.isOverCapacity ? moveIntoOverCapacity : moveIntoFull)(called(card)),
       confirm: moveAnyway,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
@@ -54,7 +56,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     if (isSaving() || !to || to.id === from?.id || !(await confirmMoveIntoCapacityIssue(to))) return;
     await save(async () => {
       await store(member, { divisionId, leagueStatus: member.leagueStatus }, to.freeSlots === 0);
-      return texts().moved(member.displayName, from?.name ?? '', to.name);
+      return texts().moved(member.displayName, called(from), called(to));
     }, words);
   }
 

@@ -129,13 +129,15 @@ export function injectLeagueCreation() {
     for (const batch of inParts(newPlayers, batchSize)) await storePlayers(batch);
     await prepareBaseChannels([league], language());
 
-    const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;
+    const { name, slug, active, setupStatus, setupUpdatedAt, setupCompletedAt, structureSettings } = league;
     await data.changeRecords(async (records) => {
       const stored = await records.league(league.id);
-      if (!stored || !isUnfinishedLeague(stored)) return;
-      if (stored.setupRunId !== runId) throw new Refusal(newLeagueRefusals, 'takenOver', stored.name);
-      const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt };
-      records.changeLeague(stored, changes);
+      const isOwn = stored?.setupRunId === runId;
+      if (!stored || (!isOwn && !isUnfinishedLeague(stored))) return;
+      if (!isOwn) throw new Refusal(newLeagueRefusals, 'takenOver', stored.name);
+      // If only the last response was lost, the league is complete, but the user may have changed the form since.
+      const changes = { name, slug, active, setupStatus, setupUpdatedAt, setupCompletedAt };
+      records.changeRules({ ...records.changeLeague(stored, changes), structureSettings });
     });
     forgetEnteredPlayersOf(leagueId);
     // Best effort: the league works without the addresses, and its creator may lack the right to edit cards.

@@ -8,11 +8,11 @@ import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { wizardTopic } from './wizard.topic';
+import { wizardTopic, type WizardTopic } from './wizard.topic';
 
 openWorld();
 
-it('completes a league at the second try if only the last response was lost', async () => {
+async function openWizard() {
   await hook('POST', 'reset', { seed: 'clube' });
   await openLeague('liga-noturna');
   TestBed.inject(ClubContextService).selectClub(mapClubAccount('clube-marlume', { name: 'Clube Marlume' }));
@@ -20,7 +20,11 @@ it('completes a league at the second try if only the last response was lost', as
   const wizard = TestBed.runInInjectionContext(() => wizardTopic(leagues.availableLeagues));
   wizard.openSetupWizard();
   wizard.change({ leagueName: 'Liga Sol', playersImportText: 'Zé Sol;;;na liga;1' });
+  return { leagues, wizard };
+}
 
+/** Stores the league, but the response to the last write is lost. */
+async function finishWithoutResponse(wizard: WizardTopic): Promise<void> {
   const data = TestBed.inject(FirebaseDataService);
   const store = data.changeRecords;
   vi.spyOn(data, 'changeRecords')
@@ -31,6 +35,11 @@ it('completes a league at the second try if only the last response was lost', as
     });
   await wizard.finishSetupWizard();
   expect(wizard.wizardError()).toBe('Erro ao concluir o wizard inicial.');
+}
+
+it('completes a league at the second try if only the last response was lost', async () => {
+  const { leagues, wizard } = await openWizard();
+  await finishWithoutResponse(wizard);
   // The list of leagues is live, so it already contains the new one.
   const id = 'clube-marlume--liga-sol';
   const { data: stored } = await hook<{ data: object }>('GET', `documents/leagues/${id}`);
@@ -42,4 +51,14 @@ it('completes a league at the second try if only the last response was lost', as
   wizard.openSetupWizard();
   wizard.change({ leagueName: 'Liga Sol' });
   expect(wizard.setupLeagueNameConflict()?.name).toBe('Liga Sol');
+});
+
+it('stores what the user changes before the second try', async () => {
+  const { wizard } = await openWizard();
+  await finishWithoutResponse(wizard);
+  wizard.change({ leagueName: 'Liga Lua', promotedPerDivision: 1 });
+  await wizard.finishSetupWizard();
+  expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
+  const { data: stored } = await hook<{ data: object }>('GET', 'documents/leagues/clube-marlume--liga-sol');
+  expect(stored).toMatchObject({ name: 'Liga Lua', active: true, structureSettings: { promotedPerDivision: 1 } });
 });
