@@ -106,7 +106,7 @@ for (const [up, down, most, least] of [
       await card(from)
         .locator('select')
         .first()
-        .selectOption({ label: `Divisão ${to} · 1 vaga(s)` });
+        .selectOption({ label: `Divisão ${to} · 1 vaga` });
       await expect(toast(olga)).toContainText(`para Divisão ${to}.`);
     }
     await expect(confirm).toBeEnabled();
@@ -145,7 +145,7 @@ test('leaves no gap in any league when a player is disabled and deleted', async 
   await alert(olga).getByRole('button', { name: 'Confirmar e continuar' }).click();
   await expect(dialog(olga)).toContainText('Liga Noturna');
   await dialog(olga).getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
-  await expect(toast(olga)).toContainText('6 jogo(s)');
+  await expect(toast(olga)).toContainText('6 jogos');
   const matches = (await club.collection('matches')).filter(({ id }) => id.startsWith('liga-noturna'));
   expect(JSON.stringify(matches)).toContain('Zé Gomes');
   expect(JSON.stringify(matches)).not.toContain('Helena Vaz');
