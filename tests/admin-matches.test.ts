@@ -77,6 +77,7 @@ test('reports in the match chat when an admin rejects a result with a note and t
   await rita.getByRole('tab', { name: /^Fechados/ }).click(patient);
   const closed = rita.locator('app-finalized-panel app-match-row', { hasText: 'Eva' });
   await closed.getByRole('button', { name: 'Detalhes' }).first().click();
+  await expect(rita.getByRole('dialog')).toContainText('Vencedores');
   await rita.getByRole('button', { name: 'Abrir chat do jogo' }).click();
   await expect(rita.getByRole('log')).toContainText('Jogo finalizado', patient);
 });

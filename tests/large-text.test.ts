@@ -259,6 +259,9 @@ test('shows the dashboard’s pending items on 320 px with double font size', as
   await page.getByRole('button', { name: /^Jogos/ }).click();
   await expect(page.getByRole('button', { name: 'Confirmar já' })).toBeVisible({ timeout: 40_000 });
   expect(await page.evaluate(findMisfits)).toEqual([]);
+  const names = page.locator('app-match-players .player .one-line');
+  const cutOff = await names.evaluateAll((all) => all.filter((name) => name.scrollWidth > name.clientWidth).length);
+  expect(cutOff).toBe(0);
 });
 
 test('shows a typed message in the chosen font size', async ({ visit }) => {

@@ -248,7 +248,12 @@ test('joins an open game in its conversation, leaves it although it is full, and
   const friendlyMatchId = (await club.collection('friendlyMatches'))[0]?.id;
   for (const uid of ['carla', 'duarte']) await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
   await expect(bruno.getByText('Fechado', { exact: true })).toBeVisible();
-  await bruno.getByRole('button', { name: 'Desisto' }).click();
+  const leave = bruno.getByRole('button', { name: 'Desisto' });
+  const full = await club.document(`friendlyMatches/${friendlyMatchId}`);
+  await club.write(`friendlyMatches/${friendlyMatchId}`, { ...full, startsAt: `${dateIn(-1)}T18:00:00.000Z` });
+  await expect(leave).toBeHidden();
+  await club.write(`friendlyMatches/${friendlyMatchId}`, full);
+  await leave.click();
   await bruno.getByRole('alertdialog').getByRole('button', { name: 'Desisto' }).click();
   await expect(ana.getByText('3/4')).toBeVisible();
   await expect(bruno.getByText('Aberto', { exact: true })).toBeVisible();

@@ -6,7 +6,7 @@ import type { HomeWords } from './home-cards.texts';
 /** Tiles that open friendly matches, lessons and broadcasts. */
 @Component({
   selector: 'app-feature-tiles',
-  host: { role: 'group', '[attr.aria-label]': 'words().shared.shortcutsLabel' },
+  host: { role: 'group', '[attr.aria-label]': 'words().shared.shortcutsLabel', '[class.flat]': '!icons()' },
   template: `
     @let texts = words().page;
     @let live = activities().hasLiveBroadcast();
@@ -56,23 +56,23 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     .skeleton {
-      min-height: 48px;
-      border-radius: var(--corner-control);
+      min-height: 96px;
+      border-radius: var(--corner-card);
     }
 
-    /* A long word wraps below the icon. */
+    /* The text is below the people in the picture. A long word wraps below the icon. */
     button {
       display: flex;
       flex-wrap: wrap;
-      align-items: center;
-      align-content: center;
+      align-items: flex-end;
+      align-content: flex-end;
       gap: 0 var(--space-2);
-      min-height: 48px;
-      padding: var(--space-1) var(--space-4);
+      min-height: 96px;
+      padding: var(--space-3) var(--space-4);
       border: 0;
-      border-radius: var(--corner-control);
+      border-radius: var(--corner-card);
       background:
-        linear-gradient(90deg, rgb(11 27 51 / 76%), rgb(11 27 51 / 62%) 60%, rgb(11 27 51 / 18%)),
+        linear-gradient(180deg, rgb(11 27 51 / 12%) 20%, rgb(11 27 51 / 80%)),
         var(--scene) center / cover,
         var(--ink);
       box-shadow: var(--shadow-card);
@@ -145,11 +145,21 @@ import type { HomeWords } from './home-cards.texts';
       }
     }
 
-    @media (width >= 600px) {
-      button,
-      .skeleton {
-        min-height: 96px;
-        border-radius: var(--corner-card);
+    /* Flat, to leave room for the first open task on the screen of a phone. */
+    @media (width < 600px) {
+      :host(.flat) :is(button, .skeleton) {
+        min-height: 48px;
+        border-radius: var(--corner-control);
+      }
+
+      :host(.flat) button {
+        align-items: center;
+        align-content: center;
+        padding-block: var(--space-1);
+        background:
+          linear-gradient(90deg, rgb(11 27 51 / 76%), rgb(11 27 51 / 62%) 60%, rgb(11 27 51 / 18%)),
+          var(--scene) center / cover,
+          var(--ink);
       }
     }
 

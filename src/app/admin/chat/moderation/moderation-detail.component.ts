@@ -41,7 +41,7 @@ interface Shown {
           </dl>
           @if (topic.selectedReport(); as report) {
             @if (report.status === 'open') {
-              <p class="soft">{{ words.staysVisible }}</p>
+              <p class="soft">{{ words.deletesNothing }}</p>
             }
             @if (report.link; as message) {
               <a class="button quiet small" routerLink="/app/chats" [queryParams]="message">{{ words.openMessage }}</a>

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateNumberedParts } from '../../../core/language/competition-label.rules';
+import { winnerOf } from '../../../domain/matches/match-score.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -36,7 +37,11 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
             <span class="pill plain">{{ match.statusLabel }}</span>
             <span class="soft small"> {{ age() }}</span>
           </p>
-          <app-match-players [players]="match.avatarItems" [language]="language()" />
+          <app-match-players
+            [players]="match.avatarItems"
+            [winner]="winnerOf(match.match.score)"
+            [language]="language()"
+          />
           <app-facts [facts]="facts()" />
           <div class="app-dialog-foot">
             @if (tracking().hasChat() !== false) {
@@ -68,6 +73,7 @@ export class FinalizedDetailDialogComponent {
   readonly reviewTexts = input.required<AdminReviewTexts>();
   readonly closeLabel = input<string>();
 
+  protected readonly winnerOf = winnerOf;
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
   protected readonly texts = computed(() => communicationTexts[this.language()]);
   /** The match in the dialog. It stays visible while the dialog closes. */

@@ -53,10 +53,12 @@ const hoverDelayMs = 1000;
       min-width: 0;
     }
 
+    /* Without room for all, names wrap: they matter more than the winners' mark beside them. */
     .team {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--space-3);
+      gap: var(--space-1) var(--space-3);
       min-width: 0;
     }
 

@@ -74,9 +74,10 @@ export function friendlyMatchesTopic(
 
   const isParticipant = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(scene.userId());
 
-  /** A full match accepts no more players, but its players can leave it. */
+  /** A full match accepts no more players, but its players can leave it until it starts. */
   const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
-    match.status === 'open' || (match.status === 'closed' && isParticipant(match));
+    match.status === 'open' ||
+    (match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > Date.now());
 
   /** Asks for confirmation, because the creator of the match is notified. */
   function confirmChange(match: FriendlyMatch): Promise<boolean> {

@@ -8,7 +8,7 @@ const endings: Record<AppLanguage, string> = {
 };
 
 type Forms = Readonly<Record<Exclude<AppLanguage, 'pt-PT'>, string>>;
-const general: Forms = { 'en-GB': 'League general channel', 'es-ES': 'Canal general de la liga' };
+const general: Forms = { 'en-GB': 'General channel of the club', 'es-ES': 'Canal general del club' };
 const division: Forms = { 'en-GB': 'Division channel', 'es-ES': 'Canal de la división' };
 /** The stored default subtitles, with their translations. */
 const usual = new Map<string, Forms>([
