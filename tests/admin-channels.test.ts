@@ -126,7 +126,7 @@ test('applies chat settings to an open conversation, and shows reported messages
   await olga.getByRole('textbox', { name: 'Adicionar smile(s)' }).fill('🦭 🏖️');
   await expectAccessible(olga);
   await press(olga, 'Adicionar');
-  await expect(olga.getByText('Limites de anexos guardados.')).toBeVisible(patient);
+  await expect(olga.getByText('Definições do chat guardadas.')).toBeVisible(patient);
   await expect(bruno.getByRole('button', { name: 'Adicionar anexo' })).toBeDisabled();
   await press(bruno, 'Emojis');
   await bruno.getByRole('button', { name: '🦭' }).click();

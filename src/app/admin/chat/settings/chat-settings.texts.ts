@@ -11,7 +11,7 @@ const ptPT = {
   saving: 'A guardar...',
   allowedTypes: 'Tipos permitidos',
   allowedTypesBody: (images: string, documents: string) => `Imagens: ${images}. Documentos: ${documents}.`,
-  saved: 'Limites de anexos guardados.',
+  saved: 'Definições do chat guardadas.',
   saveFailed: 'Não foi possível guardar os limites de anexos.',
   emojis: {
     title: 'Smiles',
@@ -37,7 +37,7 @@ const enGB: ChatSettingsTexts = {
   saving: 'Saving...',
   allowedTypes: 'Allowed types',
   allowedTypesBody: (images, documents) => `Images: ${images}. Documents: ${documents}.`,
-  saved: 'Attachment limits saved.',
+  saved: 'Chat settings saved.',
   saveFailed: 'Could not save attachment limits.',
   emojis: {
     title: 'Emojis',
@@ -61,7 +61,7 @@ const esES: ChatSettingsTexts = {
   saving: 'Guardando...',
   allowedTypes: 'Tipos permitidos',
   allowedTypesBody: (images, documents) => `Imágenes: ${images}. Documentos: ${documents}.`,
-  saved: 'Límites de adjuntos guardados.',
+  saved: 'Ajustes del chat guardados.',
   saveFailed: 'No fue posible guardar los límites de adjuntos.',
   emojis: {
     title: 'Emojis',
