@@ -42,6 +42,8 @@ test('sends a result once after a restart, although two tabs are open', async ({
   await disconnect(phone);
   const [home, other] = [await startOffline(phone, '/app/home'), await startOffline(phone, matchPath(played))];
   await expect(other.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  await expect(home.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
+  await expect(home.getByText('Submeter resultado')).toHaveCount(0);
   await reconnect(home);
   await reconnect(other);
   await expect.poll(() => status(club)).toBe('submitted');
