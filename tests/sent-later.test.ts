@@ -122,7 +122,8 @@ test('counts what others wrote while an own message waited as unread', async ({ 
   const path = `/app/chats?channelId=${division}`;
   const ana = await visitAs('ana', { path });
   await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
-  const read = async () => (await club.document(`chatReadStates/${division}__ana`))['readCount'];
+  const read = async () =>
+    (await club.collection('chatReadStates')).find(({ id }) => id === `${division}__ana`)?.data['readCount'];
   const { messageCount } = await club.document(`chats/${division}`);
   await expect.poll(read).toBe(messageCount);
   const channel = ana.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
