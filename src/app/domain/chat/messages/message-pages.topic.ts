@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
@@ -216,7 +217,7 @@ export function messagePagesTopic(
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
       // Messages that were already unsent when the app was last closed.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
-      return waiting.length > 0 ? [...newest, ...waiting] : newest;
+      return waiting.length > 0 ? [...newest, ...waiting].sort(compareChatMessages) : newest;
     },
     /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown(channelId: string): boolean {
