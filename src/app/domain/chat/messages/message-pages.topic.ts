@@ -24,6 +24,8 @@ const defaultConsumer = 'channel-listener';
 
 interface LivePage {
   readonly consumers: Set<string>;
+  /** The leagues that share the channel. */
+  readonly leagueIds: readonly string[];
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
   /** Whether the listener has reported an error. It may still answer when the connection returns. */
@@ -82,6 +84,7 @@ export function messagePagesTopic(
     stopLivePage(channelId);
     const live: LivePage = {
       consumers: running?.consumers ?? new Set([consumerId]),
+      leagueIds,
       stop: () => undefined,
       hasFailed: false,
     };
@@ -111,7 +114,13 @@ export function messagePagesTopic(
   function stopRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
     const running = livePages.get(channelId);
     running?.consumers.delete(consumer.trim() || defaultConsumer);
-    if (running?.consumers.size === 0) stopLivePage(channelId);
+    if (running?.consumers.size !== 0) return;
+    stopLivePage(channelId);
+    // Without a listener, nothing would clear the error when the connection returns.
+    const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
+    for (const leagueId of running.leagueIds) {
+      if (!failing.includes(leagueId)) status.clearLiveError(leagueId, 'active-channel');
+    }
   }
 
   function stopLivePage(channelId: string): void {
