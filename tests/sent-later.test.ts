@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { dateIn, expect, expectAccessible, signIn, test, type Club } from './club';
-import { channelOf, choose, matchPath, played, submit, typeSets } from './match-page';
+import { accept, channelOf, choose, matchPath, played, submit, typeSets } from './match-page';
 import { disconnect, reconnect, startOffline } from './offline-phone';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -42,6 +42,8 @@ test('sends a result once after a restart, although two tabs are open', async ({
   await disconnect(phone);
   const [home, other] = [await startOffline(phone, '/app/home'), await startOffline(phone, matchPath(played))];
   await expect(other.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  await expect(home.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
+  await expect(home.getByText('Submeter resultado')).toHaveCount(0);
   await reconnect(home);
   await reconnect(other);
   await expect.poll(() => status(club)).toBe('submitted');
@@ -71,6 +73,24 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await later.locator('.unsent').getByRole('button', { name: 'Submeter resultado' }).click();
   await expect.poll(() => status(club)).toBe('submitted');
   await expect(later.locator('.unsent')).toBeHidden();
+});
+
+test('forgets an unsent result when its author accepts the one of another player', async ({ visitAs }) => {
+  const [ana, bruno] = [
+    await visitAs('ana', { path: matchPath(played) }),
+    await visitAs('bruno', { path: matchPath(played) }),
+  ];
+  await submitOffline(ana);
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '4-6', '6-4', '6-2');
+  await submit(bruno);
+  await expect(bruno.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible();
+
+  await ana.context().setOffline(false);
+  await expect(ana.locator('.unsent')).toContainText('Bruno Sá já submeteu um resultado para este jogo.');
+  await accept(ana).click();
+  await expect(ana.getByText('Resultado aceite.')).toBeVisible();
+  await expect(ana.locator('.unsent')).toBeHidden();
 });
 
 test('keeps a result for its author while another user is signed in', async ({ club, visitAs }) => {

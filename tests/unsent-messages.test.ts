@@ -54,8 +54,10 @@ test('sends pending messages once and in order after the app was killed', async 
   await expect(again.getByRole('log')).toContainText('Terceira');
   await expect(waiting(again)).not.toHaveCount(0);
   await expect(field(again)).toHaveValue('Ainda a escrever');
+  await write(again, 'Quarta');
+  await expect(again.getByRole('log')).toContainText(/Segunda.*Terceira.*Quarta/s);
   await phone.unroute(commits);
-  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, ...written]);
+  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, ...written, 'Quarta']);
   await expect(waiting(again)).toHaveCount(0);
   await expect(again.getByRole('log').getByText('Segunda', { exact: true })).toHaveCount(1);
 });

@@ -233,6 +233,13 @@ it('moves a player between leagues in the details, without changing other league
   expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
 });
 
+it('names divisions in the language of the user', async () => {
+  const { directory, person } = await openPlayersSection();
+  await TestBed.inject(CurrentUserService).updateProfileFields({ language: 'es-ES' });
+  const where = directory.placesOf(person('Gil Nunes')).map(directory.whereOf);
+  expect(where.sort()).toEqual(['División 2 (Liga Noturna)', 'División 2 (Liga de Verão)']);
+});
+
 it('leaves no gap for a disabled player in any league, and tells what they get back', async () => {
   const { host, club, directory, detail, person, message } = await openPlayersSection();
   const around = { host, club, directory, closeDetails: detail.closePlayerDetails };

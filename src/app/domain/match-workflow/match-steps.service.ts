@@ -17,6 +17,7 @@ import { scheduleOvertakenMessage } from './messages/schedule-messages.rules';
 import { asStep } from './messages/step-identity.rules';
 import { submissionAmong } from './requests/result-request.rules';
 import { MatchPeopleService } from '../matches/match-people.service';
+import { MatchResultFlowService } from '../matches/match-result-flow.service';
 import { MatchService, type MatchNews } from '../matches/match.service';
 import {
   hasEndedRequest,
@@ -116,6 +117,7 @@ interface ResultApproval extends ResultStep {
 @Injectable({ providedIn: 'root' })
 export class MatchStepsService {
   private readonly matches = inject(MatchService);
+  private readonly results = inject(MatchResultFlowService);
   private readonly people = inject(MatchPeopleService);
   private readonly chat = inject(ChatService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
@@ -197,7 +199,7 @@ export class MatchStepsService {
       return areAllIn ? [agreement, { ...whenAll.tells, ...asStep.approvedByAll(channelId, changed) }] : [agreement];
     };
 
-    return this.changeAndTell(
+    const changed = await this.changeAndTell(
       step,
       async (news, channel) => {
         await this.tellSubmission(channel, seen, submitted);
@@ -205,6 +207,9 @@ export class MatchStepsService {
       },
       tells,
     );
+    // The user has accepted another result than the one that they typed.
+    this.results.clearOverride(seen.id);
+    return changed;
   }
 
   /**

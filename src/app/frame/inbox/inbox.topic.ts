@@ -80,10 +80,13 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   );
 
   const matchNotifications = computed(() => {
-    const own = player.ownMatches().map((match) => {
-      const mustConfirm = requests.of(match).result?.canApprove;
-      return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
-    });
+    const own = player
+      .ownMatches()
+      .filter((match) => !requests.of(match).scene.sentScore)
+      .map((match) => {
+        const mustConfirm = requests.of(match).result?.canApprove;
+        return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
+      });
     return buildMatchStateNotifications(language(), leagueId(), own, new Date());
   });
 

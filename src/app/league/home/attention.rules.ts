@@ -1,7 +1,9 @@
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
-import type { Match } from '../../core/data/matches/match.record';
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
+import { chatScoreLabel } from '../../domain/match-workflow/messages/message-parts.rules';
 import type { NextStep } from '../../domain/match-workflow/requests/next-step.rules';
+import { sentResultsTexts } from '../../domain/match-workflow/sent-results.texts';
 import { buildMatchSlotPrimary, matchPagePath, shownSlot, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
@@ -28,6 +30,8 @@ export interface HomeAttentionGroup {
 export interface Waiting {
   readonly pendingReschedules: readonly Match[];
   readonly needingResult: readonly Match[];
+  /** The user's result for a match, while it waits for a connection. */
+  readonly sentScoreOf: (match: Match) => readonly MatchSetScore[] | undefined;
   readonly needingAcceptance: readonly Match[];
   readonly needingSubstitute: readonly Match[];
   readonly waitingForAdmin: readonly Match[];
@@ -39,6 +43,7 @@ export interface Waiting {
 
 export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAttentionItem[] {
   const { language, shared, page } = words;
+  const sentTexts = sentResultsTexts[language];
   const roundOf = ({ roundId }: Match) =>
     translateRoundLabel(waiting.roundNameOf(roundId) || roundId || page.round, language);
   const byDate = (matches: readonly Match[]) =>
@@ -66,9 +71,12 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
           shared.attentionRescheduleBody(reschedules.length),
         ),
       ),
-    ...byDate(waiting.needingResult).map((match) =>
-      about('submit-result', match, 'danger', shared.attentionSubmitTitle, page.submitBody(roundOf(match))),
-    ),
+    ...byDate(waiting.needingResult).map((match) => {
+      const sent = waiting.sentScoreOf(match);
+      return sent
+        ? about('sent-result', match, 'info', sentTexts.notSent, sentTexts.waits(chatScoreLabel(sent)))
+        : about('submit-result', match, 'danger', shared.attentionSubmitTitle, page.submitBody(roundOf(match)));
+    }),
     ...byDate(waiting.needingAcceptance).map((match) => {
       const submitter = match.workflowMeta?.submittedByName?.trim() || page.somebody;
       return about('accept-result', match, 'warning', page.acceptTitle, page.acceptBody(submitter, roundOf(match)));

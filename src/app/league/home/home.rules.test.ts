@@ -133,6 +133,7 @@ describe('list of open tasks', () => {
   const nothing: Waiting = {
     pendingReschedules: [],
     needingResult: [],
+    sentScoreOf: () => undefined,
     needingAcceptance: [],
     needingSubstitute: [],
     waitingForAdmin: [],

@@ -77,6 +77,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
       {
         pendingReschedules: pendingRescheduleMatches(),
         needingResult: matchesNeedingResult(),
+        sentScoreOf: (match) => requests.of(match).scene.sentScore,
         needingAcceptance: matchesNeedingResultAcceptance(),
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),

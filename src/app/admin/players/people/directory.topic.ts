@@ -51,7 +51,8 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
       const number = isPlayerPoolDivisionId(id) ? undefined : divisionNumberOf(id);
       if (number === undefined) return { name: noDivisionLabel(), order: noDivisionOrder };
       const division = divisions.getDivisionsForSeason(placeOf(id)?.seasonId ?? '').find((one) => one.id === id);
-      return { name: division?.name || texts().division(number), order: division?.order ?? number };
+      const name = division?.name ? translateDivisionLabel(division.name, language()) : texts().division(number);
+      return { name, order: division?.order ?? number };
     };
     return {
       leagueNameOf: (leagueId) => leagues.get(leagueId) ?? 'Liga',

@@ -71,6 +71,8 @@ export function chatMessageWrites(store: DocumentStore) {
           const stored = found?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
           if (earlier) return numbered(signed, channel, stored, readState, earlier.fields['sequence']);
+          // The database would refuse it too, but then the app first retries for a while.
+          if (message.kind === 'user' && stored['status'] === 'archived') throw new Refusal(chatRefusals, 'archived');
           const isQuoteGone = !!quoted?.fields['deletedAt'];
           const sent = isQuoteGone ? { ...signed, replyTo: undefined } : signed;
           return putMessage(transaction, sent, channel, stored, readState);

@@ -103,6 +103,7 @@ describe('chat messages', () => {
     ['is missing', undefined, 'Canal de chat não encontrado no Firestore.'],
     ['has no schema version', { counterEpoch: 'e1' }, 'O canal ainda não foi preparado para o chat v2.'],
     ['has no numbering', { ...ready, counterEpoch: '' }, 'O canal ainda não foi preparado para o chat v2.'],
+    ['is archived', { ...ready, status: 'archived' }, 'Este canal está arquivado.'],
   ])('rejects a message when the channel %s', async (_what, channel, refusal) => {
     const store = new FakeDocuments(channel && { [channelPath]: channel });
     const sending = chatMessageWrites(store).createChatMessageV2(message, aChatChannel());

@@ -57,6 +57,20 @@ it('keeps a failed listener, which still answers when the connection returns', a
   expect(stops).toHaveBeenCalledOnce();
 });
 
+it('forgets the error of a conversation that the user has closed', async () => {
+  const { chat, channelId, open } = await openLongChannel(3);
+  const leagueId = chat.getChannelById(channelId)!.leagueId;
+  const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
+  latest.mockImplementationOnce((_id, _limit, _found, failed) => {
+    failed('Sem ligação.');
+    return () => undefined;
+  });
+  open();
+  expect(chat.getReasonForLeague(leagueId)).toBe('Sem ligação.');
+  chat.stopRealtimeMessagesForChannel(channelId);
+  expect(chat.getReasonForLeague(leagueId)).toBeNull();
+});
+
 it('loads the messages that were sent while the channel was closed', async () => {
   const { chat, channelId, open, append } = await openLongChannel(100);
   open();

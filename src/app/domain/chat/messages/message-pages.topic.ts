@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
@@ -23,6 +24,8 @@ const defaultConsumer = 'channel-listener';
 
 interface LivePage {
   readonly consumers: Set<string>;
+  /** The leagues that share the channel. */
+  readonly leagueIds: readonly string[];
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
   /** Whether the listener has reported an error. It may still answer when the connection returns. */
@@ -81,6 +84,7 @@ export function messagePagesTopic(
     stopLivePage(channelId);
     const live: LivePage = {
       consumers: running?.consumers ?? new Set([consumerId]),
+      leagueIds,
       stop: () => undefined,
       hasFailed: false,
     };
@@ -110,7 +114,13 @@ export function messagePagesTopic(
   function stopRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
     const running = livePages.get(channelId);
     running?.consumers.delete(consumer.trim() || defaultConsumer);
-    if (running?.consumers.size === 0) stopLivePage(channelId);
+    if (running?.consumers.size !== 0) return;
+    stopLivePage(channelId);
+    // Without a listener, nothing would clear the error when the connection returns.
+    const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
+    for (const leagueId of running.leagueIds) {
+      if (!failing.includes(leagueId)) status.clearLiveError(leagueId, 'active-channel');
+    }
   }
 
   function stopLivePage(channelId: string): void {
@@ -216,7 +226,7 @@ export function messagePagesTopic(
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
       // Messages that were already unsent when the app was last closed.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
-      return waiting.length > 0 ? [...newest, ...waiting] : newest;
+      return waiting.length > 0 ? [...newest, ...waiting].sort(compareChatMessages) : newest;
     },
     /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown(channelId: string): boolean {

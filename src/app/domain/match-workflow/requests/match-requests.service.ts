@@ -9,6 +9,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { sameFields } from '../../../core/tools/lists';
 import { ChatService } from '../../chat/chat.service';
 import { DivisionMembershipService } from '../../divisions/division-membership.service';
+import { MatchResultFlowService } from '../../matches/match-result-flow.service';
 import { MatchService } from '../../matches/match.service';
 import { matchRequests, type MatchRequests } from './match-requests.rules';
 import type { MatchViewer } from './match-scene.rules';
@@ -24,6 +25,7 @@ export class MatchRequestsService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly members = inject(DivisionMembershipService);
+  private readonly results = inject(MatchResultFlowService);
   private readonly rights = matchRights();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
@@ -45,12 +47,15 @@ export class MatchRequestsService {
   private readonly messagesOf = derivedByKey((channelId) => this.chat.getMessagesForChannelId(channelId));
   private readonly requests = derivedByKey((key): MatchRequests => {
     const [channelId = '', divisionId = '', matchId = ''] = key.split('/');
+    const sent = this.results.getSent(matchId);
     return matchRequests({
       match: divisionId ? this.matches.getMatchById(divisionId, matchId) : undefined,
       channel: this.channelOf(channelId),
       messages: this.messagesOf(channelId),
       viewer: this.viewer(),
       members: divisionId ? this.members.getMembersForDivision(divisionId) : undefined,
+      // A refused result has to be submitted again.
+      ...(sent && sent.refusal === undefined && { sentScore: sent.score }),
     });
   });
 

@@ -1,7 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
-import type { Match } from '../../../core/data/matches/match.record';
+import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import type { MatchRights } from '../../../core/rights/admin-permissions.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { idNamedIn, playersOf, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
@@ -27,6 +27,8 @@ export interface MatchScene {
   readonly viewer?: MatchViewer;
   /** The division's players, to find the accounts of the match's players. */
   readonly members?: readonly NamedPlace[];
+  /** The result that the viewer has submitted, until the server has stored it. */
+  readonly sentScore?: readonly MatchSetScore[];
 }
 
 /** The id of the player whom a step is about. */

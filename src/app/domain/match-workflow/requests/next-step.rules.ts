@@ -15,7 +15,7 @@ export function nextStepOf({ scene, result, schedule, substitutes }: MatchReques
   if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
-  if (plays(scene) && isMatchReadyForResult(match, now)) return 'submit';
+  if (plays(scene) && !scene.sentScore && isMatchReadyForResult(match, now)) return 'submit';
   return substitutes.some(({ canAssign }) => canAssign) ? 'choose_substitute' : undefined;
 }
 
