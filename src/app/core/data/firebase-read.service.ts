@@ -8,12 +8,13 @@ import { DocumentStore } from './document-store';
 import { leagueReads } from './leagues/league.reads';
 import { followDemoAccess, followSupportedClub, followUserAccess } from './leagues/user-access';
 import { clubReads } from './clubs/club.reads';
+import { firstAnswer } from './live-records';
 import { mailReads } from './mails/mail.reads';
 import { knownPeople, type ClubPersonKnown } from './people/known-people.rules';
 import type { UserProfile } from './people/user-profile.record';
 import { playerReads } from './people/player.reads';
 import { userReads } from './people/user.reads';
-import { recordReader } from './record-reader';
+import { forId, recordReader } from './record-reader';
 
 /**
  * All database reads of the app. `listen…` methods take two callbacks: one for the complete list at every change, and
@@ -27,7 +28,6 @@ export class FirebaseReadService {
   private readonly reader = recordReader(inject(DocumentStore));
 
   private readonly clubs = clubReads(this.reader);
-  readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
   readonly getClubAccountById = this.clubs.getClubAccountById;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
   readonly getClubPeople = this.clubs.getClubPeople;
@@ -64,9 +64,12 @@ export class FirebaseReadService {
 
   readonly getUndeliveredMails = mailReads(this.reader).getUndeliveredMails;
 
-  private readonly leagues = leagueReads(this.reader, this.clubs);
-  readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
+  private readonly leagues = leagueReads(this.reader);
   readonly followUserAccess = followUserAccess(this.reader);
+  // No page calls the next two: pages follow `followUserAccess`.
+  readonly getAccessibleClubAccounts = forId(async (userId) => [...(await this.accessOf(userId)).clubs]);
+  readonly getAccessibleLeagues = forId(async (userId) => [...(await this.accessOf(userId)).leagues]);
+  private readonly accessOf = (userId: string) => firstAnswer(this.followUserAccess(userId));
   readonly followDemoAccess = followDemoAccess(this.reader);
   readonly followSupportedClub = followSupportedClub(this.reader);
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;

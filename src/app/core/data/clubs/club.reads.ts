@@ -31,18 +31,6 @@ export function clubReads(reader: RecordReader) {
     getClubAccountById,
     getUserClubAccess,
 
-    async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
-      const clubs = await Promise.all(
-        (await getUserClubAccess(userId)).map(async (access) => {
-          // A club can't be read if it is suspended or has disabled the user. Its name is in the user's own list.
-          if (access.status !== 'active') return closedClub(access);
-          const club = await getClubAccountById(access.clubId);
-          return club && clubAsSeenWith(access, club);
-        }),
-      );
-      return clubs.filter((club) => club !== undefined).sort(byField('name'));
-    },
-
     getClubAccountMembers: forId((clubId) =>
       reader.all(
         { collection: `${clubAccounts}/${clubId}/members` },

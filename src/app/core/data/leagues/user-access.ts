@@ -15,13 +15,8 @@ import { mapLeagueMember, type LeagueMember } from '../competition/league-member
 import type { Unsubscribe } from '../document';
 import type { LiveSource } from '../live-records';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
-import { matching, type RecordReader } from '../record-reader';
-import {
-  collectAccessibleClubIds,
-  collectAccessibleLeagueIds,
-  leaguesOfClosedClubs,
-  leaguesOfClub,
-} from './league.reads';
+import { distinctIds, matching, type RecordReader } from '../record-reader';
+import { leaguesOfClub } from './league.reads';
 import { mapLeague, type League } from './league.record';
 
 const { clubAccounts, clubPlayerLeagueMemberships, leagueMembers, leagues, userClubAccess } = collectionNames;
@@ -194,3 +189,30 @@ function followEach<T>(
     stop: () => drop(() => true),
   };
 }
+
+const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
+  distinctIds(
+    access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
+  );
+
+/** Leagues that may belong to a club that the user can't read: denied reads of these need no retry. */
+function leaguesOfClosedClubs(
+  leagueIds: readonly string[],
+  access: readonly UserClubAccess[],
+  placements: readonly ClubPlayerLeagueMembership[],
+): string[] {
+  const closed = access.filter(({ status }) => status !== 'active').map(({ clubId }) => clubId);
+  const open = placements.filter(({ clubId }) => !closed.includes(clubId)).map(({ leagueId }) => leagueId);
+  return closed.length > 0 ? leagueIds.filter((id) => !open.includes(id)) : [];
+}
+
+const collectAccessibleLeagueIds = (
+  placements: readonly ClubPlayerLeagueMembership[],
+  memberships: readonly LeagueMember[],
+): string[] =>
+  distinctIds([
+    ...placements.filter(({ status, placement }) => status === 'active' && placement).map(({ leagueId }) => leagueId),
+    ...memberships
+      .filter(({ status, role }) => status === 'active' && role !== 'player')
+      .map(({ leagueId }) => leagueId),
+  ]);
