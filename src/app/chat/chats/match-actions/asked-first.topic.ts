@@ -39,7 +39,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
-    const chooser = partner && known && isWithoutAccount(known, partner.id) ? texts.ask.anAdmin : partner?.name;
+    const isForAdmins = partner ? known && isWithoutAccount(known, partner.id) : shown;
+    const chooser = isForAdmins ? texts.ask.anAdmin : partner?.name;
     return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()));
   }
 

@@ -10,7 +10,7 @@ import {
   type StepMessage,
 } from './match-scene.rules';
 
-/** A player can't play: the partner chooses a substitute, or an admin if the partner has no account. */
+/** A player can't play: the partner chooses a substitute, or an admin if the partner can't. */
 export interface SubstituteRequest {
   readonly messageId: string;
   /** The absent player. */
@@ -26,7 +26,7 @@ export interface SubstituteRequest {
   readonly substitute: string;
   readonly isOwn: boolean;
   readonly isPartner: boolean;
-  /** The partner has no account, so an admin chooses. */
+  /** An admin chooses, because the partner has no account, or left the season and has no substitute. */
   readonly isForAdmins: boolean;
   readonly canAssign: boolean;
   /** The request was withdrawn or replaced by a newer one, or the match was played without a substitute. */
@@ -72,7 +72,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
   const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
   const isPartner = isViewer(partner?.id);
-  const isForAdmins = !!partner && isWithoutAccount(scene, partner.id);
+  const isForAdmins = partner ? isWithoutAccount(scene, partner.id) : !!stored;
   const mayChoose = isPartner || (isForAdmins && !!viewer?.rights.choosesPlayers);
   return {
     messageId: request.id,
