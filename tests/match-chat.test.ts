@@ -8,6 +8,7 @@ import {
   chooseInChat as choose,
   chooseAndConfirm,
   coming,
+  division,
   matchPath,
   played,
   startChannel,
@@ -226,6 +227,24 @@ test('uses the name of the card in match messages if the player uses a parent’
   await expect(log).toContainText('Tiago Pires pediu um substituto para este jogo.');
   // The name of the card is also shown as the author of both system messages.
   await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
+});
+
+test('says in the division’s chat who chooses a substitute if the partner has no account', async ({
+  club,
+  visitAs,
+}) => {
+  const withoutAccount = {
+    'clubPlayers/clube-marlume__player__carla': '',
+    [`divisionMembers/${division}-carla`]: 'local-player-carla',
+  };
+  for (const [path, userId] of Object.entries(withoutAccount)) {
+    await club.write(path, { ...(await club.document(path)), userId });
+  }
+  const bruno = await visitAs('bruno', { path: matchPath(coming) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Um admin escolhe quem joga por ti');
+  const texts = async () => (await club.collection('messages')).map(({ data }) => data['text']).join('\n');
+  await expect.poll(texts).toContain('Um admin deve adicionar o substituto no chat do jogo.');
 });
 
 test('joins an open game in its conversation, leaves it although it is full, and cancels it', async ({

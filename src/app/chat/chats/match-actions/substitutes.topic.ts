@@ -23,7 +23,10 @@ import {
   type StepIdentity,
   type WorkflowMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
+import {
+  isChosenByAdmins,
+  type SubstituteRequest,
+} from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
@@ -169,10 +172,12 @@ export function substitutesTopic(
       },
     );
     const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+    const known = match.requests()?.scene;
+    const chooser = known && isChosenByAdmins(known, partner) ? texts().ask.anAdmin : currentNameOf(shown, partner?.id);
     await reportToDivision(
       channel,
       stepIn(changed),
-      substituteRequestBroadcast(locale, { name, partner: currentNameOf(shown, partner?.id), match: about }),
+      substituteRequestBroadcast(locale, { name, partner: chooser, match: about }),
     );
   }
 

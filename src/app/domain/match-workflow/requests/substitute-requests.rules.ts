@@ -1,5 +1,6 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isOpenToResult } from '../../matches/match-list.rules';
 import { partnerOf } from '../../matches/match-players.rules';
 import {
@@ -50,6 +51,10 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
   !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
+/** Whether an admin chooses the substitute, because there is no partner or the partner has no account. */
+export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undefined): boolean =>
+  !partner || isWithoutAccount(scene, partner.id);
+
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
   const { playerUserId: requesterUserId, playerName: requester = '', about } = request.step ?? {};
@@ -72,7 +77,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
   const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
   const isPartner = isViewer(partner?.id);
-  const isForAdmins = partner ? isWithoutAccount(scene, partner.id) : !!stored;
+  const isForAdmins = (!!partner || !!stored) && isChosenByAdmins(scene, partner);
   const mayChoose = isPartner || (isForAdmins && !!viewer?.rights.choosesPlayers);
   return {
     messageId: request.id,
