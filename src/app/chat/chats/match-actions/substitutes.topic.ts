@@ -125,13 +125,19 @@ export function substitutesTopic(
   const currentNameOf = (shown: Match, playerId: string | undefined): string =>
     playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
+  /** Whether the user plays as a substitute from outside the division, and so can't write in its channel. */
+  const isGuestIn = (divisionId: string): boolean =>
+    match.isParticipant() &&
+    !scene.matchRights().runsMatches &&
+    !memberships.getMembersForDivision(divisionId).some(({ userId }) => userId === scene.userId());
+
   /** Also reports the step in the channel of the division. A failure is ignored. */
   async function reportToDivision(
     { leagueId, divisionId = '' }: ChatChannel,
     step: StepIdentity | undefined,
     message: WorkflowMessage,
   ) {
-    if (!step) return;
+    if (!step || isGuestIn(divisionId)) return;
     const name = divisions.getDivisionById(divisionId)?.name.trim() || texts().genericDivision;
     const subtitle = buildDivisionChannelSubtitle(name, language());
     const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
