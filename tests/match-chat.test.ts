@@ -8,6 +8,7 @@ import {
   chooseInChat as choose,
   chooseAndConfirm,
   coming,
+  division,
   matchPath,
   played,
   startChannel,
@@ -226,6 +227,55 @@ test('uses the name of the card in match messages if the player uses a parent’
   await expect(log).toContainText('Tiago Pires pediu um substituto para este jogo.');
   // The name of the card is also shown as the author of both system messages.
   await expect(log.getByText('Tiago Pires', { exact: true })).toHaveCount(2);
+});
+
+test('a substitute from another division chooses the substitute of the partner', async ({ club, visitAs }) => {
+  const replacement = {
+    ...{ id: 's', status: 'assigned', requestedAt: new Date().toISOString(), origin: 'player_request' },
+    ...{ replacedPlayerId: 'clube-marlume__player__bruno', replacedPlayerName: 'Bruno Sá' },
+    ...{
+      substitutePlayerId: 'clube-marlume__player__gil',
+      substitutePlayerName: 'Gil Nunes',
+      substitutePlayerUserId: 'gil',
+    },
+  };
+  await club.write(`matches/${coming}`, {
+    ...(await club.document(`matches/${coming}`)),
+    substitutions: [replacement],
+  });
+  const carla = await visitAs('carla', { path: matchPath(coming) });
+  await startChannel(carla);
+  await chooseAndConfirm(carla, 'Pedir substituto', 'Gil Nunes escolhe quem joga por ti');
+
+  const gil = await visitAs('gil', { path: chatPath(coming) });
+  const refused: string[] = [];
+  gil.on('response', (response) => response.status() === 403 && refused.push(response.url()));
+  await gil.getByRole('button', { name: 'Adicionar substituto' }).click();
+  await gil.getByRole('button', { name: /Helena Vaz/ }).click();
+  await gil.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  await gil.getByRole('button', { name: 'Escolher mesmo assim' }).click();
+  await expect(carla.getByText('Substituto: Helena Vaz')).toBeVisible();
+  await expect(gil.getByRole('dialog')).toBeHidden();
+  // Refused writes are retried for a while, and the user waits.
+  expect(refused).toEqual([]);
+});
+
+test('says in the division’s chat who chooses a substitute if the partner has no account', async ({
+  club,
+  visitAs,
+}) => {
+  const withoutAccount = {
+    'clubPlayers/clube-marlume__player__carla': '',
+    [`divisionMembers/${division}-carla`]: 'local-player-carla',
+  };
+  for (const [path, userId] of Object.entries(withoutAccount)) {
+    await club.write(path, { ...(await club.document(path)), userId });
+  }
+  const bruno = await visitAs('bruno', { path: matchPath(coming) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Um admin escolhe quem joga por ti');
+  const texts = async () => (await club.collection('messages')).map(({ data }) => data['text']).join('\n');
+  await expect.poll(texts).toContain('Um admin deve adicionar o substituto no chat do jogo.');
 });
 
 test('joins an open game in its conversation, leaves it although it is full, and cancels it', async ({

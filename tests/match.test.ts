@@ -242,7 +242,8 @@ test('suggests a date when all players are free, and announces the new date in t
   await expect(rita.getByLabel('Hora de início')).toHaveValue('20:00');
   const date = await rita.getByLabel('Data do jogo').inputValue();
   expect([2, 4]).toContain(new Date(date).getUTCDay());
-  await expect(rita.getByText(`📅 Marcação atualizada`)).toContainText(`${date} · 20:00 - 21:30 · Campo 1`);
+  const [, month, day] = date.split('-');
+  await expect(rita.getByText(`📅 Marcação atualizada`)).toContainText(`${day}/${month} · 20:00 - 21:30 · Campo 1`);
   await rita.getByRole('button', { name: 'Guardar alterações' }).click();
   await expect(rita.getByText('Mensagem publicada no chat do jogo.')).toBeVisible();
   await expect(ana.getByText('20:00 - 21:30')).toBeVisible();

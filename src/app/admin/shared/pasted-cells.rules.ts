@@ -21,13 +21,14 @@ const ownWords = new Set(
 /** Matches invisible characters, which would make equal names differ. */
 const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 /** Matches the number or bullet before a name in a list. */
-const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=\p{L})/u;
+const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=@?\p{L})/u;
 
 /** Matches phone numbers. They are removed, because other players can see the names. */
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
-const withoutMarks = (name: string): string => bareName(name.replace(listMark, ''));
+/** A list number alone is no name, as in "6. ana@ria.test". */
+const withoutMarks = (name: string): string => (isEmptyLine(name) ? '' : bareName(name.replace(listMark, '')));
 
 /**
  * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line

@@ -54,12 +54,18 @@ const traits: readonly Trait[] = [
   ({ email = '' }) => email.trim(),
 ];
 
-/** The part of `name` that the list does not show: "Lobo" for "Rui Lobo" in a list with "Rui". */
+/**
+ * The part of `name` that the list does not show: "Lobo" for "Rui Lobo" in a list with "Rui", and "Joca" for "Rui (Joca)".
+ */
 function restOfName(called: string, name: string): string {
   const [first, whole] = [foldText(called), foldText(name)];
   if (first === whole) return '';
   const words = name.split(/\s+/);
-  return whole.startsWith(`${first} `) ? words.slice(first.split(' ').length).join(' ') : name;
+  if (!whole.startsWith(`${first} `)) return name;
+  return words
+    .slice(first.split(' ').length)
+    .join(' ')
+    .replace(/^\((.*)\)$/, '$1');
 }
 
 function isUnique(traitOf: Trait, person: ListedName, alike: readonly ListedName[]): boolean {

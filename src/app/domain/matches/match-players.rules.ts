@@ -1,4 +1,5 @@
 import type { Match, MatchSubstitution, MatchTeam } from '../../core/data/matches/match.record';
+import { onCourtFor, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { playersOf, withPlayers, type MatchPlayer, type NamedPlace } from '../../core/names/match-seats.rules';
 import { personIdOf, type KnownPerson } from '../../core/names/person-id.rules';
 
@@ -16,7 +17,10 @@ export const teamOf = (player1: Person, player2: Person): MatchTeam => ({
 /** The ids of the four players: team A, then team B. */
 export const playerIdsOf = (match: Teams): string[] => playersOf(match).map(({ id }) => id);
 
-/** The other player of the team. A substitute has the partner of the replaced player. */
+/**
+ * The person who plays in a team with this player. Undefined if the partner left the season and has no substitute. A
+ * substitute has the partner of the replaced player.
+ */
 export function partnerOf(
   match: Teams & Pick<Match, 'substitutions'>,
   playerId: string | undefined,
@@ -24,7 +28,10 @@ export function partnerOf(
   const players = playersOf(match);
   const place = players.findIndex(({ id }) => id === playerId);
   // The first two players are team A, the last two are team B.
-  if (place >= 0) return players[place % 2 === 0 ? place + 1 : place - 1];
+  if (place >= 0) {
+    const { id, name } = onCourtFor(match, players[place % 2 === 0 ? place + 1 : place - 1]!);
+    return id ? { id, name: withoutSubstituteMark(name) } : undefined;
+  }
   const taken = match.substitutions?.find(
     ({ status, substitutePlayerId }) => status === 'assigned' && !!playerId && substitutePlayerId === playerId,
   );

@@ -125,7 +125,7 @@ function buildSubstituteNotification(
   const { requester, partner, canAssign, isForAnother } = request;
   if (requests.scene.viewer?.rights.choosesPlayers) {
     return createAppNotification('admin_substitute_watch', channel, message, {
-      title: texts.openSubstituteRequest,
+      title: canAssign ? texts.chooseSubstitute : texts.openSubstituteRequest,
       body: (isForAnother ? texts.substituteNeeded : texts.substituteOpen)(requester || texts.aPlayer, partner),
     });
   }

@@ -125,6 +125,22 @@ describe('notifications from a match channel', () => {
   });
 });
 
+it.each([
+  ['has no account', 'local-player-bruno', 'Escolher substituto'],
+  ['has an account', 'bruno', 'Pedido de substituto aberto'],
+])('an admin reads who chooses the substitute when the partner %s', (_, partnerUserId, title) => {
+  const step = { happened: 'substitute_requested', playerName: 'Ana' } as const;
+  const message = aChatMessage({ kind: 'system', senderUserId: 'ana', step });
+  const requests = matchRequests({
+    messages: [message],
+    channel,
+    match: aMatch(),
+    viewer: { userId: 'rita', playerIds: ['rita'], rights: someMatchRights('league_admin') },
+    members: [{ playerId: 'bruno', userId: partnerUserId, displayName: 'Bruno' }],
+  });
+  expect(buildAppNotificationForMessage('pt-PT', { channel, requests }, message)?.title).toBe(title);
+});
+
 it.each<[string, Partial<ChatMessage>, title: string, body: string]>([
   ['140 characters, whole', { text: 'a'.repeat(140) }, 'Ana mentioned you', 'a'.repeat(140)],
   ['141, cut', { text: 'a'.repeat(141) }, 'Ana mentioned you', `${'a'.repeat(137)}…`],

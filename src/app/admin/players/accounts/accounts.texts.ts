@@ -30,7 +30,9 @@ const ptPT = {
   clearSelection: 'Limpar seleção',
   noCandidates: 'Não há jogadores elegíveis para convite.',
   missingEmails: (count: number): string =>
-    `${count === 1 ? 'Falta o email de 1 jogador' : `Faltam os emails de ${count} jogadores`} sem conta. Junta-o em “Roster”, nos detalhes do jogador.`,
+    count === 1
+      ? 'Falta o email de 1 jogador sem conta. Junta-o em “Roster”, nos detalhes do jogador.'
+      : `Faltam os emails de ${count} jogadores sem conta. Junta-os em “Roster”, nos detalhes de cada jogador.`,
   sharesAddress: (name: string): string =>
     `O convite por este email é para ${name}. Para convidar este jogador, dá-lhe um email próprio.`,
   createdOn: (date: string): string => `Criado em ${date}`,
@@ -74,7 +76,9 @@ const enGB: typeof ptPT = {
   clearSelection: 'Clear selection',
   noCandidates: 'There are no eligible players to invite.',
   missingEmails: (count) =>
-    `${count === 1 ? '1 player without an account has' : `${count} players without an account have`} no email. Add it under “Roster”, in the details of the player.`,
+    count === 1
+      ? '1 player without an account has no email. Add it under “Roster”, in the details of the player.'
+      : `${count} players without an account have no email. Add them under “Roster”, in the details of each player.`,
   sharesAddress: (name) =>
     `The invite for this email is for ${name}. To invite this player, give them their own email.`,
   createdOn: (date) => `Created on ${date}`,
@@ -119,7 +123,9 @@ const esES: typeof ptPT = {
   clearSelection: 'Limpiar selección',
   noCandidates: 'No hay jugadores elegibles para invitar.',
   missingEmails: (count) =>
-    `${count === 1 ? 'Falta el email de 1 jugador' : `Faltan los emails de ${count} jugadores`} sin cuenta. Añádelo en “Roster”, en los detalles del jugador.`,
+    count === 1
+      ? 'Falta el email de 1 jugador sin cuenta. Añádelo en “Roster”, en los detalles del jugador.'
+      : `Faltan los emails de ${count} jugadores sin cuenta. Añádelos en “Roster”, en los detalles de cada jugador.`,
   sharesAddress: (name) =>
     `La invitación para este email es de ${name}. Para invitar a este jugador, ponle un email propio.`,
   createdOn: (date) => `Creado el ${date}`,

@@ -5,7 +5,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
-import { isWithoutAccount } from '../../../domain/match-workflow/requests/match-scene.rules';
+import { isChosenByAdmins } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -39,7 +39,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
-    const chooser = partner && known && isWithoutAccount(known, partner.id) ? texts.ask.anAdmin : partner?.name;
+    const chooser = known?.match && isChosenByAdmins(known, partner) ? texts.ask.anAdmin : partner?.name;
     return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()));
   }
 

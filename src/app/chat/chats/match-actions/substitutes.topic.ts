@@ -23,7 +23,10 @@ import {
   type StepIdentity,
   type WorkflowMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
+import {
+  isChosenByAdmins,
+  type SubstituteRequest,
+} from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
@@ -122,13 +125,19 @@ export function substitutesTopic(
   const currentNameOf = (shown: Match, playerId: string | undefined): string =>
     playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
 
+  /** Whether the user plays as a substitute from outside the division, and so can't write in its channel. */
+  const isGuestIn = (divisionId: string): boolean =>
+    match.isParticipant() &&
+    !scene.matchRights().runsMatches &&
+    !memberships.getMembersForDivision(divisionId).some(({ userId }) => userId === scene.userId());
+
   /** Also reports the step in the channel of the division. A failure is ignored. */
   async function reportToDivision(
     { leagueId, divisionId = '' }: ChatChannel,
     step: StepIdentity | undefined,
     message: WorkflowMessage,
   ) {
-    if (!step) return;
+    if (!step || isGuestIn(divisionId)) return;
     const name = divisions.getDivisionById(divisionId)?.name.trim() || texts().genericDivision;
     const subtitle = buildDivisionChannelSubtitle(name, language());
     const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
@@ -169,10 +178,12 @@ export function substitutesTopic(
       },
     );
     const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
+    const known = match.requests()?.scene;
+    const chooser = known && isChosenByAdmins(known, partner) ? texts().ask.anAdmin : currentNameOf(shown, partner?.id);
     await reportToDivision(
       channel,
       stepIn(changed),
-      substituteRequestBroadcast(locale, { name, partner: currentNameOf(shown, partner?.id), match: about }),
+      substituteRequestBroadcast(locale, { name, partner: chooser, match: about }),
     );
   }
 

@@ -69,6 +69,19 @@ it('numbers equal names as in the table of the division, which includes players 
   expect([first, third]).toEqual(['Ana Sá (1)', 'Ana Sá (3)']);
 });
 
+it('distinguishes namesakes by the names on their cards', () => {
+  const place = (userId: string, displayName: string) =>
+    aDivisionMember({ clubPlayerId: `card-${userId}`, userId, displayName, divisionId: 'd1' });
+  const candidates = mentionCandidates(
+    scene({
+      channel: aChatChannel({ type: 'division', accessMode: 'divisions', divisionId: 'd1' }),
+      people: new Map([['abel', person('Ana Sá', { divisionIds: ['d1'] })]]),
+      placesIn: () => [place('local', 'Ana Sá'), place('abel', 'Ana Sá (Nita)')],
+    }),
+  );
+  expect(candidates.map(({ mentionLabel }) => mentionLabel)).toEqual(['Ana Sá (Nita)']);
+});
+
 it('searches all people of a large club before it limits the list', () => {
   const crowd = Array.from(
     { length: 300 },

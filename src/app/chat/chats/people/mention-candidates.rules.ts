@@ -114,6 +114,8 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
     return {
       id,
       called: nameOf(person),
+      // The name on the card can differ from the account's: "João Silva (Joca)".
+      name: place?.displayName,
       nickname: person.nickname,
       ...whereIs(divisionId),
       since: place?.createdAt,

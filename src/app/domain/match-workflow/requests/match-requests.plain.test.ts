@@ -263,6 +263,26 @@ describe('a substitute request', () => {
     ]);
   });
 
+  it.each<[string, Partial<MatchSubstitution>, chooser: UserId]>([
+    ['the substitute of the partner', { substitutePlayerId: 'gil', substitutePlayerUserId: 'gil' }, 'gil'],
+    [
+      'an admin if this substitute has no account',
+      { substitutePlayerId: 'pedro', substitutePlayerUserId: 'local-player-pedro' },
+      'rita',
+    ],
+    ['an admin if the partner left the season', { status: 'requested', origin: 'season_withdrawal' }, 'rita'],
+  ])('can only be answered by %s', (_, replacement, chooser) => {
+    const asked: MatchSubstitution = { ...replacedDuarte, status: 'requested', replacedPlayerId: 'ana' };
+    const match = {
+      ...scheduled,
+      substitutions: [{ ...replacedDuarte, replacedPlayerId: 'bruno', ...replacement }, asked],
+    };
+    const choosers = (['bruno', 'carla', 'gil', 'rita'] as const).filter(
+      (id) => substitutesFor(id, [request], { match })[0]?.canAssign,
+    );
+    expect(choosers).toEqual([chooser]);
+  });
+
   it('can be answered by the same partner if a substitute asks for it', () => {
     const next = stepBy('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
     const scene = { match: { ...scheduled, substitutions: [replacedDuarte] } };

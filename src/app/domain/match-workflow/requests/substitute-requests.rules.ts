@@ -1,5 +1,6 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isOpenToResult } from '../../matches/match-list.rules';
 import { partnerOf } from '../../matches/match-players.rules';
 import {
@@ -10,7 +11,7 @@ import {
   type StepMessage,
 } from './match-scene.rules';
 
-/** A player can't play: the partner chooses a substitute, or an admin if the partner has no account. */
+/** A player can't play: the partner chooses a substitute, or an admin if the partner can't. */
 export interface SubstituteRequest {
   readonly messageId: string;
   /** The absent player. */
@@ -26,7 +27,7 @@ export interface SubstituteRequest {
   readonly substitute: string;
   readonly isOwn: boolean;
   readonly isPartner: boolean;
-  /** The partner has no account, so an admin chooses. */
+  /** An admin chooses, because the partner has no account, or left the season and has no substitute. */
   readonly isForAdmins: boolean;
   readonly canAssign: boolean;
   /** The request was withdrawn or replaced by a newer one, or the match was played without a substitute. */
@@ -50,6 +51,10 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
   !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
+/** Whether an admin chooses the substitute, because there is no partner or the partner has no account. */
+export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undefined): boolean =>
+  !partner || isWithoutAccount(scene, partner.id);
+
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
   const { playerUserId: requesterUserId, playerName: requester = '', about } = request.step ?? {};
@@ -72,7 +77,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
   const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
   const isPartner = isViewer(partner?.id);
-  const isForAdmins = !!partner && isWithoutAccount(scene, partner.id);
+  const isForAdmins = (!!partner || !!stored) && isChosenByAdmins(scene, partner);
   const mayChoose = isPartner || (isForAdmins && !!viewer?.rights.choosesPlayers);
   return {
     messageId: request.id,

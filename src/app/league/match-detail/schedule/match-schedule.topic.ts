@@ -7,6 +7,7 @@ import {
   rescheduleRejectedMessage,
   scheduleAnnouncedMessage,
   type ScheduleAnnouncement,
+  systemMessageView,
 } from '../../../domain/match-workflow/messages/match-workflow';
 import { openScheduleRequest, proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
@@ -125,11 +126,13 @@ export function matchScheduleTopic(
     return shown && announcementTypeFor(shown, withEditedSlot(shown, schedule()));
   });
 
-  /** The message that saving would post. */
+  /** The message that saving would post, as the chat shows it. */
   const getScheduleAnnouncementPreviewMessage = computed(() => {
     const [shown, type] = [match(), scheduleAnnouncementTypePreview()];
     if (!shown || !type) return '';
-    return announcement(type, withEditedSchedule(shown, schedule(), {}, nowText())).text;
+    const { kind, text } = announcement(type, withEditedSchedule(shown, schedule(), {}, nowText()));
+    const view = systemMessageView(language(), { systemKind: kind, text });
+    return `${view.icon} ${view.text}`;
   });
 
   const announcement = (type: ScheduleAnnouncement, changed: Match) =>
