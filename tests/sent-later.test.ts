@@ -33,6 +33,33 @@ test('sends a result once when the connection is back', async ({ club, visitAs }
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('reports a failure instead of promising to send a result that the full device can not store', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await ana.evaluate(() => {
+    const fill = (size: number): void => {
+      try {
+        for (;;) localStorage.setItem(`full-${localStorage.length}`, 'x'.repeat(size));
+      } catch {
+        if (size > 1) fill(Math.floor(size / 4));
+      }
+    };
+    fill(1_000_000);
+  });
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await ana.context().setOffline(true);
+  await submit(ana);
+  const form = ana.getByRole('dialog');
+  await expect(form).toContainText('Sem ligação ao servidor.', { timeout: 30_000 });
+  await expect(ana.getByText('é enviado assim que houver ligação.')).toBeHidden();
+  await ana.context().setOffline(false);
+  await submit(ana);
+  await expect.poll(() => status(club)).toBe('submitted');
+});
+
 test('sends a result once after a restart, although two tabs are open', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   const phone = ana.context();
