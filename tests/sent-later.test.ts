@@ -78,6 +78,39 @@ test('sends a result once after a restart, although two tabs are open', async ({
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+for (const [change, corrected] of [
+  ['discarded', undefined],
+  ['corrected', '7-5'],
+] as const) {
+  test(`does not send a result that was ${change} in another tab`, async ({ club, visitAs }) => {
+    const ana = await visitAs('ana', { path: matchPath(played) });
+    const phone = ana.context();
+    await submitOffline(ana);
+    await ana.close();
+    await phone.setOffline(false);
+    await disconnect(phone);
+    const [one, other] = [await startOffline(phone, matchPath(played)), await startOffline(phone, matchPath(played))];
+    const promise = 'é enviado assim que houver ligação.';
+    await expect(one.getByText(promise)).toBeVisible();
+    await expect(other.getByText(promise)).toBeVisible();
+    if (corrected) {
+      await choose(one, 'Submeter resultado');
+      await typeSets(one, corrected);
+      await submit(one);
+      await expect(one.getByText(`O teu resultado ${corrected} · 6-3 ${promise}`)).toBeVisible();
+    } else {
+      await one.getByRole('button', { name: 'Descartar' }).click();
+    }
+    await expect(other.getByText(promise)).toBeHidden();
+    await reconnect(other);
+    // Longer than the pause before the next try.
+    await other.waitForTimeout(6000);
+    const { score } = await club.document(`matches/${played}`);
+    const [first] = (score ?? []) as readonly { readonly teamA: number; readonly teamB: number }[];
+    expect(first && `${first.teamA}-${first.teamB}`).toBe(corrected);
+  });
+}
+
 test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await submitOffline(ana);

@@ -1,4 +1,4 @@
-import { effect, linkedSignal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
 import { localKeep } from '../tools/storage';
@@ -49,9 +49,15 @@ export function outbox<T extends object>(
   }
 
   const isOwn = (entry: Unsent<T>): boolean => ownerOf(entry) === untracked(userId);
-  /** False once the user has withdrawn or replaced the entry, or signed out. */
-  const isCurrent = (entry: Unsent<T>): boolean => untracked(held).includes(entry);
   const isStored = (entry: Unsent<T>): boolean => readEntry(entry.key)?.place === entry.place;
+  /** False once the user has withdrawn or replaced the entry, also in another tab, or signed out. */
+  const isCurrent = (entry: Unsent<T>): boolean => isOwn(entry) && isStored(entry);
+  function syncFromOtherTab({ key }: StorageEvent): void {
+    if (key?.startsWith(keysOf(untracked(userId)))) held.update((all) => all.filter(isStored));
+  }
+  window.addEventListener('storage', syncFromOtherTab);
+  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
+
   /** Returns false if the device can't store the entry. */
   function put(entry: Unsent<T>): boolean {
     localKeep.keep(entry.key, JSON.stringify(entry));
@@ -113,7 +119,7 @@ export function outbox<T extends object>(
       effect(() => {
         if (!userId()) return;
         for (const entry of untracked(held)) {
-          if (entry.refusal !== undefined || running.has(entry) || !isReady(entry)) continue;
+          if (entry.refusal !== undefined || running.has(entry) || !isCurrent(entry) || !isReady(entry)) continue;
           untracked(() => deliver(entry, send)).catch(() => undefined);
         }
       });

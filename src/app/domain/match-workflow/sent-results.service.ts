@@ -56,15 +56,16 @@ export class SentResultsService {
     const { isCurrent } = this.results.sent;
     await untilConnected(async () => {
       if (!isCurrent(entry)) throw new CodedError('aborted');
-      await this.store(entry);
+      await this.store(entry, () => !isCurrent(entry));
     });
     if (isCurrent(entry)) this.results.clearOverride(entry.match.id);
   }
 
-  private async store(result: SentResult): Promise<void> {
+  private async store(result: SentResult, isWithdrawn?: () => boolean): Promise<void> {
     const { writer, by, score } = result;
     await this.steps.submitResult({
       ...result,
+      isWithdrawn,
       tells: (changed) =>
         resultSubmittedMessage(
           untracked(this.language),
