@@ -33,6 +33,33 @@ test('sends a result once when the connection is back', async ({ club, visitAs }
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('reports a failure instead of promising to send a result that the full device can not store', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await ana.evaluate(() => {
+    const fill = (size: number): void => {
+      try {
+        for (;;) localStorage.setItem(`full-${localStorage.length}`, 'x'.repeat(size));
+      } catch {
+        if (size > 1) fill(Math.floor(size / 4));
+      }
+    };
+    fill(1_000_000);
+  });
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await ana.context().setOffline(true);
+  await submit(ana);
+  const form = ana.getByRole('dialog');
+  await expect(form).toContainText('Sem ligação ao servidor.', { timeout: 30_000 });
+  await expect(ana.getByText('é enviado assim que houver ligação.')).toBeHidden();
+  await ana.context().setOffline(false);
+  await submit(ana);
+  await expect.poll(() => status(club)).toBe('submitted');
+});
+
 test('sends a result once after a restart, although two tabs are open', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   const phone = ana.context();
@@ -52,6 +79,39 @@ test('sends a result once after a restart, although two tabs are open', async ({
   await other.waitForTimeout(2000);
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
+
+for (const [change, corrected] of [
+  ['discarded', undefined],
+  ['corrected', '7-5'],
+] as const) {
+  test(`does not send a result that was ${change} in another tab`, async ({ club, visitAs }) => {
+    const ana = await visitAs('ana', { path: matchPath(played) });
+    const phone = ana.context();
+    await submitOffline(ana);
+    await ana.close();
+    await phone.setOffline(false);
+    await disconnect(phone);
+    const [one, other] = [await startOffline(phone, matchPath(played)), await startOffline(phone, matchPath(played))];
+    const promise = 'é enviado assim que houver ligação.';
+    await expect(one.getByText(promise)).toBeVisible();
+    await expect(other.getByText(promise)).toBeVisible();
+    if (corrected) {
+      await choose(one, 'Submeter resultado');
+      await typeSets(one, corrected);
+      await submit(one);
+      await expect(one.getByText(`O teu resultado ${corrected} · 6-3 ${promise}`)).toBeVisible();
+    } else {
+      await one.getByRole('button', { name: 'Descartar' }).click();
+    }
+    await expect(other.getByText(promise)).toBeHidden();
+    await reconnect(other);
+    // Longer than the pause before the next try.
+    await other.waitForTimeout(6000);
+    const { score } = await club.document(`matches/${played}`);
+    const [first] = (score ?? []) as readonly { readonly teamA: number; readonly teamB: number }[];
+    expect(first && `${first.teamA}-${first.teamB}`).toBe(corrected);
+  });
+}
 
 test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });

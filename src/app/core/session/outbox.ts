@@ -1,4 +1,4 @@
-import { effect, linkedSignal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
 import { localKeep } from '../tools/storage';
@@ -49,20 +49,28 @@ export function outbox<T extends object>(
   }
 
   const isOwn = (entry: Unsent<T>): boolean => ownerOf(entry) === untracked(userId);
-  /** False once the user has withdrawn or replaced the entry, or signed out. */
-  const isCurrent = (entry: Unsent<T>): boolean => untracked(held).includes(entry);
-  function isStored(entry: Unsent<T>): boolean {
-    const known = isOwn(entry) ? untracked(held).find(({ key }) => key === entry.key) : readEntry(entry.key);
-    return known?.place === entry.place;
+  const isStored = (entry: Unsent<T>): boolean => readEntry(entry.key)?.place === entry.place;
+  /** False once the user has withdrawn or replaced the entry, also in another tab, or signed out. */
+  const isCurrent = (entry: Unsent<T>): boolean => isOwn(entry) && isStored(entry);
+  function syncFromOtherTab({ key }: StorageEvent): void {
+    if (key?.startsWith(keysOf(untracked(userId)))) held.update((all) => all.filter(isStored));
   }
-  function put(entry: Unsent<T>): void {
+  window.addEventListener('storage', syncFromOtherTab);
+  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
+
+  /** Returns false if the device can't store the entry. */
+  function put(entry: Unsent<T>): boolean {
     localKeep.keep(entry.key, JSON.stringify(entry));
+    if (!isStored(entry)) return false;
     if (isOwn(entry)) held.update((all) => [...all.filter(({ key }) => key !== entry.key), entry]);
+    return true;
+  }
+  function remove(key: string): void {
+    localKeep.keep(key, undefined);
+    held.update((all) => all.filter((entry) => entry.key !== key));
   }
   function forget(entry: Unsent<T>): void {
-    if (!isStored(entry)) return;
-    localKeep.keep(entry.key, undefined);
-    if (isOwn(entry)) held.update((all) => all.filter(({ key }) => key !== entry.key));
+    if (isStored(entry)) remove(entry.key);
   }
 
   /**
@@ -93,12 +101,13 @@ export function outbox<T extends object>(
   return {
     all: held.asReadonly(),
     isCurrent,
-    /** Replaces an entry with the same id. */
-    add(id: string, content: T): Unsent<T> {
+    /** Replaces an entry with the same id. Returns undefined if the device can't store it, so it would not be resent. */
+    add(id: string, content: T): Unsent<T> | undefined {
       last = Math.max(last + 1, Date.now());
       const entry = { ...content, key: keysOf(untracked(userId)) + id, place: last };
-      put(entry);
-      return entry;
+      // A failed write would leave the replaced entry.
+      remove(entry.key);
+      return put(entry) ? entry : undefined;
     },
     forget,
     deliver,
@@ -110,7 +119,7 @@ export function outbox<T extends object>(
       effect(() => {
         if (!userId()) return;
         for (const entry of untracked(held)) {
-          if (entry.refusal !== undefined || running.has(entry) || !isReady(entry)) continue;
+          if (entry.refusal !== undefined || running.has(entry) || !isCurrent(entry) || !isReady(entry)) continue;
           untracked(() => deliver(entry, send)).catch(() => undefined);
         }
       });

@@ -29,6 +29,7 @@ import {
   withFinalResult,
   withRejectedResult,
   type Decider,
+  type ResultSubmission,
 } from '../matches/result-changes.rules';
 
 export type ResultDecisionKind = 'validate' | 'reject' | 'resolve' | 'close';
@@ -66,7 +67,7 @@ interface ResultStep extends MatchStep {
   readonly by?: Decider;
 }
 
-interface ResultEntry extends ResultStep {
+interface ResultEntry extends ResultStep, Pick<ResultSubmission, 'isWithdrawn'> {
   readonly score: readonly MatchSetScore[];
   readonly tells: (changed: Match) => WorkflowMessage;
 }
@@ -125,9 +126,10 @@ export class MatchStepsService {
   private readonly language = inject(AppLanguageService).language;
   private readonly mayWriteInChats = inject(GlobalAdminAccessService).mayWriteInChats;
 
-  async submitResult({ score, by, tells, ...step }: ResultEntry): Promise<Match> {
+  async submitResult({ score, by, tells, isWithdrawn, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
-    const submission = { ...referenceTo(step.match), seen: step.match, score, submittedByName, submittedByUserId };
+    const entered = { seen: step.match, score, submittedByName, submittedByUserId, isWithdrawn };
+    const submission = { ...referenceTo(step.match), ...entered };
     return this.changeAndTell(
       step,
       (news) => this.matches.submitResultFromChat(submission, news),

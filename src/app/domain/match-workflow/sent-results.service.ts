@@ -29,9 +29,15 @@ export class SentResultsService {
     this.results.sent.resend((entry) => this.send(entry), isLeagueKnown);
   }
 
-  /** Returns false if the result is not stored yet, and will be sent later. Throws if it is refused. */
+  /** Returns false if the result is not stored yet, and will be sent later. Throws if it is refused or can't be sent. */
   async submit(result: SentResult): Promise<boolean> {
     const entry = this.results.keepSent(result);
+    if (!entry) {
+      // A result that is not on the device would be lost with this page, so the user waits for the server.
+      await this.store(result);
+      this.results.clearOverride(result.match.id);
+      return true;
+    }
     let isLate = false;
     const giveUp = async () => {
       await pause(navigator.onLine ? patienceMs : 0);
@@ -47,19 +53,24 @@ export class SentResultsService {
   }
 
   private async send(entry: Unsent<SentResult>): Promise<void> {
-    const { match, writer, by, score } = entry;
     const { isCurrent } = this.results.sent;
     await untilConnected(async () => {
       if (!isCurrent(entry)) throw new CodedError('aborted');
-      await this.steps.submitResult({
-        ...entry,
-        tells: (changed) =>
-          resultSubmittedMessage(
-            untracked(this.language),
-            writer === 'chats' ? { writer, name: by.name, score } : { writer, match: changed },
-          ),
-      });
+      await this.store(entry, () => !isCurrent(entry));
     });
-    if (isCurrent(entry)) this.results.clearOverride(match.id);
+    if (isCurrent(entry)) this.results.clearOverride(entry.match.id);
+  }
+
+  private async store(result: SentResult, isWithdrawn?: () => boolean): Promise<void> {
+    const { writer, by, score } = result;
+    await this.steps.submitResult({
+      ...result,
+      isWithdrawn,
+      tells: (changed) =>
+        resultSubmittedMessage(
+          untracked(this.language),
+          writer === 'chats' ? { writer, name: by.name, score } : { writer, match: changed },
+        ),
+    });
   }
 }

@@ -62,7 +62,8 @@ export class MatchResultFlowService {
     return this.sent.all().find(({ match }) => match.id === matchId);
   }
 
-  keepSent(result: SentResult): Unsent<SentResult> {
+  /** Returns undefined if the device can't store the result. */
+  keepSent(result: SentResult): Unsent<SentResult> | undefined {
     this.put(result.match.id, { score: result.score });
     return this.sent.add(result.match.id, result);
   }

@@ -236,6 +236,7 @@ export class MatchService {
       (match, now) => {
         const score = this.validScore(match, submission.score);
         if (isSubmittedAs(match, score, submission, now)) return {};
+        if (submission.isWithdrawn?.()) this.refuse();
         if (!isOpenToResult(match)) this.refuse(match);
         if (submission.seen && !isStillMeant(submission.seen, match)) this.refuse();
         return withSubmittedResult(match, score, submission, now);

@@ -10,6 +10,8 @@ export interface ResultSubmission extends MatchReference {
   readonly submittedByName?: string;
   readonly submittedByUserId?: string;
   readonly submittedAt?: string;
+  /** Asked before each write, because the user can withdraw the result during an attempt to send it. */
+  readonly isWithdrawn?: () => boolean;
 }
 
 export interface ResultValidation extends MatchReference {

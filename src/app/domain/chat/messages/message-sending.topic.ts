@@ -163,10 +163,9 @@ export function messageSendingTopic(
     const isCurrent = session.watch();
     const send = () => storeMessage(message, before);
     try {
+      const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
       // The caller restores the text of a refused message.
-      const stored = await (message.kind === 'user'
-        ? unsent.deliver(unsent.add(message.id, { message, channel: before }), send, () => true)
-        : send());
+      const stored = await (entry ? unsent.deliver(entry, send, () => true) : send());
       if (!isCurrent()) return;
       takeStoredMessage(stored);
       status.clearSaveError(message.leagueId);
