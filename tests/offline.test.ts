@@ -63,6 +63,35 @@ test('shows all pages without a connection after a restart, and updates them onc
   await expect(errors(page)).toHaveCount(0);
 });
 
+test('shows no error beside or above the chats after a visit to a conversation without a connection', async ({
+  visitAs,
+}) => {
+  const path = `/app/chats?channelId=${division}`;
+  const first = await visitAs('ana', { path });
+  await expect(first.getByRole('log')).toContainText('Levo eu as bolas');
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+
+  const page = await startOffline(phone, path);
+  await page.setViewportSize({ width: 1280, height: 844 });
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  const unread = page.locator('app-channel-list').getByRole('button', { name: /Geral/ });
+  await expect(unread).toBeVisible();
+  // The app waits ten seconds for the server.
+  await page.waitForTimeout(11_000);
+  await expect(errors(page)).toHaveCount(0);
+
+  // The device has no messages of this channel.
+  await unread.click();
+  await expect(errors(page)).toBeVisible();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.getByRole('button', { name: 'Voltar' }).click();
+  await expect(unread).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+});
+
 test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {
   const page = await usedPhone(visitAs);
   const phone = page.context();

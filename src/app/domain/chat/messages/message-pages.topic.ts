@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { isConnectionLost } from '../../../core/connection/until-connected';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -23,6 +24,7 @@ const defaultConsumer = 'channel-listener';
 
 interface LivePage {
   readonly consumers: Set<string>;
+  readonly leagueIds: readonly string[];
   stop: Unsubscribe;
   stopEarlier?: Unsubscribe;
   /** Whether the listener has reported an error. It may still answer when the connection returns. */
@@ -81,6 +83,7 @@ export function messagePagesTopic(
     stopLivePage(channelId);
     const live: LivePage = {
       consumers: running?.consumers ?? new Set([consumerId]),
+      leagueIds,
       stop: () => undefined,
       hasFailed: false,
     };
@@ -118,6 +121,8 @@ export function messagePagesTopic(
     live?.stop();
     live?.stopEarlier?.();
     livePages.delete(channelId);
+    // The error is about this conversation, and the list of channels would show it, too.
+    if (live?.hasFailed) for (const leagueId of live.leagueIds) status.clearLiveError(leagueId, 'active-channel');
   }
 
   /** Reads the latest messages with a live query, which costs no read if an open conversation has the same query. */
@@ -161,7 +166,10 @@ export function messagePagesTopic(
     try {
       return await readOlderPages(channelId, isCurrent);
     } catch (error) {
-      if (isCurrent()) reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      // Without a connection, the loaded messages stay, and scrolling tries again.
+      if (isCurrent() && !isConnectionLost(error)) {
+        reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      }
       return 0;
     } finally {
       if (isCurrent()) loadingOlder.remove(channelId);
