@@ -92,6 +92,20 @@ test('shows no error beside or above the chats after a visit to a conversation w
   await expect(errors(page)).toHaveCount(0);
 });
 
+test('shows an owner without matches the last data', async ({ visitAs }) => {
+  const first = await visitAs('olga');
+  await expect(first.locator('app-home [data-ready]')).toBeVisible();
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+
+  const page = await startOffline(phone, '/app/home');
+  await expect(offlineLine(page)).toBeVisible();
+  await expect(page.locator('app-home').getByText('Sem jogos futuros')).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+});
+
 test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {
   const page = await usedPhone(visitAs);
   const phone = page.context();
