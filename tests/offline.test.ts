@@ -92,9 +92,12 @@ test('shows no error beside or above the chats after a visit to a conversation w
   await expect(errors(page)).toHaveCount(0);
 });
 
-test('shows an owner without matches the last data', async ({ visitAs }) => {
+test('shows an owner without matches the last data, below one line and the status bar', async ({ visitAs }) => {
   const first = await visitAs('olga');
   await expect(first.locator('app-home [data-ready]')).toBeVisible();
+  await cached(first);
+  await first.goto('/app/admin');
+  await expect(first.locator('.mobile-bar')).toBeVisible();
   await cached(first);
   const phone = first.context();
   await first.close();
@@ -104,6 +107,15 @@ test('shows an owner without matches the last data', async ({ visitAs }) => {
   await expect(offlineLine(page)).toBeVisible();
   await expect(page.locator('app-home').getByText('Sem jogos futuros')).toBeVisible();
   await expect(errors(page)).toHaveCount(0);
+
+  const browser = await phone.newCDPSession(page);
+  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47 } });
+  await page.locator('#tab-button-admin').click();
+  const bar = page.locator('.mobile-bar');
+  await expect(bar).toHaveCSS('padding-top', '8px');
+  await reconnect(page);
+  await expect(offlineLine(page)).toBeHidden();
+  await expect(bar).toHaveCSS('padding-top', '55px');
 });
 
 test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {
