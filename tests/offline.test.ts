@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, signIn, test, type Visits } from './club';
+import { blankPath } from './devices';
 import { matchPath, played } from './match-page';
 import { backend, disconnect, reconnect, startOffline } from './offline-phone';
 
@@ -116,6 +117,24 @@ test('shows an owner without matches the last data, below one line and the statu
   await reconnect(page);
   await expect(offlineLine(page)).toBeHidden();
   await expect(bar).toHaveCSS('padding-top', '55px');
+});
+
+test('shows the line in a running app only after a longer loss of the connection', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
+  await page.clock.install();
+  await page.goto('/app/home');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  const lose = (isLost: boolean) => page.context().setOffline(isLost);
+  await lose(true);
+  await page.clock.runFor(9000);
+  await lose(false);
+  await page.clock.runFor(2000);
+  await expect(offlineLine(page)).toBeHidden();
+  await lose(true);
+  await page.clock.runFor(10_100);
+  await expect(offlineLine(page)).toBeVisible();
+  await lose(false);
+  await expect(offlineLine(page)).toBeHidden();
 });
 
 test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {
