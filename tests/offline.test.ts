@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, signIn, test, type Visits } from './club';
+import { blankPath } from './devices';
 import { matchPath, played } from './match-page';
 import { backend, disconnect, reconnect, startOffline } from './offline-phone';
 
@@ -61,6 +62,79 @@ test('shows all pages without a connection after a restart, and updates them onc
   await expect(page.getByRole('log')).toContainText('E eu a água');
   await expect(offlineLine(page)).toBeHidden();
   await expect(errors(page)).toHaveCount(0);
+});
+
+test('shows no error beside or above the chats after a visit to a conversation without a connection', async ({
+  visitAs,
+}) => {
+  const path = `/app/chats?channelId=${division}`;
+  const first = await visitAs('ana', { path });
+  await expect(first.getByRole('log')).toContainText('Levo eu as bolas');
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+
+  const page = await startOffline(phone, path);
+  await page.setViewportSize({ width: 1280, height: 844 });
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  const unread = page.locator('app-channel-list').getByRole('button', { name: /Geral/ });
+  await expect(unread).toBeVisible();
+  // The app waits ten seconds for the server.
+  await page.waitForTimeout(11_000);
+  await expect(errors(page)).toHaveCount(0);
+
+  // The device has no messages of this channel.
+  await unread.click();
+  await expect(errors(page)).toBeVisible();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.getByRole('button', { name: 'Voltar' }).click();
+  await expect(unread).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+});
+
+test('shows an owner without matches the last data, below one line and the status bar', async ({ visitAs }) => {
+  const first = await visitAs('olga');
+  await expect(first.locator('app-home [data-ready]')).toBeVisible();
+  await cached(first);
+  await first.goto('/app/admin');
+  await expect(first.locator('.mobile-bar')).toBeVisible();
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+
+  const page = await startOffline(phone, '/app/home');
+  await expect(offlineLine(page)).toBeVisible();
+  await expect(page.locator('app-home').getByText('Sem jogos futuros')).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+
+  const browser = await phone.newCDPSession(page);
+  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47 } });
+  await page.locator('#tab-button-admin').click();
+  const bar = page.locator('.mobile-bar');
+  await expect(bar).toHaveCSS('padding-top', '8px');
+  await reconnect(page);
+  await expect(offlineLine(page)).toBeHidden();
+  await expect(bar).toHaveCSS('padding-top', '55px');
+});
+
+test('shows the line in a running app only after a longer loss of the connection', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
+  await page.clock.install();
+  await page.goto('/app/home');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  const lose = (isLost: boolean) => page.context().setOffline(isLost);
+  await lose(true);
+  await page.clock.runFor(9000);
+  await lose(false);
+  await page.clock.runFor(2000);
+  await expect(offlineLine(page)).toBeHidden();
+  await lose(true);
+  await page.clock.runFor(10_100);
+  await expect(offlineLine(page)).toBeVisible();
+  await lose(false);
+  await expect(offlineLine(page)).toBeHidden();
 });
 
 test('shows the next user nothing of the first one, also without a connection', async ({ visitAs }) => {

@@ -6,10 +6,10 @@ import { AppLanguageService } from '../core/language/app-language.service';
 /** After this time without an answer, the app counts as offline, as in the Firestore SDK. The line moves the page. */
 const quietFor = 10_000;
 
-/** Says that the pages show data from the device, because the server can't be reached. */
+/** Says that the pages show data from the device, because it is offline or the server can't be reached. */
 @Component({
   selector: 'app-last-answers-line',
-  host: { role: 'status' },
+  host: { role: 'status', '(window:online)': 'isOffline.set(false)', '(window:offline)': 'isOffline.set(true)' },
   template: `
     @if (isShown()) {
       <p>{{ text() }}</p>
@@ -29,6 +29,8 @@ const quietFor = 10_000;
 export class LastAnswersLineComponent {
   private readonly languages = inject(AppLanguageService);
 
+  protected readonly isOffline = signal(!navigator.onLine);
+  private readonly isOutdated = computed(() => this.isOffline() || showsLastAnswers());
   protected readonly isShown = signal(false);
   protected readonly text = computed(() =>
     this.languages.translate(
@@ -39,10 +41,13 @@ export class LastAnswersLineComponent {
   );
 
   constructor() {
+    // If the app starts offline, the line is there from the start and moves nothing.
+    let patience = navigator.onLine ? quietFor : 0;
     effect((onCleanup) => {
       this.isShown.set(false);
-      if (!showsLastAnswers()) return;
-      const timer = setTimeout(() => this.isShown.set(true), navigator.onLine ? quietFor : 0);
+      if (!this.isOutdated()) return;
+      const timer = setTimeout(() => this.isShown.set(true), patience);
+      patience = quietFor;
       onCleanup(() => clearTimeout(timer));
     });
   }

@@ -2,6 +2,7 @@ import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
+import { isConnectionLost } from '../../core/connection/until-connected';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -155,7 +156,9 @@ export class LeagueDataSyncService {
         const error = await this.loadLeague(leagueId);
         this.setState(leagueId, { loading: false, loaded: before.loaded || !error, error, updatedAt: Date.now() });
       } catch (failure) {
-        const error = failureText(failure, 'Erro ao sincronizar dados da liga.');
+        // A loaded league stays as it is while the connection is lost.
+        const isStale = before.loaded && isConnectionLost(failure);
+        const error = isStale ? before.error : failureText(failure, 'Erro ao sincronizar dados da liga.');
         this.setState(leagueId, { ...before, loading: false, error, updatedAt: Date.now() });
         throw failure;
       }

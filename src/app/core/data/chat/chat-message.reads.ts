@@ -1,4 +1,5 @@
 import { failureText } from '../../connection/failure-text';
+import { isConnectionLost } from '../../connection/until-connected';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';
@@ -13,7 +14,10 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
 export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  /** Calls `found` at once with the messages cached on the device, if `numbering` and `count` show they are valid. */
+  /**
+   * Calls `found` at once with the messages cached on the device, if `numbering` and `count` show they are valid. After
+   * that, a lost connection is no error.
+   */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
@@ -27,14 +31,17 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     const kept = messagesIn(lastAnswers.latest(name) ?? []);
     // The cached page may include messages of a deleted channel with the same id. Their numbers can exceed `count`.
     const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
-    if (kept.length > 0 && !isOfEarlierChannel) found(kept);
+    const isShown = kept.length > 0 && !isOfEarlierChannel;
+    if (isShown) found(kept);
     const { queries } = latestMessages(channelId, limit);
     return followAll({ queries, map: (id, fields): StoredDocument => ({ id, fields }) })(
       (page) => {
         if (numbering) lastAnswers.keep(name, page);
         found(messagesIn(page));
       },
-      (error) => failed(failureText(error)),
+      (error) => {
+        if (!isShown || !isConnectionLost(error)) failed(failureText(error));
+      },
     );
   },
   /** Follows the messages that were last sent, deleted or reacted to, however old they are. */

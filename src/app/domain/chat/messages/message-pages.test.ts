@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { CodedError } from '../../../core/connection/failure.rules';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { medianTime } from '../../../../testing/median-time';
@@ -69,6 +70,19 @@ it('forgets the error of a conversation that the user has closed', async () => {
   expect(chat.getReasonForLeague(leagueId)).toBe('Sem ligação.');
   chat.stopRealtimeMessagesForChannel(channelId);
   expect(chat.getReasonForLeague(leagueId)).toBeNull();
+});
+
+it.each([
+  ['unavailable', null],
+  ['permission-denied', expect.stringContaining('histórico')],
+])('reports older messages that could not be loaded, but not a lost connection: %s', async (code, reported) => {
+  const { chat, channelId, open } = await openLongChannel(100);
+  open();
+  const older = vi.spyOn(TestBed.inject(FirebaseReadService), 'getMessagesForChannelBefore');
+  older.mockRejectedValueOnce(new CodedError(code));
+  expect(await chat.loadOlderMessagesForChannel(channelId)).toBe(0);
+  expect(chat.getErrorForLeague(chat.getChannelById(channelId)!.leagueId)).toEqual(reported);
+  expect(await chat.loadOlderMessagesForChannel(channelId)).toBe(40);
 });
 
 it('loads the messages that were sent while the channel was closed', async () => {

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { isConnectionLost } from '../../../core/connection/until-connected';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';
@@ -114,13 +115,7 @@ export function messagePagesTopic(
   function stopRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
     const running = livePages.get(channelId);
     running?.consumers.delete(consumer.trim() || defaultConsumer);
-    if (running?.consumers.size !== 0) return;
-    stopLivePage(channelId);
-    // Without a listener, nothing would clear the error when the connection returns.
-    const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
-    for (const leagueId of running.leagueIds) {
-      if (!failing.includes(leagueId)) status.clearLiveError(leagueId, 'active-channel');
-    }
+    if (running?.consumers.size === 0) stopLivePage(channelId);
   }
 
   function stopLivePage(channelId: string): void {
@@ -128,6 +123,12 @@ export function messagePagesTopic(
     live?.stop();
     live?.stopEarlier?.();
     livePages.delete(channelId);
+    if (!live?.hasFailed) return;
+    // The list of channels would go on showing the error of this conversation.
+    const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
+    for (const leagueId of live.leagueIds) {
+      if (!failing.includes(leagueId)) status.clearLiveError(leagueId, 'active-channel');
+    }
   }
 
   /** Reads the latest messages with a live query, which costs no read if an open conversation has the same query. */
@@ -171,7 +172,10 @@ export function messagePagesTopic(
     try {
       return await readOlderPages(channelId, isCurrent);
     } catch (error) {
-      if (isCurrent()) reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      // Without a connection, the loaded messages stay, and scrolling tries again.
+      if (isCurrent() && !isConnectionLost(error)) {
+        reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      }
       return 0;
     } finally {
       if (isCurrent()) loadingOlder.remove(channelId);
