@@ -19,7 +19,7 @@ async function submitOffline(page: Page): Promise<void> {
   await page.context().setOffline(true);
   await submit(page);
   await expect(page.getByRole('dialog')).toBeHidden();
-  await expect(page.getByText('O teu resultado 6-4 · 6-3 é enviado assim que houver ligação.')).toBeVisible();
+  await expect(page.getByText('O teu resultado 6-4 · 6-3 é enviado assim que a ligação o permitir.')).toBeVisible();
 }
 
 test('sends a result once when the connection is back', async ({ club, visitAs }) => {
@@ -54,7 +54,7 @@ test('reports a failure instead of promising to send a result that the full devi
   await submit(ana);
   const form = ana.getByRole('dialog');
   await expect(form).toContainText('Sem ligação ao servidor.', { timeout: 30_000 });
-  await expect(ana.getByText('é enviado assim que houver ligação.')).toBeHidden();
+  await expect(ana.getByText('é enviado assim que a ligação o permitir.')).toBeHidden();
   await ana.context().setOffline(false);
   await submit(ana);
   await expect.poll(() => status(club)).toBe('submitted');
@@ -68,7 +68,7 @@ test('sends a result once after a restart, although two tabs are open', async ({
   await phone.setOffline(false);
   await disconnect(phone);
   const [home, other] = [await startOffline(phone, '/app/home'), await startOffline(phone, matchPath(played))];
-  await expect(other.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  await expect(other.getByText('é enviado assim que a ligação o permitir.')).toBeVisible();
   await expect(home.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
   await expect(home.getByText('Submeter resultado')).toHaveCount(0);
   await reconnect(home);
@@ -92,7 +92,7 @@ for (const [change, corrected] of [
     await phone.setOffline(false);
     await disconnect(phone);
     const [one, other] = [await startOffline(phone, matchPath(played)), await startOffline(phone, matchPath(played))];
-    const promise = 'é enviado assim que houver ligação.';
+    const promise = 'é enviado assim que a ligação o permitir.';
     await expect(one.getByText(promise)).toBeVisible();
     await expect(other.getByText(promise)).toBeVisible();
     if (corrected) {
@@ -160,7 +160,7 @@ test('keeps a result for its author while another user is signed in', async ({ c
   const writes = /documents:(batchGet|commit)/;
   await page.context().route(writes, (route) => route.abort());
   await submit(page);
-  await expect(page.getByText('é enviado assim que houver ligação.')).toBeVisible();
+  await expect(page.getByText('é enviado assim que a ligação o permitir.')).toBeVisible();
   const change = async (uid: string) => {
     await page.locator('#tab-button-profile').click();
     await page.getByRole('button', { name: 'Terminar sessão' }).click();

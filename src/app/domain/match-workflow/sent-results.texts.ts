@@ -2,21 +2,21 @@ import type { AppLanguage } from '../../core/language/app-language';
 
 /** About results that were submitted without a connection. */
 const ptPT = {
-  waits: (score: string) => `O teu resultado ${score} é enviado assim que houver ligação.`,
+  waits: (score: string) => `O teu resultado ${score} é enviado assim que a ligação o permitir.`,
   notSent: 'Resultado por enviar',
   refused: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
   seeMatch: 'Ver jogo',
   later: 'Agora não',
 };
 const enGB: typeof ptPT = {
-  waits: (score) => `Your result ${score} will be sent as soon as there is a connection.`,
+  waits: (score) => `Your result ${score} will be sent as soon as the connection allows it.`,
   notSent: 'Result not sent',
   refused: (why, score) => `${why} Your ${score} was not sent.`,
   seeMatch: 'View match',
   later: 'Not now',
 };
 const esES: typeof ptPT = {
-  waits: (score) => `Tu resultado ${score} se enviará en cuanto haya conexión.`,
+  waits: (score) => `Tu resultado ${score} se enviará en cuanto la conexión lo permita.`,
   notSent: 'Resultado sin enviar',
   refused: (why, score) => `${why} Tu ${score} no se envió.`,
   seeMatch: 'Ver partido',
