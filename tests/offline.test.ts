@@ -105,6 +105,8 @@ test('shows an owner without matches the last data, below one line and the statu
   await disconnect(phone);
 
   const page = await startOffline(phone, '/app/home');
+  // After the first screen, the app asks the server.
+  await page.waitForTimeout(4000);
   await expect(offlineLine(page)).toBeVisible();
   await expect(page.locator('app-home').getByText('Sem jogos futuros')).toBeVisible();
   await expect(errors(page)).toHaveCount(0);

@@ -5,6 +5,8 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { enterLeague } from '../../../testing/opened-league';
 import { getDatabaseOrNull } from '../../core/connection/database-connection';
+import { CodedError } from '../../core/connection/failure.rules';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -98,6 +100,14 @@ it('reports why a season is missing, and loads it when the connection is back', 
   await sync().ensureLeagueFresh(league);
   expect(sync().syncState().get(league)).toMatchObject({ loaded: true, error: undefined });
   expect(sync().whyUnread(league)).toBeUndefined();
+});
+
+it('has no error for a loaded league while the connection is lost', async () => {
+  await sync().ensureLeagueFresh(league);
+  const summary = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonTransitionSummaryForLeague');
+  summary.mockRejectedValueOnce(new CodedError('unavailable'));
+  await expect(sync().refreshLeague(league)).rejects.toThrow('unavailable');
+  expect(sync().syncState().get(league)).toMatchObject({ loading: false, loaded: true, error: undefined });
 });
 
 it('resets its state for the next user', async () => {
