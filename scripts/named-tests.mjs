@@ -1,19 +1,19 @@
 // Finds the part of `npm test` that runs a named file or folder, and the options to run only that.
 import { existsSync, globSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join, matchesGlob } from 'node:path';
-import inNode from '../vitest.rules.config.ts';
+import inNode from '../vitest.fast.config.ts';
 import { root } from './prepare.mjs';
 
 const partOf = (file) => {
   if (file.startsWith('tests/')) return 'e2e';
-  if (file.startsWith('backend/')) return file.startsWith('backend/rules/') ? 'access' : 'backend';
-  return inNode.test.include.some((pattern) => matchesGlob(file, pattern)) ? 'rules' : 'app';
+  if (file.startsWith('backend/')) return file.startsWith('backend/rules/') ? 'rules' : 'backend';
+  return inNode.test.include.some((pattern) => matchesGlob(file, pattern)) ? 'fast' : 'app';
 };
 
 /** The argument with which the runner of a part runs a single file. */
 const fileArgument = {
   app: (file) => `--include=${file}`,
-  access: (file) => file.slice('backend/'.length),
+  rules: (file) => file.slice('backend/'.length),
   backend: (file) => file.slice('backend/'.length),
 };
 

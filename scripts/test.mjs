@@ -1,7 +1,7 @@
-// `npm test` runs all tests. `npm test -- rules app backend e2e hosted` runs only the named parts.
+// `npm test` runs all tests. `npm test -- fast app backend e2e hosted` runs only the named parts.
 // `npm test -- src/app/core/names tests/profile.test.ts` runs the tests in these folders and files. The first option and
 // everything after it go to the test runner: `-g 'part of a title'` selects end-to-end tests.
-// `npm test -- access` runs only the tests of the access rules, a part of `backend` that takes half a minute.
+// `npm test -- rules` runs only the tests of the access rules, a part of `backend` that takes half a minute.
 // `npm test -- hosted` runs a few end-to-end tests on the Firebase emulators, `hosted-all` runs all of them in 15 minutes.
 // Every run starts at the same simulated time, see `defaultTime`. `TOVALO_NOW=2027-03-28T00:50 npm test` sets another one
 // (UTC), `TOVALO_NOW=now npm test` uses the real time.
@@ -60,9 +60,9 @@ const inNode = (config) => ({
   report: '--outputFile.json=',
 });
 const parts = {
-  rules: inNode('vitest.rules.config.ts'),
+  fast: inNode('vitest.fast.config.ts'),
   backend: inNode('backend/vitest.config.ts'),
-  access: inNode('backend/vitest.config.ts'),
+  rules: inNode('backend/vitest.config.ts'),
   app: {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
@@ -76,7 +76,7 @@ const skipped = [];
 
 const areAllHosted = wanted.includes('hosted-all');
 const isWanted = (name) =>
-  (wanted.length === 0 && name !== 'access') || wanted.includes(name) || (name === 'hosted' && areAllHosted);
+  (wanted.length === 0 && name !== 'rules') || wanted.includes(name) || (name === 'hosted' && areAllHosted);
 /** The reason why the Firebase emulators can't run here, or an empty string. */
 const noEmulator =
   isWanted('backend') || isWanted('hosted')
@@ -90,7 +90,7 @@ const noEmulator =
  * weekday. The backend's tests skip the emulator if `TOVALO_NOW` is set.
  */
 const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenTime);
-// `access` and `rules` run without a browser.
+// `fast` and `rules` run without a browser.
 if (['app', 'backend', 'e2e', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
 let failed = false;
 
@@ -160,18 +160,11 @@ const held = { held: wanted.length !== 1 };
 const built = serveBuilt();
 // The hosted tests mostly wait, so they can start before the other end-to-end tests.
 const hosted = built.then(runHosted);
-// `access` only tests our own implementation of the access rules, because the emulator would take minutes.
-const access = () =>
-  (!isWanted('backend') || named.has('access')) &&
-  run('access', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
-await Promise.all([
-  startBackend(port, { clock }),
-  run('app'),
-  run('rules', held),
-  run('backend', held),
-  access(),
-  built,
-]);
+// `rules` only tests our own implementation of the access rules, because the emulator would take minutes.
+const rules = () =>
+  (!isWanted('backend') || named.has('rules')) &&
+  run('rules', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
+await Promise.all([startBackend(port, { clock }), run('app'), run('fast', held), run('backend', held), rules(), built]);
 await Promise.all([run('e2e'), hosted]);
 
 for (const what of skipped) console.log(`\nSkipped: ${what}.`);
