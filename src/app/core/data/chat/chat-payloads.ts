@@ -2,14 +2,26 @@ import { nowText } from '../../tools/time';
 import { uniqueId } from '../../tools/unique-id';
 import { serverTime, type StoredFields } from '../document';
 import { fieldsOf, optionalCount, texts } from '../stored-values';
-import { distinct, filled, givenOrDeleted, only } from '../write-values';
+import { distinct, filled, givenOrDeleted, only, type Payload } from '../write-values';
 import type { ChatChannel } from './chat-channel.record';
-import type { ChatAttachment, ChatMessage, ChatMessageReaction, ChatMessageReply } from './chat-message.record';
+import type {
+  ChatAttachment,
+  ChatMessage,
+  ChatMessageMention,
+  ChatMessageReaction,
+  ChatMessageReply,
+} from './chat-message.record';
 import type { ChatReadState } from './chat-read-state.record';
 
 const longestPreview = 180;
 
-export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredFields => ({
+type LastMessageField = Extract<keyof ChatChannel, `lastMessage${string}`>;
+type CounterField = 'chatSchemaVersion' | 'counterEpoch' | 'messageCount' | 'messageCountUpdatedAt';
+type DeletionField = 'deletedAt' | 'deletedByUserId' | 'deletedByName';
+
+export const buildChatChannelCreatePayload = (
+  channel: ChatChannel,
+): Payload<ChatChannel, LastMessageField | 'archivedAt' | 'archivedByUserId'> => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...filled(channel, 'clubAccountId', 'subtitle', 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),
   ...filled(channel, 'sharedGroupId', 'divisionId', 'matchId'),
@@ -27,7 +39,9 @@ export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredField
 });
 
 /** The fields of a channel without its counter and last message, which stay as stored. */
-export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFields => ({
+export const buildChatChannelMetadataPayload = (
+  channel: ChatChannel,
+): Payload<ChatChannel, LastMessageField | CounterField> => ({
   ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
   ...givenOrDeleted(channel, 'clubAccountId', 'writeMode', 'accessMode', 'subtitle', 'sharedGroupId'),
   ...givenOrDeleted(channel, 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),
@@ -39,7 +53,7 @@ export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFie
   firestoreUpdatedAt: serverTime,
 });
 
-const peopleOf = (channel: ChatChannel): StoredFields => ({
+const peopleOf = (channel: ChatChannel) => ({
   allowedDivisionIds: channel.allowedDivisionIds ?? [],
   allowedUserIds: channel.allowedUserIds ?? [],
   allowedPlayerIds: channel.allowedPlayerIds ?? [],
@@ -51,7 +65,9 @@ const peopleOf = (channel: ChatChannel): StoredFields => ({
   matchPublicationsEnabled: channel.matchPublicationsEnabled === true,
 });
 
-export const buildChatChannelCounterAndSummaryPayload = (channel: ChatChannel): StoredFields => ({
+export const buildChatChannelCounterAndSummaryPayload = (
+  channel: ChatChannel,
+): Payload<Pick<ChatChannel, LastMessageField | CounterField>> => ({
   chatSchemaVersion: 2,
   counterEpoch: channel.counterEpoch,
   messageCount: channel.messageCount ?? 0,
@@ -59,7 +75,7 @@ export const buildChatChannelCounterAndSummaryPayload = (channel: ChatChannel): 
   ...buildChatChannelSummaryPayload(channel),
 });
 
-export const buildChatChannelSummaryPayload = (channel: ChatChannel): StoredFields => ({
+export const buildChatChannelSummaryPayload = (channel: ChatChannel): Payload<Pick<ChatChannel, LastMessageField>> => ({
   ...givenOrDeleted(channel, 'lastMessageId', 'lastMessageText', 'lastMessageAt', 'lastMessageLeagueId'),
   ...givenOrDeleted(channel, 'lastMessageSenderId', 'lastMessageSenderName'),
   ...givenOrDeleted(channel, 'lastMessageKind', 'lastMessageSystemKind'),
@@ -67,7 +83,9 @@ export const buildChatChannelSummaryPayload = (channel: ChatChannel): StoredFiel
   firestoreUpdatedAt: serverTime,
 });
 
-export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFields => ({
+export const buildChatMessageV2CreatePayload = (
+  message: ChatMessage,
+): Payload<ChatMessage, 'mentionRecipientKeys' | 'friendlyMatchId' | 'reactions' | DeletionField> => ({
   ...only(message, 'id', 'leagueId', 'channel', 'channelId', 'sequence'),
   ...only(message, 'senderName', 'text', 'sentAt', 'createdAt', 'kind'),
   ...filled(message, 'senderUserId', 'toldByName', 'systemKind', 'divisionId', 'matchId', 'matchPublicationKind'),
@@ -76,7 +94,7 @@ export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFie
   countsTowardUnread: true,
   notificationEvent: message.notificationEvent ?? false,
   mentions: message.mentions?.length
-    ? message.mentions.map((mention) => only(mention, 'userId', 'displayName', 'leagueId'))
+    ? message.mentions.map((mention): Payload<ChatMessageMention> => only(mention, 'userId', 'displayName', 'leagueId'))
     : undefined,
   mentionAll: message.mentionAll === true || undefined,
   attachment: message.attachment && buildChatAttachmentPayload(message.attachment),
@@ -88,16 +106,16 @@ export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFie
   updatedAt: serverTime,
 });
 
-export const buildChatAttachmentPayload = (attachment: ChatAttachment): StoredFields => ({
+export const buildChatAttachmentPayload = (attachment: ChatAttachment): Payload<ChatAttachment> => ({
   ...only(attachment, 'name', 'type', 'sizeBytes'),
   ...filled(attachment, 'url', 'thumbnailUrl', 'storagePath', 'mimeType', 'sizeLabel'),
   ...filled(attachment, 'uploadedByUserId', 'uploadedAt'),
 });
 
-export const buildChatReplyPayload = (reply: ChatMessageReply): StoredFields =>
+export const buildChatReplyPayload = (reply: ChatMessageReply): Payload<ChatMessageReply> =>
   only(reply, 'messageId', 'senderName', 'text');
 
-export const buildChatReadStatePayload = (state: ChatReadState): StoredFields => ({
+export const buildChatReadStatePayload = (state: ChatReadState): Payload<ChatReadState> => ({
   ...only(state, 'schemaVersion', 'leagueId', 'channelId', 'userId', 'counterEpoch', 'readCount'),
   ...filled(state, 'lastReadMessageId', 'lastReadMessageAt'),
   ownSequences: state.ownSequences?.length ? state.ownSequences : undefined,
@@ -105,7 +123,7 @@ export const buildChatReadStatePayload = (state: ChatReadState): StoredFields =>
   updatedAt: serverTime,
 });
 
-export const buildChatMessageReactionPayload = (reaction: ChatMessageReaction): StoredFields => ({
+export const buildChatMessageReactionPayload = (reaction: ChatMessageReaction): Payload<ChatMessageReaction> => ({
   ...only(reaction, 'userId', 'senderName', 'emoji', 'createdAt'),
   ...filled(reaction, 'leagueId'),
 });

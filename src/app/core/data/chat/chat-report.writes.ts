@@ -4,7 +4,7 @@ import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, only } from '../write-values';
+import { filled, only, type Payload } from '../write-values';
 import { messagePath } from './chat-message.writes';
 import type { ChatMessageReport, ChatMessageReportStatus } from './chat-message-report.record';
 import type { ChatModerationLog } from './chat-moderation-log.record';
@@ -26,7 +26,7 @@ export const chatReportWrites = (store: DocumentStore) => ({
         ...filled(report, 'messageSenderUserId'),
         ...noReview,
         updatedAt: serverTime,
-      });
+      } satisfies Payload<ChatMessageReport>);
     } catch (error) {
       // The access rules deny reports of deleted messages. Show this reason, instead of a missing right.
       const isRefused = judgeFailure(error).kind === 'rights';

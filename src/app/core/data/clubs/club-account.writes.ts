@@ -9,7 +9,7 @@ import type { League } from '../leagues/league.record';
 import { mapClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
-import { filled, merge, remove, update } from '../write-values';
+import { filled, merge, remove, update, type Payload } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
@@ -72,12 +72,13 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     if (!clubId.trim()) throw new Refusal(leagueRefusals, 'clubWithoutRights');
     const { sections, actions, updatedAt, updatedByUserId } = settings;
     const path = `${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`;
+    const fields: Payload<LeagueAdminDashboardSettings> = { sections, actions, updatedAt, updatedByUserId };
     const logWrite = entry && auditWrite(entry);
     await store.transaction(async ({ read, apply }) => {
       const stored = (await read(path))?.fields;
       // The same change is stored already: the response to an earlier attempt was lost.
       if (stored?.['updatedAt'] === updatedAt && stored?.['updatedByUserId'] === updatedByUserId) return;
-      apply(merge(path, { sections, actions, updatedAt, updatedByUserId, firestoreUpdatedAt: serverTime }));
+      apply(merge(path, { ...fields, firestoreUpdatedAt: serverTime }));
       if (logWrite) apply(logWrite);
     });
   },
@@ -96,7 +97,8 @@ export const clubAccountWrites = (store: DocumentStore) => ({
       if (known?.accountStatus !== 'active' || known.userId !== userId) throw new CodedError('failed-precondition');
       const stored = account?.fields;
       const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');
-      apply(merge(path, { clubId, userId, role, status, ...details, updatedAt: serverTime }));
+      const fields: Payload<ClubAccountMember> = { clubId, userId, role, status, ...details, updatedAt: serverTime };
+      apply(merge(path, fields));
       if (entry && (stored?.['role'] !== role || stored?.['status'] !== status)) apply(auditWrite(entry));
     });
   },

@@ -4,8 +4,8 @@ import { writeLeagueMember } from '../competition/league-member.writes';
 import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
-import { distinct, filled, lowerCased, merge, remove, type Draft } from '../write-values';
-import type { ClubInvite } from './club-invite.record';
+import { distinct, filled, lowerCased, merge, remove, type Draft, type Payload } from '../write-values';
+import type { ClubInvite, ClubInviteCode } from './club-invite.record';
 import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import type { PlayerInvite } from './player-invite.record';
@@ -69,6 +69,8 @@ export const inviteWrites = (store: DocumentStore) => ({
   },
 });
 
+/** The server stores how the email was delivered. */
+type DeliveryField = Extract<keyof ClubInvite, `email${'Delivery' | 'Last' | 'Send'}${string}`>;
 type InviteDraft = Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
 
 export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'): DocumentWrite[] {
@@ -85,7 +87,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
     updatedAt: now,
     firestoreUpdatedAt: serverTime,
   };
-  const stored = {
+  const stored: Payload<ClubInvite, DeliveryField> = {
     id,
     ...shared,
     email: lowerCased(invite.email),
@@ -96,7 +98,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   };
   const path = clubInvitePath(id);
   if (!invite.shortCode) return [{ kind, path, fields: stored }];
-  const code = { id: codeOf(invite.shortCode), clubInviteId: id, inviteId: id, ...shared };
+  const code: Payload<ClubInviteCode> = { id: codeOf(invite.shortCode), clubInviteId: id, inviteId: id, ...shared };
   return [
     { kind, path, fields: stored },
     { kind, path: clubInviteCodePath(invite.shortCode), fields: code },

@@ -1,10 +1,10 @@
 import { collectionNames, documentIds } from '../collections';
-import { serverTime, type StoredFields } from '../document';
+import { serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, only } from '../write-values';
+import { filled, only, type Payload } from '../write-values';
 import type { Division } from './division.record';
 import type { Penalty } from './penalty.record';
-import type { PlayerAvailability } from './player-availability.record';
+import type { PlayerAvailability, PlayerAvailabilitySlot } from './player-availability.record';
 import type { Round } from './round.record';
 import type { SeasonTransitionSummary } from './season-transition.record';
 import type { Season } from './season.record';
@@ -16,13 +16,13 @@ export const seasonPath = (seasonId: string): string => `${collectionNames.seaso
 export const divisionPath = (divisionId: string): string => `${collectionNames.divisions}/${divisionId}`;
 
 /** The fields of a season to write. If `season` has no roster lock, the stored one stays. */
-export const storedSeason = (season: Season): StoredFields => ({
+export const storedSeason = (season: Season): Payload<Season> => ({
   ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
   ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
   updatedAt: serverTime,
 });
 
-export const storedDivision = (division: Division): StoredFields => ({
+export const storedDivision = (division: Division): Payload<Division> => ({
   ...only(division, 'id', 'seasonId', 'name', 'order', 'maxPlayers', 'preferredDaysOfWeek'),
   updatedAt: serverTime,
 });
@@ -50,8 +50,10 @@ export const competitionWrites = (store: DocumentStore) => ({
     const path = `${collectionNames.playerAvailabilities}/${documentIds.playerAvailability(seasonId, userId)}`;
     return store.write(path, {
       ...only(availability, 'id', 'leagueId', 'seasonId', 'userId'),
-      slots: slots.map((slot) => only(slot, 'id', 'dayOfWeek', 'startTime', 'endTime', 'active')),
+      slots: slots.map((slot): Payload<PlayerAvailabilitySlot> =>
+        only(slot, 'id', 'dayOfWeek', 'startTime', 'endTime', 'active'),
+      ),
       updatedAt: serverTime,
-    });
+    } satisfies Payload<PlayerAvailability>);
   },
 });

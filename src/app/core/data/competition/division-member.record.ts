@@ -31,7 +31,7 @@ export interface SeasonRosterExit {
 }
 
 /** Marks the "Sub" placeholder for a withdrawn player. */
-interface SeasonPlaceholder {
+export interface SeasonPlaceholder {
   readonly kind: 'sub';
   readonly replacedMemberId: string;
   readonly replacedUserId: string;

@@ -1,11 +1,11 @@
 import { placeOf } from '../../names/competition-id.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
-import { serverTime, type DocumentWrite, type StoredFields } from '../document';
+import { serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
-import { distinct, filled, only, update, type Draft } from '../write-values';
+import { distinct, filled, only, update, type Draft, type Payload } from '../write-values';
 import { seasonPath } from './competition.writes';
-import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
+import type { DivisionMember, MemberProfile, SeasonPlaceholder, SeasonRosterExit } from './division-member.record';
 
 /** Add this write to every roster change: it updates the season, so that transactions based on it are retried. */
 export const rosterMark = (seasonId: string): DocumentWrite => update(seasonPath(seasonId), { updatedAt: serverTime });
@@ -25,7 +25,9 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
 });
 
 /** All stored fields of a place, except its former names. Places don't store email addresses. */
-export function divisionMemberFields(member: MemberDraft): StoredFields {
+export function divisionMemberFields(
+  member: MemberDraft,
+): Payload<DivisionMember, 'formerNames' | 'email' | 'normalizedEmail'> {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {
     ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
@@ -37,15 +39,18 @@ export function divisionMemberFields(member: MemberDraft): StoredFields {
     role: member.role ?? 'player',
     leagueStatus: member.leagueStatus ?? 'active',
     seasonRosterExit: exit && rosterExitFields(exit),
-    seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
+    seasonPlaceholder: placeholder && placeholderFields(placeholder),
     placedBy: member.placedBy,
     createdAt: member.createdAt || nowText(),
     updatedAt: serverTime,
   };
 }
 
+const placeholderFields = (placeholder: SeasonPlaceholder): Payload<SeasonPlaceholder> =>
+  only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt');
+
 /** The fields to write for an exit. Empty ones overwrite those of an earlier exit. */
-export const rosterExitFields = (exit: SeasonRosterExit): StoredFields => ({
+export const rosterExitFields = (exit: SeasonRosterExit): Payload<SeasonRosterExit> => ({
   ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
   annulHistoricalPoints: exit.annulHistoricalPoints === true,
   reason: exit.reason ?? '',

@@ -1,7 +1,7 @@
 import { collectionNames, documentIds } from '../collections';
 import { serverTime, type DocumentWrite, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, merge } from '../write-values';
+import { filled, merge, type Payload } from '../write-values';
 import type { LeagueMember } from './league-member.record';
 
 export const leagueMemberPath = (memberId: string): string => `${collectionNames.leagueMembers}/${memberId}`;
@@ -16,6 +16,9 @@ interface Membership extends StoredFields {
   readonly leagueId: string;
   readonly userId: string;
 }
+
+/** The fields that the copy for the access rules doesn't have. */
+type OwnField = 'id' | 'invitedAt' | 'joinedAt';
 
 /** Returns the writes for a membership and its copy for the access rules. Only the membership gets `ownFields`. */
 export const writeLeagueMember = (
@@ -35,8 +38,8 @@ export const leagueMemberWrites = (store: DocumentStore) => ({
     const previous = filled(member, 'globalAdminPreviousRole', 'globalAdminPreviousStatus');
     return store.commit(
       writeLeagueMember(
-        { leagueId, userId, role, status, globalAdminManaged, ...previous },
-        { id, ...filled(member, 'invitedAt', 'joinedAt') },
+        { leagueId, userId, role, status, globalAdminManaged, ...previous } satisfies Payload<LeagueMember, OwnField>,
+        { id, ...filled(member, 'invitedAt', 'joinedAt') } satisfies Payload<Pick<LeagueMember, OwnField>>,
       ),
     );
   },

@@ -1,12 +1,12 @@
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from '../document';
+import { fieldDeletion, serverTime, type DocumentTransaction } from '../document';
 import type { DocumentStore } from '../document-store';
-import { buildLeagueStructureSettingsPayload } from '../leagues/league.writes';
+import { buildLeagueStructureSettingsPayload, type StructureField } from '../leagues/league.writes';
 import type { League } from '../leagues/league.record';
 import type { Match } from '../matches/match.record';
 import { recordChanges } from '../record-changes';
 import { optionalText } from '../stored-values';
-import { merge, only } from '../write-values';
+import { merge, only, type Payload } from '../write-values';
 import { requireSameRoster } from './calendar.writes';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
 import { divisionMemberFields, divisionMemberPath } from './division-member.writes';
@@ -107,7 +107,10 @@ const resultsKey = (matches: readonly Match[]): string =>
     .sort()
     .join();
 
-const settingsInForce = ({ structureSettings, setupUpdatedAt }: League): StoredFields => ({
+const settingsInForce = ({
+  structureSettings,
+  setupUpdatedAt,
+}: League): Payload<Pick<League, StructureField | 'setupUpdatedAt'>> => ({
   structureSettings: buildLeagueStructureSettingsPayload(structureSettings),
   setupUpdatedAt,
   nextSeasonStructureSettings: fieldDeletion,

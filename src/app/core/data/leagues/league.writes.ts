@@ -1,12 +1,20 @@
 import { answerField, callServerFunction, longPatience } from '../../connection/server-functions';
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type StoredFields } from '../document';
+import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
-import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '../write-values';
+import { filled, flags, givenOrDeleted, merge, only, update, type Draft, type Payload } from '../write-values';
 import { settingsIn } from './league-settings';
-import type { LeagueScheduling, LeagueStructureSettings } from './league-structure.record';
-import { mapLeague, type League } from './league.record';
+import type { LeagueAdminDashboardSettings } from './league-admin-dashboard-settings.record';
+import type { LeagueChatSettings } from './league-chat-settings.record';
+import type {
+  AdjustmentRule,
+  LeagueCourt,
+  LeagueScheduling,
+  LeagueStructureSettings,
+  LeagueTableRankingSettings,
+} from './league-structure.record';
+import { mapLeague, type DivisionSchedulingPreference, type League, type LeagueColors } from './league.record';
 import { isUnfinishedLeague } from './unfinished-league';
 import { leagueRefusals } from './league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
@@ -90,7 +98,7 @@ export const leagueWrites = (store: DocumentStore) => ({
   },
 });
 
-function leagueFields(league: LeagueDraft): StoredFields {
+function leagueFields(league: LeagueDraft): Payload<League> {
   const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
   return {
     ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
@@ -102,33 +110,40 @@ function leagueFields(league: LeagueDraft): StoredFields {
     ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt', 'setupRunId'),
     setupStatus: league.setupStatus ?? (active ? 'active' : 'setup_required'),
     dataMode: league.dataMode ?? 'real',
-    colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') },
+    colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') } satisfies Payload<LeagueColors>,
     bannerUrl: league.bannerUrl ?? '',
     bannerStoragePath: league.bannerStoragePath ?? '',
     logoUrl: league.logoUrl ?? '',
     logoStoragePath: league.logoStoragePath ?? '',
-    chatSettings: chatSettings && {
-      ...only(chatSettings, 'attachmentsEnabled', 'imageMaxSizeMb', 'documentMaxSizeMb'),
-      ...only(chatSettings, 'allowedImageMimeTypes', 'allowedDocumentMimeTypes'),
-      customEmojis: chatSettings.customEmojis,
-    },
-    adminDashboardSettings: dashboard && {
-      ...only(dashboard, 'sections', 'actions'),
-      ...filled(dashboard, 'updatedAt', 'updatedByUserId'),
-    },
+    chatSettings: chatSettings && chatSettingsPayload(chatSettings),
+    adminDashboardSettings: dashboard && dashboardPayload(dashboard),
     ...structureFields(league),
     updatedAt: serverTime,
   };
 }
 
-/** The fields to write for a league's current rules, and for those planned for the next season. */
-export function structureFields(league: LeagueDraft): StoredFields {
+const chatSettingsPayload = (settings: LeagueChatSettings): Payload<LeagueChatSettings> => ({
+  ...only(settings, 'attachmentsEnabled', 'imageMaxSizeMb', 'documentMaxSizeMb'),
+  ...only(settings, 'allowedImageMimeTypes', 'allowedDocumentMimeTypes', 'customEmojis'),
+});
+
+const dashboardPayload = (settings: LeagueAdminDashboardSettings): Payload<LeagueAdminDashboardSettings> => ({
+  ...only(settings, 'sections', 'actions'),
+  ...filled(settings, 'updatedAt', 'updatedByUserId'),
+});
+
+/** The fields for the current rules and for those planned for the next season. */
+export type StructureField = Extract<keyof League, 'structureSettings' | `nextSeason${string}`>;
+
+export function structureFields(league: LeagueDraft): Payload<Pick<League, StructureField>> {
   const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
   return {
     structureSettings: buildLeagueStructureSettingsPayload(league.structureSettings),
     nextSeasonStructureSettings: next ? buildLeagueStructureSettingsPayload(next) : fieldDeletion,
     nextSeasonDivisionSchedulingPreferences:
-      preferences?.map((preference) => only(preference, 'divisionOrder', 'preferredDaysOfWeek')) ?? fieldDeletion,
+      preferences?.map((preference): Payload<DivisionSchedulingPreference> =>
+        only(preference, 'divisionOrder', 'preferredDaysOfWeek'),
+      ) ?? fieldDeletion,
     ...givenOrDeleted(league, 'nextSeasonStructureSettingsUpdatedAt'),
   };
 }
@@ -166,7 +181,7 @@ interface SeasonReset {
 const countsOf = <Name extends string>(answer: unknown, names: readonly Name[]) =>
   Object.fromEntries(names.map((name) => [name, number(answerField(answer, name))])) as Record<Name, number>;
 
-export const schedulingPayload = (scheduling: LeagueScheduling): StoredFields => ({
+export const schedulingPayload = (scheduling: LeagueScheduling): Payload<LeagueScheduling> => ({
   ...only(scheduling, 'autoGenerateOnSeasonStart', 'preferredDaysOfWeek', 'defaultStartTime'),
   ...only(scheduling, 'matchDurationMinutes', 'gapBetweenRoundsDays'),
   ...only(scheduling, 'keepDivisionSameSlot', 'usePlayerAvailability', 'avoidRepeatedPartners'),
@@ -175,13 +190,13 @@ export const schedulingPayload = (scheduling: LeagueScheduling): StoredFields =>
 
 export function buildLeagueStructureSettingsPayload(
   settings: Draft<LeagueStructureSettings, 'tableRankingSettings'>,
-): StoredFields {
+): Payload<LeagueStructureSettings> {
   const { courts, scheduling, adjustmentRules, tableRankingSettings: shown } = settings;
   return {
     ...settingsIn(settings),
-    courts: courts.map((court) => only(court, 'id', 'name', 'active', 'order')),
+    courts: courts.map((court): Payload<LeagueCourt> => only(court, 'id', 'name', 'active', 'order')),
     scheduling: schedulingPayload(scheduling),
-    adjustmentRules: adjustmentRules.map((rule) =>
+    adjustmentRules: adjustmentRules.map((rule): Payload<AdjustmentRule> =>
       only(rule, 'id', 'name', 'description', 'trigger', 'pointsDelta', 'enabled'),
     ),
     tableRankingSettings: {
@@ -193,6 +208,6 @@ export function buildLeagueStructureSettingsPayload(
         'showAvatars',
       ),
       leagueRanking: flags(shown?.leagueRanking, 'enabled'),
-    },
+    } satisfies { [part in keyof LeagueTableRankingSettings]: Payload<LeagueTableRankingSettings[part]> },
   };
 }

@@ -1,5 +1,6 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion, type StoredFields } from '../document';
+import type { Payload } from '../write-values';
 import { aMatch } from './match.fixture';
 import type { Match, MatchSubstitution } from './match.record';
 import { matchPayload, matchWrites } from './match.writes';
@@ -18,6 +19,13 @@ describe('a stored match', () => {
     expect(await replace()).toEqual(['merge matches/jogo']);
     expect(await replace(read.updatedAt)).toEqual(['merge matches/jogo']);
     await expect(replace('2026-02-03T19:00:01.000Z')).rejects.toMatchObject({ code: 'aborted' });
+  });
+
+  it('has all fields of its record but the accounts, which only the server writes', () => {
+    type MatchWithReferee = Match & { readonly referee?: string };
+    // @ts-expect-error A new field must be written, or be named as left out.
+    const payload: Payload<MatchWithReferee, 'playerUserIds'> = matchPayload(aMatch({ playerUserIds: ['ana'] }));
+    expect(payload).not.toHaveProperty('playerUserIds');
   });
 
   it('deletes missing workflow fields', () => {

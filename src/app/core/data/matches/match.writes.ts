@@ -2,7 +2,7 @@ import { CodedError } from '../../connection/failure.rules';
 import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, filledOrDeleted, merge, only } from '../write-values';
+import { filled, filledOrDeleted, merge, only, type Payload } from '../write-values';
 import {
   mapMatch,
   type Match,
@@ -33,7 +33,10 @@ export const matchWrites = (store: DocumentStore) => ({
  * The fields of a match to write. Missing workflow fields are deleted. A missing date, time or note is deleted only
  * with `deleteEmptySchedule`.
  */
-export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
+export function matchPayload(
+  match: Match,
+  { deleteEmptySchedule = false }: MatchPayloadOptions = {},
+): Payload<Match, 'playerUserIds'> {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
   return {
@@ -41,7 +44,7 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
     teamA: teamPayload(match.teamA),
     teamB: teamPayload(match.teamB),
     ...schedule(match, 'scheduledDate', 'scheduledStartTime', 'scheduledEndTime'),
-    schedulingMeta: schedulingMeta && { ...schedulingPayload(schedulingMeta), ...schedule(schedulingMeta, 'note') },
+    schedulingMeta: schedulingMeta && schedulingPayload(schedulingMeta, schedule),
     workflowMeta: workflowPayload(match.workflowMeta),
     rescheduleMeta: rescheduleMeta && filledMap(rescheduleMeta),
     substitutions: substitutions?.filter(isComplete).map(substitutionPayload),
@@ -51,18 +54,19 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
 }
 
 /** Deletes missing ids. Otherwise a new player without an id would get the id of the previous player. */
-const teamPayload = (team: MatchTeam): StoredFields => ({
+const teamPayload = (team: MatchTeam): Payload<MatchTeam> => ({
   ...only(team, 'player1Name', 'player2Name'),
   ...filledOrDeleted(team, 'player1Id', 'player2Id'),
 });
 
-const schedulingPayload = (meta: MatchSchedulingMeta): StoredFields => ({
+const schedulingPayload = (meta: MatchSchedulingMeta, schedule: typeof filled): Payload<MatchSchedulingMeta> => ({
   ...only(meta, 'mode', 'availabilityConflict', 'manuallyAdjusted'),
   unavailablePlayerNames: meta.unavailablePlayerNames?.length ? meta.unavailablePlayerNames : undefined,
   ...filled(meta, 'manualAdjustedAt', 'manualAdjustedByName'),
+  ...schedule(meta, 'note'),
 });
 
-const workflowPayload = (meta: MatchWorkflowMeta = {}): StoredFields => ({
+const workflowPayload = (meta: MatchWorkflowMeta = {}): Payload<MatchWorkflowMeta> => ({
   ...filledOrDeleted(meta, 'submittedByName', 'submittedByUserId', 'submittedAt'),
   ...filledOrDeleted(meta, 'confirmedByName', 'confirmedByUserId', 'confirmedAt'),
   ...filledOrDeleted(meta, 'finalizedByName', 'finalizedByUserId', 'finalizedAt'),
@@ -82,7 +86,7 @@ function filledMap(fields: object): StoredFields | undefined {
 const isComplete = ({ id, replacedPlayerName, requestedAt }: MatchSubstitution): boolean =>
   !!id && !!replacedPlayerName && !!requestedAt;
 
-export const substitutionPayload = (substitution: MatchSubstitution): StoredFields => ({
+export const substitutionPayload = (substitution: MatchSubstitution): Payload<MatchSubstitution> => ({
   ...only(substitution, 'id', 'status', 'replacedPlayerName', 'requestedAt', 'scoringMode'),
   ...filled(substitution, 'replacedPlayerId', 'replacedPlayerUserId', 'partnerPlayerName', 'partnerPlayerUserId'),
   ...filled(substitution, 'substitutePlayerId', 'substitutePlayerName', 'substitutePlayerUserId'),

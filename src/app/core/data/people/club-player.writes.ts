@@ -11,11 +11,11 @@ import {
   writeLeagueMember,
 } from '../competition/league-member.writes';
 import { mapSeason, type Season } from '../competition/season.record';
-import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
+import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import { mapLeague, type League } from '../leagues/league.record';
 import { text, texts } from '../stored-values';
-import { distinct, filled, filledOrDeleted, merge, only, remove, type Draft } from '../write-values';
+import { distinct, filled, filledOrDeleted, merge, only, remove, type Draft, type Payload } from '../write-values';
 import { mapClubPlayer, newClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
 
 type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
@@ -194,7 +194,9 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
 type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
 
 /** The fields of a card to write. Without an e-mail address, the stored one stays. */
-export function clubPlayerFields(player: CardDraft): StoredFields {
+export function clubPlayerFields(
+  player: CardDraft,
+): Payload<ClubPlayer, 'formerNames' | 'earlierEmail' | 'disabledUserId'> {
   const card = newClubPlayer(player);
   return {
     ...only(card, 'id', 'clubId', 'displayName', 'email', 'normalizedEmail', 'gender', 'accountStatus'),
@@ -238,7 +240,10 @@ function writePlace(place: DivisionMember, stored: StoredDocument | undefined): 
 const membershipPath = (clubPlayerId: string, leagueId: string): string =>
   `${collectionNames.clubPlayerLeagueMemberships}/${documentIds.clubPlayerLeagueMembership(clubPlayerId, leagueId)}`;
 
-function writeMembership(membership: MembershipDraft, now: string, fields: object): DocumentWrite {
+/** Without a season, the stored one stays. */
+type PlacementFields = Payload<Pick<ClubPlayerLeagueMembership, 'status' | 'placement' | 'divisionId' | 'removedAt'>>;
+
+function writeMembership(membership: MembershipDraft, now: string, fields: PlacementFields): DocumentWrite {
   const { clubId, clubPlayerId, leagueId } = membership;
   return merge(membershipPath(clubPlayerId, leagueId), {
     id: membership.id || buildClubPlayerLeagueMembershipId(clubPlayerId, leagueId),
@@ -251,7 +256,7 @@ function writeMembership(membership: MembershipDraft, now: string, fields: objec
     updatedAt: now,
     firestoreUpdatedAt: serverTime,
     ...fields,
-  });
+  } satisfies Payload<ClubPlayerLeagueMembership, 'seasonId'>);
 }
 
 const writeActiveLeagues = (clubPlayer: ClubPlayer, leagueIds: readonly string[], now: string): DocumentWrite =>

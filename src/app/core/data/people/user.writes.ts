@@ -4,7 +4,7 @@ import { uniqueId } from '../../tools/unique-id';
 import { collectionNames, documentIds, userPath } from '../collections';
 import { fieldDeletion, serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, only, replace, type Draft } from '../write-values';
+import { filled, only, replace, type Draft, type Payload } from '../write-values';
 import type { AdminAuditLog } from '../clubs/admin-audit-log.record';
 import type { AppNotificationState } from './app-notification-state.record';
 import type { PushToken } from './push-token.record';
@@ -55,7 +55,7 @@ export const userWrites = (store: DocumentStore) => ({
       createdAt: now,
       updatedAt: now,
       firestoreUpdatedAt: serverTime,
-    });
+    } satisfies Payload<Omit<AppNotificationState, 'readAt'>>);
   },
 
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
@@ -72,4 +72,4 @@ export const auditWrite = (entry: AdminAuditEntry): DocumentWrite =>
     ...filled(entry, 'actorName', 'entityLabel', 'targetUserId', 'targetUserName', 'metadata'),
     createdAt: entry.createdAt ?? nowText(),
     firestoreCreatedAt: serverTime,
-  });
+  } satisfies Payload<AdminAuditLog, 'id'>);
