@@ -39,12 +39,22 @@ const mayUse = ([from, fromPart], [to, toPart]) => {
   return toPart === fromPart || (domainImports[fromPart] ?? []).includes(toPart);
 };
 
+const serverCode = resolve(import.meta.dirname, 'backend');
+/** The demo mode runs server functions in the browser. Calls of server functions only need their types. */
+const mayUseServer = (from, importKind) =>
+  from.slice(0, 2).join('/') === 'domain/demo' ||
+  (from.join('/') === 'core/connection/server-functions.ts' && importKind === 'type');
+
 const followLayers = {
   create(context) {
     const from = placeOf(context.filename);
-    const check = ({ source }) => {
+    const check = ({ source, importKind }) => {
       if (source?.type !== 'Literal' || !String(source.value).startsWith('.')) return;
-      const to = placeOf(resolve(dirname(context.filename), source.value));
+      const file = resolve(dirname(context.filename), source.value);
+      if (file.startsWith(`${serverCode}/`) && !mayUseServer(from, importKind)) {
+        context.report({ node: source, message: 'Server code must not reach the app. Use `server-functions.ts`.' });
+      }
+      const to = placeOf(file);
       if (mayUse(from, to)) return;
       const [user, used] = [from, to].map((place) => place.slice(0, place[0] === 'domain' ? 2 : 1).join('/'));
       context.report({

@@ -6,7 +6,7 @@ import { Documents, Draft, type DocumentChange, type StoredDocument } from './do
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
-import type { Call, Callable } from './functions/call';
+import type { Callable, ReceivedCall } from './functions/call';
 import { sampleChannel } from './functions/clubs/channel-videos';
 import type { FunctionWorld, YouTubeChannel } from './functions/function-world';
 import { writeLetter } from './mails/letter';
@@ -50,7 +50,7 @@ export class Usage {
  * because it has everything in memory.
  */
 export interface Meter {
-  call(callable: Callable, call: Omit<Call, 'world'>): Promise<void>;
+  call(callable: Callable, call: ReceivedCall): Promise<void>;
   follow(changes: readonly DocumentChange[]): Promise<void>;
 }
 

@@ -1,3 +1,4 @@
+import { Buffer } from 'node:buffer';
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 
 import { refusal } from './account-error';
@@ -87,7 +88,7 @@ export function secretOf(password: string): string {
 }
 
 // The hash is cheap on purpose: each reset in a test creates a dozen accounts.
-const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });
+const digestOf = (password: string, salt: string) => scryptSync(password, salt, 32, { cost: 1024 });
 
 export interface AccountWorld {
   readonly projectId: string;

@@ -1,4 +1,4 @@
-import type { Callable } from './call';
+import type { Call, Callable } from './call';
 import { clubInvites } from './clubs/club-invites';
 import { clubJoining } from './clubs/club-joining';
 import { clubMedia } from './clubs/club-media';
@@ -68,3 +68,12 @@ export const callables: ReadonlyMap<string, Callable> = new Map(
     return [name, own ? limited(name, call, own) : call];
   }),
 );
+
+type Functions = typeof all;
+
+/** The functions as the app sees them. The app imports only this type. */
+export type ServerFunctions = {
+  readonly [Name in keyof Functions]: Functions[Name] extends (call: Call<infer Sent>) => infer Answer
+    ? { readonly sent: Sent; readonly answer: Awaited<Answer> }
+    : never;
+};

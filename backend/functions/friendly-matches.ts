@@ -24,8 +24,24 @@ import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './p
 
 const levels = ['m1', 'm2', 'm3', 'm4', 'm5', 'm6'];
 
+interface MatchInput {
+  readonly leagueId: string;
+  readonly channelIds: readonly string[];
+  readonly type?: 'friendly' | 'event';
+  readonly startsAt: string;
+  /** The local start time that players see, such as "2026-08-03T19:00". */
+  readonly localStart?: string;
+  readonly capacity: 4 | 8 | 12;
+  readonly level: 'm1' | 'm2' | 'm3' | 'm4' | 'm5' | 'm6';
+  /** Only events have a description and a picture. */
+  readonly description?: string;
+  readonly imageUrl?: string;
+  readonly imageStoragePath?: string;
+  readonly requestId?: string;
+}
+
 export const friendlyMatches = {
-  createFriendlyMatch(call) {
+  createFriendlyMatch(call: Call<MatchInput>) {
     const caller = requireCaller(call);
     const { data } = call;
     const leagueId = requireId(data, 'leagueId');
@@ -80,7 +96,7 @@ export const friendlyMatches = {
     });
   },
 
-  toggleFriendlyMatchParticipation(call) {
+  toggleFriendlyMatchParticipation(call: Call<{ friendlyMatchId: string; joins?: boolean }>) {
     const caller = requireCaller(call);
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
@@ -110,7 +126,7 @@ export const friendlyMatches = {
     });
   },
 
-  cancelFriendlyMatch(call) {
+  cancelFriendlyMatch(call: Call<{ friendlyMatchId: string }>) {
     const caller = requireCaller(call);
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);

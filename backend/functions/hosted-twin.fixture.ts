@@ -19,7 +19,7 @@ import { keepRecords } from '../records/records';
 import { answering } from '../testing/document-emulator';
 import { isServed } from '../testing/indexes';
 import type { World } from '../world';
-import type { Call } from './call';
+import type { ReceivedCall } from './call';
 import { callables } from './callables';
 import { sampleChannel } from './clubs/channel-videos';
 
@@ -28,7 +28,7 @@ type Documents = ReadonlyMap<string, StoredDocument>;
 /** A call that the local backend has answered, with the state before and after. */
 interface Answered {
   readonly name: string;
-  readonly call: Omit<Call, 'world'>;
+  readonly call: ReceivedCall;
   readonly now: Date;
   readonly accounts: readonly KnownAccount[];
   readonly before: Documents;
@@ -44,7 +44,7 @@ let database: Firestore | undefined;
 const held = new Map<string, Fields>();
 
 /** Calls the function locally. After the test, the same call must have the same result on the hosted database. */
-export function callBoth(world: World, name: string, call: Omit<Call, 'world'>): unknown {
+export function callBoth(world: World, name: string, call: ReceivedCall): unknown {
   const run = () => callables.get(name)?.({ ...call, world });
   if (!address) return run();
   const pushCount = world.pushes.length;
@@ -132,7 +132,7 @@ async function answerThere(
   accounts: Accounts,
   now: Date,
   name: string,
-  call: Omit<Call, 'world'>,
+  call: ReceivedCall,
 ): Promise<{ outcome: string; paths: readonly string[] }> {
   vi.useFakeTimers({ toFake: ['Date'], now });
   try {

@@ -4,7 +4,7 @@ import { text, texts, Timestamp, withoutFields, type Fields } from '../documents
 import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
-import type { Callable } from './call';
+import type { Call, Callable, MayBeClearing } from './call';
 import { removeFound } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './permissions';
@@ -19,12 +19,20 @@ const setupStatuses = [
   'archived',
 ];
 
+interface SeasonReset {
+  readonly leagueId: string;
+  readonly seasonId: string;
+  /** The league's status after the reset. */
+  readonly setupStatus?: string;
+  readonly setupUpdatedAt?: string;
+}
+
 export const leagues = {
   /**
    * Deletes the league with all of its data, except channels that it shares with other leagues. The first commit
    * deletes the league with its active channels. Later commits delete archived channels and all details.
    */
-  deleteLeagueCascade(call) {
+  deleteLeagueCascade(call: Call<{ leagueId: string }>) {
     const leagueId = requireId(call.data, 'leagueId');
     return call.world.serve((draft) => {
       requireLeague(draft, leagueId);
@@ -69,12 +77,13 @@ export const leagues = {
           { folder: `friendly-match-events/${leagueId}` },
         ],
       });
-      return counts;
+      const answer: typeof counts & MayBeClearing = counts;
+      return answer;
     });
   },
 
   /** Resets the season to before its first match. Deletes matches and channels, but keeps places and accounts. */
-  resetLeagueSeason(call) {
+  resetLeagueSeason(call: Call<SeasonReset>) {
     const leagueId = requireId(call.data, 'leagueId');
     const seasonId = requireId(call.data, 'seasonId');
     const setupStatus = textOf(call.data, 'setupStatus');

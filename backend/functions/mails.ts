@@ -9,8 +9,13 @@ import { wideLineOf } from './lines';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
 
+interface Ignored {
+  /** The app sends a page to return to, but the server chooses the link itself. */
+  readonly continueUrl?: string;
+}
+
 export const mails = {
-  sendBrandedPasswordResetEmail(call) {
+  sendBrandedPasswordResetEmail(call: Call<{ email: string } & Ignored>) {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
@@ -23,7 +28,7 @@ export const mails = {
     });
   },
 
-  sendBrandedVerificationEmail(call) {
+  sendBrandedVerificationEmail(call: Call<{ language?: string } & Ignored>) {
     const { uid } = requireCaller(call);
     call.world.serve((draft) => {
       const account = call.world.accounts.get(uid);

@@ -3,6 +3,7 @@ import type { Caller } from '../accounts/account-world';
 import { refuse, type BackendError } from '../errors';
 
 export type Payload = Readonly<Record<string, unknown>>;
+type NameIn<P> = keyof P & string;
 
 export const invalid = (reason: RefusalReason, value?: string): BackendError =>
   refuse('invalid-argument', reason, value);
@@ -11,14 +12,14 @@ export const isPayload = (value: unknown): value is Payload =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The trimmed text, or an empty one if the field isn't a text. */
-export function textOf(payload: Payload, name: string): string {
+export function textOf<P extends Payload>(payload: P, name: NameIn<P>): string {
   const value = payload[name];
   return typeof value === 'string' ? value.trim() : '';
 }
 
-export function requireText(
-  payload: Payload,
-  name: string,
+export function requireText<P extends Payload>(
+  payload: P,
+  name: NameIn<P>,
   reason: RefusalReason,
   { shortest = 1, longest = 200 } = {},
 ): string {
@@ -52,14 +53,14 @@ export function isDate(date: string): boolean {
 }
 
 /** Returns the id in a field of the payload. Ids become part of document paths, so they must not contain a slash. */
-export function requireId(payload: Payload, name: string): string {
+export function requireId<P extends Payload>(payload: P, name: NameIn<P>): string {
   return asId(payload[name], name);
 }
 
-export const optionalId = (payload: Payload, name: string): string =>
+export const optionalId = <P extends Payload>(payload: P, name: NameIn<P>): string =>
   textOf(payload, name) === '' ? '' : requireId(payload, name);
 
-export function requireIds(payload: Payload, name: string, most: number): string[] {
+export function requireIds<P extends Payload>(payload: P, name: NameIn<P>, most: number): string[] {
   const ids = requireList(payload, name).map((id) => asId(id, name));
   if (ids.length === 0 || ids.length > most) throw invalid('requestField', name);
   return [...new Set(ids)];
@@ -73,13 +74,13 @@ function asId(value: unknown, name: string): string {
   return id;
 }
 
-export function requireList(payload: Payload, name: string): readonly unknown[] {
+export function requireList<P extends Payload>(payload: P, name: NameIn<P>): readonly unknown[] {
   const value = payload[name];
   if (!Array.isArray(value) || value.length > 2000) throw invalid('requestField', name);
   return value;
 }
 
-export function requireFlag(payload: Payload, name: string): boolean {
+export function requireFlag<P extends Payload>(payload: P, name: NameIn<P>): boolean {
   const value = payload[name];
   if (typeof value !== 'boolean') throw invalid('requestField', name);
   return value;

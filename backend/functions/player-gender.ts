@@ -1,14 +1,22 @@
 import { text } from '../documents/values';
 import { refuse } from '../errors';
 import { cardsOfHolders } from '../records/account-holders';
-import type { Callable } from './call';
+import type { Call, Callable } from './call';
 import { stampOf } from './document-tools';
 import { optionalId, requireId, requireOneOf } from './payload';
 import { refused, requireCaller, requirePermission } from './permissions';
 
+interface GenderChange {
+  readonly gender: 'female' | 'male' | 'unspecified';
+  readonly targetUserId?: string;
+  /** Set if the change is for a card of this club. `clubPlayerId` is then the card's id. */
+  readonly clubId?: string;
+  readonly clubPlayerId?: string;
+}
+
 export const playerGender = {
   /** Stores a player's gender. Players set it in their profile, admins on the player's card. */
-  syncPlayerGender(call) {
+  syncPlayerGender(call: Call<GenderChange>) {
     const caller = requireCaller(call);
     const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'gender');
     const clubId = optionalId(call.data, 'clubId');

@@ -1,6 +1,6 @@
 import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
-import type { Call, Callable } from '../functions/call';
+import type { Callable, ReceivedCall } from '../functions/call';
 import { keepRecords } from '../records/records';
 import type { Meter, World } from '../world';
 import { Bill } from './bill';
@@ -46,7 +46,7 @@ export async function measure(world: World, work: Work<unknown>): Promise<Bill> 
   return bill;
 }
 
-export const measureCall = (world: World, callable: Callable, call: Omit<Call, 'world'>): Promise<Bill> =>
+export const measureCall = (world: World, callable: Callable, call: ReceivedCall): Promise<Bill> =>
   measure(world, (seen, draft) => {
     callable({ ...call, world: seen });
     keepRecords(draft, seen);

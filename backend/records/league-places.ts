@@ -105,7 +105,8 @@ function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
 
 function activeSeason(draft: Draft, leagueId: string): string | undefined {
   const numberOf = ({ id }: StoredDocument) => Number(/-season-(\d+)$/.exec(id)?.[1] ?? 0);
-  return draft.find('seasons', { leagueId, status: 'active' }).toSorted((a, b) => numberOf(b) - numberOf(a))[0]?.id;
+  const seasons = draft.find('seasons', { leagueId, status: 'active' });
+  return [...seasons].sort((a, b) => numberOf(b) - numberOf(a))[0]?.id;
 }
 
 function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields | undefined {

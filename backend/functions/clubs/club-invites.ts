@@ -10,7 +10,7 @@ import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import { isOverLimit } from '../../records/use-counts';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
@@ -22,7 +22,7 @@ export const clubInvites = {
    * Codes are short enough to guess. So the number of tries is limited, and the response doesn't contain the invited
    * address. With an `email`, the response says whether the invite is for that address.
    */
-  lookUpClubInviteCode(call) {
+  lookUpClubInviteCode(call: Call<{ code: string; email?: string }>) {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
     const typed = normalizeEmail(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
@@ -49,7 +49,7 @@ export const clubInvites = {
   },
 
   /** Returns an invite. The caller needn't be signed in, but needs the token from the invite's link. */
-  readClubInvite(call) {
+  readClubInvite(call: Call<{ inviteId: string; token: string }>) {
     const inviteId = requireId(call.data, 'inviteId');
     const token = requireText(call.data, 'token', 'inviteGone');
     const invite = call.world.serve((draft) => draft.get(`clubInvites/${inviteId}`)?.fields);
@@ -58,7 +58,7 @@ export const clubInvites = {
   },
 
   /** Queues the mail with the invite's link. The invite's status changes to "sent" when the mail has left. */
-  sendClubInviteEmail(call) {
+  sendClubInviteEmail(call: Call<{ inviteId: string; requestId?: string }>) {
     const { uid } = requireCaller(call);
     const inviteId = requireId(call.data, 'inviteId');
     return call.world.serve((draft) => {

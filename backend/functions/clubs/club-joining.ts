@@ -6,7 +6,7 @@ import { mailsOfDay, mostADay, sendMail } from '../../mails/waiting-mails';
 import { placesOf } from '../../records/place-players';
 import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { clubsThatDisabled, isPending, joinRequests, linkCard } from './club-cards';
 import { optionalId, requireId } from '../payload';
 import { personOf } from '../people';
@@ -24,7 +24,7 @@ export const clubJoining = {
     return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
   },
 
-  requestClubJoin(call) {
+  requestClubJoin(call: Call<{ clubId: string; requestId?: string }>) {
     const caller = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
     const id = `${clubId}__${caller.uid}`;
@@ -69,7 +69,7 @@ export const clubJoining = {
     });
   },
 
-  acceptDirectClubInvite(call) {
+  acceptDirectClubInvite(call: Call<{ inviteId: string }>) {
     const caller = requireCaller(call);
     const inviteId = requireId(call.data, 'inviteId');
     call.world.serve((draft) => {
@@ -124,18 +124,22 @@ const belongsTo = (reader: DocumentReader, clubId: string, { uid }: Caller): boo
 const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): boolean =>
   emailVerified && normalizeEmail(text(fields['normalizedEmail']) || text(fields['email'])) === email;
 
+type RequestStatus = 'pending' | 'accepted' | 'rejected';
+
 function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Caller) {
   if (!isRunning(club) || belongsTo(reader, club.id, caller)) return undefined;
   const invite = reader
     .find('clubInvites', { clubId: club.id })
     .find((one) => isFor(one, caller) && isPending(one.fields, new Date()));
   if (!invite && !takesRequests(club)) return undefined;
-  const status = text(reader.get(`${joinRequests}/${club.id}__${caller.uid}`)?.fields['status']);
+  const status = text(reader.get(`${joinRequests}/${club.id}__${caller.uid}`)?.fields['status']) as RequestStatus | '';
+  const possible = status === 'pending' ? 'request_pending' : 'request_join';
+  const action: 'accept_invite' | typeof possible = invite ? 'accept_invite' : possible;
   return {
     id: club.id,
     name: text(club.fields['name']),
     logoUrl: text(club.fields['logoUrl']) || undefined,
-    action: invite ? 'accept_invite' : status === 'pending' ? 'request_pending' : 'request_join',
+    action,
     invitation: invite ? { id: invite.id } : null,
     // Leaves out an accepted request: a player who has left the club since then can send a new one.
     request: status && status !== 'accepted' ? { status } : undefined,

@@ -17,8 +17,26 @@ import {
 import { requirePermission } from '../permissions';
 import { changedBy } from '../training/training-coaches';
 
+interface ChannelInput {
+  readonly clubId: string;
+  /** The URL that the admin entered. */
+  readonly sourceUrl: string;
+  readonly enabled: boolean;
+  readonly autoPublishLive: boolean;
+}
+
+/** The part of the competition that a video shows; "" if there is none. */
+type VideoLinks = Readonly<typeof noLinks>;
+
+interface VideoInput extends VideoLinks {
+  readonly clubId: string;
+  readonly videoId: string;
+  readonly visibility: 'draft' | 'published' | 'archived';
+  readonly featured: boolean;
+}
+
 export const clubMedia = {
-  saveClubYouTubeChannel(call) {
+  saveClubYouTubeChannel(call: Call<ChannelInput>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const page = readPage(textOf(data, 'sourceUrl'));
@@ -43,7 +61,7 @@ export const clubMedia = {
     });
   },
 
-  syncClubYouTubeChannel(call) {
+  syncClubYouTubeChannel(call: Call<{ clubId: string }>) {
     const clubId = requireId(call.data, 'clubId');
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
@@ -52,7 +70,7 @@ export const clubMedia = {
     });
   },
 
-  setClubYouTubeChannelEnabled(call) {
+  setClubYouTubeChannelEnabled(call: Call<{ clubId: string; enabled: boolean }>) {
     const clubId = requireId(call.data, 'clubId');
     const enabled = requireFlag(call.data, 'enabled');
     call.world.serve((draft) => {
@@ -61,7 +79,7 @@ export const clubMedia = {
     });
   },
 
-  saveClubYouTubeVideo(call) {
+  saveClubYouTubeVideo(call: Call<VideoInput>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const visibility = requireOneOf(['draft', 'published', 'archived'], data['visibility'], 'videoStatus');
@@ -73,7 +91,7 @@ export const clubMedia = {
     });
   },
 
-  publishClubYouTubeVideos(call) {
+  publishClubYouTubeVideos(call: Call<{ clubId: string; videoIds: readonly string[] } & Omit<VideoLinks, 'matchId'>>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const videoIds = requireIds(data, 'videoIds', 500);

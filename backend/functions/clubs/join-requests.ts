@@ -19,15 +19,23 @@ import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';
 import { requireCaller, requirePermission } from '../permissions';
 
+interface JoinDecision {
+  readonly requestId: string;
+  readonly decision: 'accepted' | 'rejected';
+  /** What an accepted player gets: a card of the club, with its id in `playerId`, or a new one. */
+  readonly resolutionMode?: 'associate' | 'create';
+  readonly playerId?: string;
+}
+
 export const joinRequestReview = {
-  listClubJoinRequests(call) {
+  listClubJoinRequests(call: Call<{ clubId: string }>) {
     const { documents } = call.world;
     const clubId = requireId(call.data, 'clubId');
     requirePermission(call, documents, clubId, 'players');
     const requests = documents.find(joinRequests, { clubId });
     return {
       joinRequestsEnabled: requireClub(documents, clubId).fields['joinRequestsEnabled'] !== false,
-      requests: requests.toSorted(byTime('lastRequestedAt')).map(({ id, fields }) => ({
+      requests: [...requests].sort(byTime('lastRequestedAt')).map(({ id, fields }) => ({
         id,
         userId: text(fields['userId']),
         displayName: text(fields['displayName']),
@@ -39,7 +47,7 @@ export const joinRequestReview = {
     };
   },
 
-  updateClubJoinSettings(call) {
+  updateClubJoinSettings(call: Call<{ clubId: string; enabled: boolean }>) {
     const clubId = requireId(call.data, 'clubId');
     const joinRequestsEnabled = requireFlag(call.data, 'enabled');
     call.world.serve((draft) => {
@@ -48,12 +56,12 @@ export const joinRequestReview = {
     });
   },
 
-  previewClubJoinRequest(call) {
+  previewClubJoinRequest(call: Call<{ requestId: string }>) {
     const request = requireRequest(call, call.world.documents);
     return previewOf(call.world, call.world.documents, request);
   },
 
-  resolveClubJoinRequest(call) {
+  resolveClubJoinRequest(call: Call<JoinDecision>) {
     const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'decision');
     call.world.serve((draft) => {
       const request = requireRequest(call, draft);
@@ -77,7 +85,7 @@ export const joinRequestReview = {
   },
 
   /** Unlinks an account from the wrong card, and makes its join request pending again. */
-  separateClubPlayerAccount(call) {
+  separateClubPlayerAccount(call: Call<{ playerId: string; userId: string }>) {
     const playerId = requireId(call.data, 'playerId');
     const uid = requireId(call.data, 'userId');
     call.world.serve((draft) => {

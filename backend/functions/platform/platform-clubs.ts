@@ -1,3 +1,4 @@
+import type { ClubAccountStatus } from '../../../src/app/core/data/clubs/club-account.record';
 import { isNameOfApp } from '../../../src/app/core/names/names-of-app';
 import { isEmail } from '../../accounts/accounts';
 import type { Caller } from '../../accounts/account-world';
@@ -10,6 +11,15 @@ import { sendMail } from '../../mails/waiting-mails';
 import { invalid, optionalId, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
 
+interface NewClub {
+  readonly name: string;
+  readonly slug: string;
+  readonly ownerDisplayName: string;
+  readonly ownerEmail: string;
+  /** A retry uses the same id, and finds the club of the first attempt. */
+  readonly requestId?: string;
+}
+
 export const platformClubs = {
   platformListClubs(call) {
     requirePlatformAdmin(call);
@@ -17,7 +27,7 @@ export const platformClubs = {
     return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
   },
 
-  platformCreateClub(call) {
+  platformCreateClub(call: Call<NewClub>) {
     const { uid } = requirePlatformAdmin(call);
     const { world, data } = call;
     const name = requireText(data, 'name', 'clubName', { shortest: 2, longest: 120 });
@@ -66,7 +76,7 @@ export const platformClubs = {
     });
   },
 
-  platformSetClubStatus(call) {
+  platformSetClubStatus(call: Call<{ clubId: string; status: 'active' | 'suspended' }>) {
     const { uid } = requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
     const status = requireOneOf(['active', 'suspended'], call.data['status'], 'clubStatus');
@@ -83,7 +93,7 @@ export const platformClubs = {
     });
   },
 
-  platformDeleteEmptyClub(call) {
+  platformDeleteEmptyClub(call: Call<{ clubId: string; confirmation: string }>) {
     requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
@@ -160,7 +170,7 @@ function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
     name: text(fields['name']),
     slug: text(fields['slug']),
     logoUrl: text(fields['logoUrl']) || undefined,
-    status: text(fields['status']),
+    status: text(fields['status']) as ClubAccountStatus,
     ownerDisplayName: text(profile?.['name']) || owner?.displayName || text(fields['ownerDisplayName']),
     ownerEmail: owner?.email ?? text(fields['awaitedOwnerEmail']),
     // The profile is stored at the first sign-in.

@@ -1,10 +1,11 @@
+import { Buffer } from 'node:buffer';
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { refuse } from '../../errors';
 import { supportSessions } from '../../rules/roles';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import { requireId, requireText, textOf, type Payload } from '../payload';
 import { requireClub } from './platform-clubs';
@@ -13,11 +14,11 @@ import { refused, requirePlatformAdmin } from '../permissions';
 const minute = 60_000;
 
 export const platformSupport = {
-  platformStartSupportSession(call) {
+  platformStartSupportSession(call: Call<{ clubId: string; reason: string; requestId?: string }>) {
     const { uid } = requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
     const reason = requireText(call.data, 'reason', 'supportReason', { shortest: 5, longest: 300 });
-    const handoffCode = randomBytes(32).toString('base64url');
+    const handoffCode: string = randomBytes(32).toString('base64url');
     const session = call.world.serve((draft) => {
       const path = `${supportSessions}/${createdId(call, draft)}`;
       draft.set(path, {
@@ -40,7 +41,7 @@ export const platformSupport = {
    * Signs support staff in to a club. The caller needn't be signed in, but needs a code that works once. Only a retry
    * with the same `requestId` can use the code again.
    */
-  platformRedeemSupportSession({ world, data }) {
+  platformRedeemSupportSession({ world, data }: Call<{ sessionId: string; handoffCode: string; requestId?: string }>) {
     const sessionId = requireId(data, 'sessionId');
     return world.serve((draft) => {
       const stored = draft.get(`${supportSessions}/${sessionId}`);
@@ -55,12 +56,12 @@ export const platformSupport = {
     });
   },
 
-  platformGetSupportSession(call) {
+  platformGetSupportSession(call: Call<{ sessionId: string }>) {
     const { uid } = requirePlatformAdmin(call);
     return { session: sessionOf(requireSession(call.world.documents, requireId(call.data, 'sessionId'), uid)) };
   },
 
-  platformEndSupportSession(call) {
+  platformEndSupportSession(call: Call<{ sessionId: string }>) {
     const { uid } = requirePlatformAdmin(call);
     const sessionId = requireId(call.data, 'sessionId');
     call.world.serve((draft) => {

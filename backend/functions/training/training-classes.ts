@@ -1,7 +1,7 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import { invalid, isDate, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
@@ -17,8 +17,28 @@ import {
   type Period,
 } from './training-times';
 
+interface ClassPlan {
+  readonly clubId: string;
+  readonly coachId: string;
+  readonly level: 'all' | 'beginner' | 'intermediate' | 'advanced';
+  readonly durationMinutes: number;
+  readonly capacity: number;
+  readonly requestId?: string;
+}
+
+/** A class without its name, which the server sets. */
+interface ClassInput extends ClassPlan {
+  /** Absent for a new class. */
+  readonly groupId?: string;
+  readonly weeklySlots: readonly { readonly id?: string; readonly weekday: number; readonly startTime: string }[];
+  readonly startDate: string;
+  readonly endDate?: string;
+  readonly description: string;
+  readonly status: 'open' | 'closed';
+}
+
 export const trainingClasses = {
-  saveTrainingGroup(call) {
+  saveTrainingGroup(call: Call<ClassInput>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const groupId = optionalId(data, 'groupId');
@@ -61,7 +81,7 @@ export const trainingClasses = {
   },
 
   /** Fills the coach's free time with classes. */
-  generateTrainingGroups(call) {
+  generateTrainingGroups(call: Call<ClassPlan>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const coachId = optionalId(data, 'coachId');
@@ -99,7 +119,7 @@ export const trainingClasses = {
     });
   },
 
-  archiveTrainingGroup(call) {
+  archiveTrainingGroup(call: Call<{ clubId: string; groupId: string }>) {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');

@@ -1,7 +1,7 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { isFields, text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import {
   invalid,
@@ -18,8 +18,35 @@ import {
 import { requireCaller, requirePermission } from '../permissions';
 import { readAvailability } from './training-times';
 
+interface CoachInput {
+  readonly clubId: string;
+  /** Absent for a new coach. */
+  readonly coachId?: string;
+  readonly name: string;
+  readonly description: string;
+  readonly availability: readonly {
+    readonly id?: string;
+    readonly weekday: number;
+    readonly startTime: string;
+    readonly endTime: string;
+  }[];
+  readonly photoUrl?: string;
+  readonly photoStoragePath?: string;
+  readonly status: 'draft' | 'active';
+  readonly requestId?: string;
+}
+
+interface DaysOff {
+  readonly clubId: string;
+  readonly coachId: string;
+  /** All days off of the coach. */
+  readonly unavailability: readonly { readonly date: string; readonly kind: 'unavailable' | 'vacation' }[];
+  /** The days that this change affects. The others stay as stored. */
+  readonly dates?: readonly string[];
+}
+
 export const trainingCoaches = {
-  saveTrainingCoach(call) {
+  saveTrainingCoach(call: Call<CoachInput>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const coachId = optionalId(data, 'coachId');
@@ -57,7 +84,7 @@ export const trainingCoaches = {
     });
   },
 
-  archiveTrainingCoach(call) {
+  archiveTrainingCoach(call: Call<{ clubId: string; coachId: string }>) {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
@@ -67,7 +94,7 @@ export const trainingCoaches = {
     });
   },
 
-  saveTrainingCoachUnavailability(call) {
+  saveTrainingCoachUnavailability(call: Call<DaysOff>) {
     const clubId = requireId(call.data, 'clubId');
     const days = requireList(call.data, 'unavailability').map((item) => {
       const date = isPayload(item) ? textOf(item, 'date') : '';

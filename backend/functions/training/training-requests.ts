@@ -2,14 +2,14 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts } from '../../documents/values';
 import { refuse } from '../../errors';
 import { isClubMember, isDisabled } from '../../rules/roles';
-import type { Callable } from '../call';
+import type { Call, Callable } from '../call';
 import { optionalId, requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
 import { playerDisabled, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { enrol, release, requireGroup } from './training-classes';
 
 export const trainingRequests = {
-  requestTrainingGroupJoin(call) {
+  requestTrainingGroupJoin(call: Call<{ clubId: string; groupId: string; requestId?: string }>) {
     const caller = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
@@ -44,7 +44,7 @@ export const trainingRequests = {
     });
   },
 
-  withdrawTrainingJoinRequest(call) {
+  withdrawTrainingJoinRequest(call: Call<{ clubId: string; requestId: string }>) {
     const { uid } = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
@@ -56,7 +56,7 @@ export const trainingRequests = {
     });
   },
 
-  resolveTrainingJoinRequest(call) {
+  resolveTrainingJoinRequest(call: Call<{ clubId: string; requestId: string; decision: 'accepted' | 'rejected' }>) {
     const clubId = requireId(call.data, 'clubId');
     const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'decision');
     call.world.serve((draft) => {
@@ -75,7 +75,7 @@ export const trainingRequests = {
   },
 
   /** Adds a player to a class, and accepts the player's pending request. */
-  addTrainingGroupParticipant(call) {
+  addTrainingGroupParticipant(call: Call<{ clubId: string; groupId: string; userId: string }>) {
     const clubId = requireId(call.data, 'clubId');
     const userId = requireId(call.data, 'userId');
     call.world.serve((draft) => {
@@ -91,7 +91,7 @@ export const trainingRequests = {
   },
 
   /** Removes a player from a class, and rejects the accepted request, so that the player can ask again. */
-  removeTrainingGroupParticipant(call) {
+  removeTrainingGroupParticipant(call: Call<{ clubId: string; groupId: string; userId: string }>) {
     const clubId = requireId(call.data, 'clubId');
     const userId = requireId(call.data, 'userId');
     call.world.serve((draft) => {

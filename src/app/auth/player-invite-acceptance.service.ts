@@ -68,16 +68,16 @@ export class PlayerInviteAcceptanceService {
 
   /** Returns the details that a typed code reveals, or null if the code is unknown. */
   async lookUpInviteCode(code: string, email = ''): Promise<CodedInvite | null> {
-    const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code, email }));
+    const found = await callServerFunction('lookUpClubInviteCode', { code, email });
     if (!found) return null;
     const { clubName, leagueName, firstName } = found;
     return {
-      status: oneOf(inviteStatuses, found['status'], 'expired'),
+      status: oneOf(inviteStatuses, found.status, 'expired'),
       invitedBy: text(clubName),
       clubName: text(clubName),
       leagueName: text(leagueName),
       firstName: text(firstName),
-      isForAddress: found['isForAddress'] !== false,
+      isForAddress: found.isForAddress !== false,
     };
   }
 

@@ -5,10 +5,22 @@ import { openWorld } from '../../../testing/open-world';
 import { preferredLanguageKey } from '../language/preferred-language';
 import { localKeep } from '../tools/storage';
 import { requireAuth } from './accounts';
-import { callServerFunction } from './server-functions';
+import { callServerFunction, type AnswerOf } from './server-functions';
 
 openWorld();
 const auth = requireAuth();
+
+/** `npm run types` fails if one of these mistakes compiles. They are never called. */
+export const mistakes = {
+  // @ts-expect-error No function has this name.
+  name: () => callServerFunction('listJoinableClub'),
+  // @ts-expect-error The function needs the id of a club.
+  noPayload: () => callServerFunction('listClubJoinRequests'),
+  // @ts-expect-error The field is called `clubId`.
+  argument: () => callServerFunction('listClubJoinRequests', { club: 'clube-marlume' }),
+  // @ts-expect-error The field is called `requests`.
+  answer: (answer: AnswerOf<'listClubJoinRequests'>) => answer.request,
+};
 
 describe('server functions', () => {
   beforeAll(async () => {

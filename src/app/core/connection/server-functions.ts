@@ -1,5 +1,6 @@
 import type { Functions } from 'firebase/functions';
 
+import type { ServerFunctions } from '../../../../backend/functions/callables';
 import { preferredLanguage } from '../language/preferred-language';
 import { localBackend } from './backend-connection';
 import { loadAccounts } from './load-accounts';
@@ -27,19 +28,30 @@ async function callableNamed(name: string) {
 /** The timeout for functions that process all data of a club or a league. */
 export const longPatience = 70_000;
 
-type LocalFunctions = Readonly<Record<string, (payload: object) => Promise<{ readonly data: unknown }>>>;
+export type ServerFunctionName = keyof ServerFunctions;
+/** What a server function takes. */
+export type SentTo<Name extends ServerFunctionName> = ServerFunctions[Name]['sent'] & object;
+/** What a server function answers. */
+export type AnswerOf<Name extends ServerFunctionName> = ServerFunctions[Name]['answer'];
+type CallArguments<Name extends ServerFunctionName> = [SentTo<Name>] extends [never]
+  ? readonly [payload?: undefined, patience?: number]
+  : readonly [payload: SentTo<Name>, patience?: number];
+
+type LocalFunction = (payload: object) => Promise<{ readonly data: unknown }>;
+type LocalFunctions = Readonly<Partial<Record<ServerFunctionName, LocalFunction>>>;
 let localFunctions: LocalFunctions = {};
 /** Sets functions that run in the browser instead of on the server. Demo mode needs them. */
 export const answerCallsWith = (functions: LocalFunctions): void => void (localFunctions = functions);
 
 /**
- * Calls a server function by its name. The answer is not validated: callers check it. Show errors with `failureText`.
+ * Calls a server function by its name. The types are those of the server's code, but the answer is not validated: a
+ * server of another release may answer differently. Show errors with `failureText`.
  */
-export async function callServerFunction(
-  name: string,
-  payload: object = {},
-  patience = usualPatience,
-): Promise<unknown> {
+export async function callServerFunction<Name extends ServerFunctionName>(
+  name: Name,
+  ...given: CallArguments<Name>
+): Promise<AnswerOf<Name>> {
+  const [payload = {}, patience = usualPatience]: readonly [payload?: object, patience?: number] = given;
   const ask = async () => {
     const call = localFunctions[name] ?? (await callableNamed(name));
     return call(withoutUndefined(payload)).catch((error) => Promise.reject(withServerMessage(error)));
@@ -50,8 +62,11 @@ export async function callServerFunction(
   const asked = name + JSON.stringify(payload);
   const answer = () => ask().catch(retryOnce);
   try {
-    return (await withPatience(isRead(name) ? onceReadable(asked, answer) : onceWritable([asked], answer), patience))
-      .data;
+    const { data } = await withPatience(
+      isRead(name) ? onceReadable(asked, answer) : onceWritable([asked], answer),
+      patience,
+    );
+    return data as AnswerOf<Name>;
   } catch (error) {
     throw await translated(error);
   } finally {
@@ -80,7 +95,8 @@ function withServerMessage(error: unknown): unknown {
 async function translated(error: unknown): Promise<unknown> {
   const reason = reasonOf(error);
   if (error instanceof Error && reason) {
-    const value = answerField(answerField(error, 'details'), 'value');
+    const { details } = error as { readonly details?: { readonly value?: unknown } | null };
+    const value = answerField(details, 'value');
     error.message = (await wordsOfRefusal(reason, String(value ?? ''))) ?? error.message;
   }
   return error;
@@ -97,5 +113,9 @@ export async function wordsOfRefusal(reason: string, value = ''): Promise<string
 const withoutUndefined = (payload: object): object =>
   Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
 
-export const answerField = (answer: unknown, field: string): unknown =>
-  typeof answer === 'object' && answer !== null ? (answer as Record<string, unknown>)[field] : undefined;
+/** A field of an answer. `undefined` if the answer is not an object. */
+export const answerField = <Answer, Field extends keyof NonNullable<Answer>>(
+  answer: Answer,
+  field: Field,
+): NonNullable<Answer>[Field] | undefined =>
+  typeof answer === 'object' && answer !== null ? (answer as NonNullable<Answer>)[field] : undefined;

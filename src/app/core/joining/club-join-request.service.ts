@@ -91,12 +91,12 @@ export class ClubJoinRequestService {
 
   async listJoinableClubs(): Promise<JoinableClub[]> {
     const clubs = answerField(await callServerFunction('listJoinableClubs'), 'clubs');
-    return ((clubs ?? []) as AnsweredClub[]).map(normalizeJoinableClub);
+    return (clubs ?? []).map(normalizeJoinableClub);
   }
 
   /** Links the cards that match the user to their account. */
   async claimExistingClubProfiles(): Promise<ClubProfileClaimResult> {
-    return (await callServerFunction('claimExistingClubProfiles')) as ClubProfileClaimResult;
+    return callServerFunction('claimExistingClubProfiles');
   }
 
   /** Rebuilds the index of clubs that the user may open. */
@@ -133,7 +133,7 @@ export class ClubJoinRequestService {
 
   async listClubJoinRequests(clubId: string): Promise<ClubJoinRequestList> {
     const [turn, askedBy] = [++this.turn, untracked(this.currentUser)?.id];
-    const list = (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
+    const list = await callServerFunction('listClubJoinRequests', { clubId });
     // Ignores an answer that arrives after a newer one, or after the user has changed.
     if (turn < (this.answered.get(clubId) ?? 0) || untracked(this.currentUser)?.id !== askedBy) return list;
     this.answered.set(clubId, turn);
@@ -159,7 +159,7 @@ export class ClubJoinRequestService {
   }
 
   async previewRequest(requestId: string): Promise<ClubJoinRequestPreview> {
-    const preview = (await callServerFunction('previewClubJoinRequest', { requestId })) as ClubJoinRequestPreview;
+    const preview = await callServerFunction('previewClubJoinRequest', { requestId });
     const { blockedBy } = preview;
     const blockedReason = (blockedBy && (await wordsOfRefusal(blockedBy))) || preview.blockedReason;
     return { ...preview, blockedReason };

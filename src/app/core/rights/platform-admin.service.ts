@@ -52,7 +52,7 @@ export class PlatformAdminService {
   }
 
   async createClub(input: CreatePlatformClubInput): Promise<CreatePlatformClubResult> {
-    return (await callServerFunction('platformCreateClub', input)) as CreatePlatformClubResult;
+    return callServerFunction('platformCreateClub', input);
   }
 
   async setClubStatus(clubId: string, status: 'active' | 'suspended'): Promise<void> {
@@ -69,7 +69,7 @@ export class PlatformAdminService {
     reason: string;
     requestId: string;
   }): Promise<SupportSessionHandoff> {
-    return (await callServerFunction('platformStartSupportSession', request)) as SupportSessionHandoff;
+    return callServerFunction('platformStartSupportSession', request);
   }
 
   async redeemSupportSession(request: {
@@ -77,13 +77,12 @@ export class PlatformAdminService {
     handoffCode: string;
     requestId: string;
   }): Promise<SupportSessionRedemption> {
-    const redeemed = await callServerFunction('platformRedeemSupportSession', request);
-    return redeemed as SupportSessionRedemption;
+    return callServerFunction('platformRedeemSupportSession', request);
   }
 
   async getSupportSession(sessionId: string): Promise<PlatformSupportSession> {
-    const found = await callServerFunction('platformGetSupportSession', { sessionId });
-    return answerField(found, 'session') as PlatformSupportSession;
+    const { session } = await callServerFunction('platformGetSupportSession', { sessionId });
+    return session;
   }
 
   async endSupportSession(sessionId: string): Promise<void> {

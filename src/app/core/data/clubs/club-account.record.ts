@@ -6,7 +6,7 @@ const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;
 export type ClubMemberRole = (typeof clubMemberRoles)[number];
 
 const clubAccountStatuses = ['provisioning', 'active', 'suspended', 'pending_deletion'] as const;
-type ClubAccountStatus = (typeof clubAccountStatuses)[number];
+export type ClubAccountStatus = (typeof clubAccountStatuses)[number];
 
 export interface ClubAccount {
   readonly id: string;

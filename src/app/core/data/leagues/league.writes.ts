@@ -178,8 +178,10 @@ interface SeasonReset {
   readonly setupUpdatedAt?: string;
 }
 
-const countsOf = <Name extends string>(answer: unknown, names: readonly Name[]) =>
-  Object.fromEntries(names.map((name) => [name, number(answerField(answer, name))])) as Record<Name, number>;
+const countsOf = <Name extends string>(
+  answer: Readonly<Record<NoInfer<Name>, number>> | undefined,
+  names: readonly Name[],
+) => Object.fromEntries(names.map((name) => [name, number(answer?.[name])])) as Record<Name, number>;
 
 export const schedulingPayload = (scheduling: LeagueScheduling): Payload<LeagueScheduling> => ({
   ...only(scheduling, 'autoGenerateOnSeasonStart', 'preferredDaysOfWeek', 'defaultStartTime'),
