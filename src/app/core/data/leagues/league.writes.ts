@@ -91,7 +91,12 @@ export const leagueWrites = (store: DocumentStore) => ({
    */
   async resetSeasonCompetitionData(season: SeasonReset): Promise<SeasonResetCounts> {
     const [leagueId, seasonId] = [season.leagueId.trim(), season.seasonId.trim()];
-    const payload = { leagueId, seasonId, ...filled(season, 'setupStatus', 'setupUpdatedAt') };
+    const payload = {
+      leagueId,
+      seasonId,
+      setupStatus: season.setupStatus || undefined,
+      setupUpdatedAt: season.setupUpdatedAt || undefined,
+    };
     const answer =
       leagueId && seasonId ? await callServerFunction('resetLeagueSeason', payload, longPatience) : undefined;
     return countsOf(answer, seasonResetCounts);
