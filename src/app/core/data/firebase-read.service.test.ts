@@ -33,10 +33,12 @@ describe('the read layer', () => {
     ]);
   });
 
-  it('returns the leagues of a player even if their clubs cannot be read', async () => {
-    await signIn('ana');
+  it('reads the leagues of a player again after a refusal', async () => {
+    // The live queries of ana are open already.
+    await signIn('bruno');
     await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
-    expect(ids(await reads().getAccessibleLeagues('ana'))).toEqual(['liga-de-verao', 'liga-noturna']);
+    await expect(reads().getAccessibleLeagues('bruno')).rejects.toMatchObject({ code: 'permission-denied' });
+    expect(ids(await reads().getAccessibleLeagues('bruno'))).toEqual(['liga-de-verao', 'liga-noturna']);
   });
 
   it('returns the seasons, divisions, members and matches of a league in order', async () => {
