@@ -11,8 +11,8 @@ import { MatchResultFlowService, type SentResult } from '../matches/match-result
 import { MatchStepsService } from './match-steps.service';
 import { resultSubmittedMessage } from './messages/result-messages.rules';
 
-/** After this time, the page no longer waits for the server. */
-const patienceMs = 4000;
+/** After this time, the page no longer waits for the server. Slow servers take several seconds. */
+const patienceMs = 8000;
 
 /** Submits the results of players. Without a connection, a result is sent when the connection is back. */
 @Injectable({ providedIn: 'root' })
