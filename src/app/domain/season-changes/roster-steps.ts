@@ -123,6 +123,19 @@ function refuseLocked(
 const cardOf = ({ records }: RosterScene, { clubPlayerId, playerId }: DivisionMember) =>
   records.card(clubPlayerId ?? playerId ?? '');
 
+/** Whether this many more players fit. The server updates the place of a disabled player a moment after the card. */
+async function isRoomFor(
+  arriving: number,
+  scene: RosterScene,
+  places: readonly DivisionMember[],
+  maxPlayers: number,
+): Promise<boolean> {
+  const taken = places.filter(takesPlace);
+  if (taken.length + arriving <= maxPlayers) return true;
+  const cards = await Promise.all(taken.map((place) => cardOf(scene, place)));
+  return cards.filter((card) => card?.accountStatus !== 'disabled').length + arriving <= maxPlayers;
+}
+
 /** Moves a player to another place of the season, while its rosters are open. */
 export async function movePlayer(
   scene: RosterScene,
@@ -150,7 +163,7 @@ export async function movePlayer(
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (isGone(league, to)) refuse(texts.divisionGone);
-  if (division && others.filter(takesPlace).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
+  if (division && !(await isRoomFor(1, scene, others, division.maxPlayers))) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
 
@@ -197,9 +210,9 @@ export async function admitPlayers(
   }
   if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
-    const isHere = (place: DivisionMember) => takesPlace(place) && place.divisionId === id;
-    const arriving = missing.filter(({ place }) => isHere(place)).length;
-    if (arriving > 0 && there.filter(isHere).length + arriving > maxPlayers) {
+    const isHere = (place: DivisionMember) => place.divisionId === id;
+    const arriving = missing.filter(({ place }) => isHere(place) && takesPlace(place)).length;
+    if (arriving > 0 && !(await isRoomFor(arriving, scene, there.filter(isHere), maxPlayers))) {
       refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
     }
   }
