@@ -62,6 +62,7 @@ test('says that a club is suspended, and opens it again with the last league', a
   await club.write(`clubAccounts/${clubId}`, account);
   await ana.waitForURL('**/app/home');
   await expect(league('Liga Noturna')).toBeVisible();
+  await expect(ana.getByText('A carregar dados da liga')).toHaveCount(0);
 
   // In another club, a player is told of the suspension.
   const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
