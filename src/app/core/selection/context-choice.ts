@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
 import { ClubContextService } from './club-context.service';
-import { leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
+import { filterLeaguesByClub, leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
 
 /** Returns functions that select a league together with its club. */
@@ -22,9 +22,7 @@ export function injectContextChoice() {
       if (!id || !clubs.selectClubById(id)) return false;
       const selected = leagues.selectedLeague();
       if (selected && leagueBelongsToClub(selected, id)) return true;
-      const league = pickActiveOrFirstLeague(
-        leagues.availableLeagues().filter((known) => leagueBelongsToClub(known, id)),
-      );
+      const league = pickActiveOrFirstLeague(filterLeaguesByClub(leagues.availableLeagues(), id));
       if (league) leagues.selectLeague(league);
       else leagues.clearSelectedLeague();
       return true;
