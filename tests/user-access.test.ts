@@ -44,7 +44,6 @@ for (const isLate of [false, true]) {
 
 test('says that a club is suspended, and opens it again with the last league', async ({ club, visitAs }) => {
   const account = await club.document(`clubAccounts/${clubId}`);
-  const suspend = () => club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
   const ana = await visitAs('ana', { path: '/app/home' });
   const league = (name: string) => ana.locator('app-home').getByRole('button', { name });
   await league('Liga de Verão').click();
@@ -52,7 +51,7 @@ test('says that a club is suspended, and opens it again with the last league', a
   await expect(league('Liga Noturna')).toBeVisible();
   const cached = () => ana.evaluate(() => Object.values(localStorage).some((text) => text.includes('Bruno')));
   await expect.poll(cached).toBe(true);
-  await suspend();
+  await club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
   await ana.waitForURL('**/select-league?discover=1');
   await expect(ana.getByText('Clube Marlume está suspenso')).toBeVisible();
   await expect(ana.getByRole('button', { name: 'Terminar sessão' })).toBeVisible();
@@ -63,17 +62,25 @@ test('says that a club is suspended, and opens it again with the last league', a
   await ana.waitForURL('**/app/home');
   await expect(league('Liga Noturna')).toBeVisible();
   await expect(ana.getByText('A carregar dados da liga')).toHaveCount(0);
+});
 
-  // In another club, a player is told of the suspension.
+test('tells a member of two clubs that one is suspended, and opens it again at the next start', async ({
+  club,
+  visitAs,
+}) => {
   const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
   await club.write('clubPlayers/clube-selvane__player__ana', card);
-  await suspend();
+  const ana = await visitAs('ana', { path: '/app/home' });
+  const league = ana.locator('app-home').getByRole('button', { name: 'Liga de Verão' });
+  await expect(league).toBeVisible();
+  const account = await club.document(`clubAccounts/${clubId}`);
+  await club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
   const dialog = ana.getByRole('alertdialog', { name: 'Clube Marlume está suspenso' });
   await dialog.getByRole('button', { name: 'Entendi' }).click();
   await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
   await club.write(`clubAccounts/${clubId}`, account);
   await ana.reload();
-  await expect(league('Liga Noturna')).toBeVisible();
+  await expect(league).toBeVisible();
 });
 
 test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {

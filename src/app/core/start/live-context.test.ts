@@ -58,4 +58,13 @@ describe('the live context', () => {
     await documents().write(access, { status: 'active' });
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');
   });
+
+  it('keeps the league open while the server has closed only its club', async () => {
+    await documents().write('clubAccounts/selvane', { name: 'Selvane' });
+    await documents().write(`userClubAccess/${user.id}/clubs/selvane`, { clubId: 'selvane', status: 'active' });
+    await documents().remove(`clubAccounts/${clubId}`);
+    const clubs = TestBed.inject(ClubContextService);
+    await expect.poll(() => clubs.availableClubs().map(({ id }) => id)).toEqual(['selvane']);
+    expect([clubs.selectedClub()?.id, leagues().selectedLeague()?.name]).toEqual([clubId, 'Sol']);
+  });
 });

@@ -58,14 +58,17 @@ export class LiveContextService {
       return id ? read.followUserAccess(id) : undefined;
     });
     this.hasFailed = () => access() instanceof Unread;
-    // Pages choose a league or club, and store copies of them that can be older than the answer.
-    const selected = computed(() => [this.clubs.selectedClub(), this.leagues.selectedLeague()], { equal: sameContent });
+    // Pages choose a league or club, and store copies of them that can be older than the answer. `apply` can select a
+    // club and then the previous one again, so the effect must not read the selection itself.
+    const selected = computed(() => [this.clubs.selectedClub(), this.leagues.selectedLeague()] as const, {
+      equal: sameContent,
+    });
     let applied: UserAccess | undefined;
     effect(() => {
       const found = known(access());
-      selected();
+      const [club] = selected();
       if (found) untracked(() => this.forgetClosed(found));
-      if (this.router.currentNavigation() || (found && this.isHeld(found))) return;
+      if (this.router.currentNavigation() || (found && this.isHeld(found, club?.id))) return;
       // On a slow connection, the last answer can be older than what this device has saved.
       if (!found || (found === applied && areLiveQueriesBehind())) return;
       applied = found;
@@ -73,8 +76,8 @@ export class LiveContextService {
     });
   }
 
-  private isHeld({ clubs }: UserAccess): boolean {
-    const isClubOpen = clubs.some((club) => club.id === this.clubs.selectedClub()?.id && isSelectableClub(club));
+  private isHeld({ clubs }: UserAccess, clubId: string | undefined): boolean {
+    const isClubOpen = clubs.some((club) => club.id === clubId && isSelectableClub(club));
     return isClubOpen && this.router.url.startsWith('/app/admin') && this.holds()();
   }
 
