@@ -57,10 +57,13 @@ export async function answering(address, seconds = 120) {
   throw new Error(`No response from ${address}.`);
 }
 
-/** Starts the Firebase emulators with the built functions. Resolves with false if this machine can't install them. */
-export async function startHostedProject(port, project) {
+/**
+ * Starts the Firebase emulators with the built functions. Resolves with false if they can't be installed, after printing
+ * the reason.
+ */
+export async function startHostedProject(port, project, { seed = 'clube', quiet = true } = {}) {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
-  const suite = start('tsx', ['backend/hosted/suite/start.ts'], { env, quiet: true });
+  const suite = start('tsx', ['backend/hosted/suite/start.ts', seed], { env, quiet });
   const end = new Promise((resolve) => suite.once('exit', (code) => resolve(code ?? 1)));
   const code = await Promise.race([end, answering(`http://127.0.0.1:${port}/`, 300).then(() => undefined)]);
   if (code !== undefined && code !== 3) process.exit(1);

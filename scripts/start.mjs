@@ -1,11 +1,13 @@
 // `npm start` runs the app on the local backend with a seeded club, and keeps its data for the next start.
 // `--seed=grande` takes another club, `--fresh` discards the stored data, `--demo` runs without a backend.
+// `--firebase` runs the app on the Firebase emulators, which discard their data at the end.
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
-import { answering, freePortAfter, isPortFree, start, startBackend } from './processes.mjs';
+import { answering, finish, freePortAfter, isPortFree, start, startBackend, startHostedProject } from './processes.mjs';
 
 const demo = process.argv.includes('--demo');
+const firebase = !demo && process.argv.includes('--firebase');
 const fresh = process.argv.includes('--fresh');
 const seed = process.argv.find((option) => option.startsWith('--seed='))?.slice('--seed='.length) ?? 'clube';
 const appPort = Number(process.env.TOVALO_APP_PORT ?? 4200);
@@ -51,14 +53,27 @@ if (others.length > 0) {
   process.exit(1);
 }
 
-if (fresh && !demo) rmSync(data, { recursive: true, force: true });
+/** Projects with the prefix "demo-" only exist in the emulators. */
+const emulated = 'demo-tovalo';
+
+async function startEmulators() {
+  console.log('Starting the Firebase emulators…');
+  if (await finish('node', ['scripts/build-functions.mjs'], { quiet: true })) process.exit(1);
+  if (await startHostedProject(backendPort, emulated, { seed, quiet: false })) return;
+  console.error('Without them, `npm start` runs the app on its own local backend.');
+  process.exit(1);
+}
+
+if (fresh && !demo && !firebase) rmSync(data, { recursive: true, force: true });
 const isKept = existsSync(data);
-if (!demo) await startBackend(backendPort, { seed, data });
+if (firebase) await startEmulators();
+else if (!demo) await startBackend(backendPort, { seed, data });
 const app = start('ng', [
   'serve',
   `--configuration=${demo ? 'demo' : 'local'}`,
   `--port=${appPort}`,
   ...(demo ? [] : [`--define=TOVALO_BACKEND_PORT=${backendPort}`]),
+  ...(firebase ? [`--define=TOVALO_PROJECT="${emulated}"`] : []),
 ]);
 app.once('exit', (code) => process.exit(code ?? 1));
 await answering(`http://localhost:${appPort}/`);
@@ -71,9 +86,7 @@ if (demo) {
   console.log(`\n  Sign in with one of these, password ${password}:`);
   console.log(`${accounts[seed].map((account) => `    ${account}`).join('\n')}\n`);
   console.log(`  Mails are not sent. Read them at http://localhost:${backendPort}/mails\n`);
-  console.log(
-    isKept
-      ? '  Your data from the last start is still there. `npm start -- --fresh` discards it.\n'
-      : '  Your data stays on this machine until `npm start -- --fresh`.\n',
-  );
+  if (firebase) console.log('  The emulators discard your data when you stop them.\n');
+  else if (isKept) console.log('  Your data from the last start is still there. `npm start -- --fresh` discards it.\n');
+  else console.log('  Your data stays on this machine until `npm start -- --fresh`.\n');
 }

@@ -124,7 +124,7 @@ async function runHosted() {
     const port = String(await freePort());
     const project = `demo-tovalo-${index + 1}`;
     if (noEmulator || !(await startHostedProject(port, project))) {
-      skipped.push(`end-to-end tests on the hosted project: ${noEmulator || "Firebase's tools can't be installed"}`);
+      skipped.push(`end-to-end tests on the hosted project: ${noEmulator || 'see the reason above'}`);
       break;
     }
     running.push(runOnHosted(port, project, [...only, `--output=test-results/${project}`]));

@@ -1,11 +1,9 @@
 import type { SentMail } from '../accounts/account-world';
-import type { LocalRequest, Reply, Route } from '../http/route';
+import type { Route } from '../http/route';
 import { escaped } from './letter';
 
 /** A page with all mails that the hosted project would have sent, newest first. */
-function showMails(request: LocalRequest): Reply {
-  const mails = [...request.world(request.query.get('project')).mails].reverse();
-  const body = `<!doctype html>
+export const mailsPage = (mails: readonly SentMail[]): string => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
@@ -15,11 +13,9 @@ function showMails(request: LocalRequest): Reply {
   iframe { box-sizing: border-box; width: 100%; height: 560px; border: 1px solid #ccd; border-radius: 12px; }
 </style>
 <h1>Mails</h1>
-${mails.map(showMail).join('\n') || '<p>None yet.</p>'}
+${mails.toReversed().map(showMail).join('\n') || '<p>None yet.</p>'}
 </html>
 `;
-  return { headers: { 'Content-Type': 'text/html; charset=utf-8' }, body };
-}
 
 function showMail({ to, kind, link, sentAt, letter }: SentMail): string {
   const page = letter
@@ -28,4 +24,13 @@ function showMail({ to, kind, link, sentAt, letter }: SentMail): string {
   return `<h2>${escaped(to)}</h2><p>${escaped(letter?.subject ?? kind)} · ${escaped(sentAt)}</p>${page}`;
 }
 
-export const mailRoutes: readonly Route[] = [{ method: 'GET', path: /^\/mails$/, answer: showMails }];
+export const mailRoutes: readonly Route[] = [
+  {
+    method: 'GET',
+    path: /^\/mails$/,
+    answer: (request) => ({
+      headers: { 'Content-Type': 'text/html; charset=utf-8' },
+      body: mailsPage(request.world(request.query.get('project')).mails),
+    }),
+  },
+];

@@ -1,4 +1,4 @@
-import { execFileSync, spawn } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, readdirSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { homedir } from 'node:os';
@@ -6,14 +6,20 @@ import { join } from 'node:path';
 
 const package_ = 'google-cloud-cli-firestore-emulator';
 
+export const hasCommand = (name: string): boolean => spawnSync(name, ['--version'], { stdio: 'ignore' }).status === 0;
+export const noJava = 'Java is missing. Install a JDK, version 17 or later';
+
 /** The path of the hosted database's emulator, if the emulator and Java are installed. */
-export function findEmulator(): string | undefined {
-  try {
-    execFileSync('java', ['-version'], { stdio: 'ignore' });
-  } catch {
-    return undefined;
-  }
-  return process.env['FIRESTORE_EMULATOR_JAR'] ?? fromPackage() ?? fromDeployTool();
+export const findEmulator = (): string | undefined =>
+  hasCommand('java') ? (process.env['FIRESTORE_EMULATOR_JAR'] ?? fromPackage() ?? fromDeployTool()) : undefined;
+
+/** Installs the hosted database's emulator if it is missing. Returns the reason if that fails. */
+export function installEmulator(): string | undefined {
+  if (findEmulator()) return undefined;
+  if (!hasCommand('java')) return noJava;
+  const tool = ['--yes', '--package=firebase-tools@14', '-c', 'firebase setup:emulators:firestore'];
+  spawnSync('npx', tool, { stdio: ['ignore', 'ignore', 'inherit'] });
+  return findEmulator() ? undefined : 'the Firestore emulator could not be downloaded. Check your internet connection';
 }
 
 function fromPackage(): string | undefined {

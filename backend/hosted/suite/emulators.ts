@@ -3,8 +3,9 @@ import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_pr
 import { copyFileSync, cpSync, mkdirSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { createInterface } from 'node:readline';
 
-import { findEmulator, shortLived } from '../../testing/document-emulator';
+import { findEmulator, hasCommand, installEmulator, noJava, shortLived } from '../../testing/document-emulator';
 
 const root = join(import.meta.dirname, '../../..');
 const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', 'tasks'] as const;
@@ -58,11 +59,14 @@ export interface Emulators {
   stop(): void;
 }
 
-/** Why the emulators can't run on this machine; undefined if they can. */
-export function whatIsMissing(): string | undefined {
-  if (!findEmulator()) return "the hosted database's emulator is not installed";
+/** Installs the emulators if they are missing. Returns the reason if that fails. */
+export function installEmulators(): string | undefined {
+  const problem = installEmulator();
+  if (problem) return problem;
+  // A JRE has no `jar`.
+  if (!hasCommand('jar')) return noJava;
   const { status } = spawnSync('npx', ['--yes', ...packages, '-c', 'firebase --version'], { env, stdio: 'ignore' });
-  return status === 0 ? undefined : "the vendor's tools can't be installed";
+  return status === 0 ? undefined : "Firebase's tools could not be downloaded. Check your internet connection";
 }
 
 export async function startEmulators(projectId: string, hear: (line: string) => void): Promise<Emulators> {
@@ -99,8 +103,8 @@ export async function startEmulators(projectId: string, hear: (line: string) => 
 const untilReady = (suite: ChildProcess, hear: (line: string) => void) =>
   new Promise<void>((ready, failed) => {
     suite.once('exit', (code) => failed(new Error(`The emulators exited with code ${code}.`)));
-    suite.stdout!.on('data', (text: Buffer) => {
-      for (const line of String(text).split('\n')) if (line.trim()) hear(line);
-      if (text.includes('All emulators ready')) ready();
+    createInterface(suite.stdout!).on('line', (line) => {
+      hear(line);
+      if (line.includes('All emulators ready')) ready();
     });
   });

@@ -3,6 +3,7 @@ import { getAuth } from 'firebase-admin/auth';
 import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 
 import { plainDocument, storedFields } from '../../hooks/hook.routes';
+import { mailsPage } from '../../mails/mail.routes';
 import { keepRecords } from '../../records/records';
 import { isSeed, type SeedName } from '../../seeds/seeds';
 import type { World } from '../../world';
@@ -26,6 +27,12 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
   /** The errors that the next calls of a function return, by its name. */
   const failures = new Map<string, string[]>();
   let files: World | undefined;
+
+  const sent = async (collection: string): Promise<Body[]> =>
+    (await database.collection(collection).get()).docs
+      .map((one) => plainOf(one)?.data as Body)
+      .sort((a, b) => (a.sentAt < b.sentAt ? -1 : 1));
+  const readMails = async () => [...(await sent('sentMails')), ...(await serviceMails(projectId))];
 
   const hook = async (method: string, path: string, body: Body): Promise<unknown> => {
     const [kind = '', ...rest] = path.split('/');
@@ -53,11 +60,9 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
         return void (await getAuth().updateUser(place, changes));
       }
       case 'GET pushes':
-      case 'GET mails': {
-        const sent = await database.collection(kind === 'mails' ? 'sentMails' : 'sentPushes').get();
-        const own = sent.docs.map((one) => plainOf(one)?.data as Body).sort((a, b) => (a.sentAt < b.sentAt ? -1 : 1));
-        return kind === 'mails' ? [...own, ...(await serviceMails(projectId))] : own;
-      }
+        return sent('sentPushes');
+      case 'GET mails':
+        return readMails();
       case 'GET indexes':
         return unservedQueries();
       case 'POST fail':
@@ -80,6 +85,10 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
     if (failure) {
       const status = failure.toUpperCase().replaceAll('-', '_');
       send(httpOf[failure] ?? 400, { error: { status, message: failure } });
+    } else if (pathname === '/mails') {
+      readMails()
+        .then((mails) => response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(mailsPage(mails)))
+        .catch((error: unknown) => send(500, { error: String(error) }));
     } else if (pathname.startsWith('/__local/')) {
       hook(method, decodeURIComponent(pathname.slice('/__local/'.length)), JSON.parse(body.toString() || '{}'))
         .then((found) => (found === undefined && method === 'GET' ? send(404, {}) : send(200, found ?? {})))

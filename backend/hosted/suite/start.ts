@@ -1,6 +1,4 @@
-// Runs the hosted project on this machine, on the port of the local backend:
-//   node scripts/run.mjs node scripts/build-functions.mjs
-//   node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]
+// Runs the hosted project on this machine, on the port of the local backend, for `npm start -- --firebase` and tests.
 import type { AddressInfo } from 'node:net';
 
 import { initializeApp } from 'firebase-admin/app';
@@ -9,7 +7,7 @@ import { fileRoutes } from '../../files/file.routes';
 import { createLocalServer } from '../../http/server';
 import { isSeed, type SeedName } from '../../seeds/seeds';
 import type { World } from '../../world';
-import { startEmulators, whatIsMissing } from './emulators';
+import { installEmulators, startEmulators } from './emulators';
 import { hooks } from './hooks';
 import { laySeed } from './lay-seed';
 import { onePort } from './one-port';
@@ -19,15 +17,15 @@ if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}".`);
 const projectId = process.env['TOVALO_PROJECT'] ?? 'demo-tovalo';
 const port = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 
-const missing = whatIsMissing();
-if (missing) {
-  console.error(`The hosted project can't run here: ${missing}.`);
+const problem = installEmulators();
+if (problem) {
+  console.error(`The Firebase emulators can't start: ${problem}.`);
   // With this exit code, the tests are skipped. All others count as failures.
   process.exit(3);
 }
 const emulators = await startEmulators(projectId, (line) => {
-  // Leaves out two lines for each call of a function.
-  if (!/functions.*(Beginning|Finished) execution/.test(line)) console.log(line);
+  // Only what our functions log. The rest is in `dist/suites/…/firebase-debug.log`.
+  if (/^(>|⚠ +functions)/.test(line) && !line.includes('"severity":"DEBUG"')) console.log(line);
 });
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(0));
 process.once('exit', () => emulators.stop());
@@ -52,9 +50,7 @@ const ports = {
   functions: emulators.ports.functions,
   files: (files.address() as AddressInfo).port,
 };
-onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1', () => {
-  console.log(`The hosted project listens on http://127.0.0.1:${port}`);
-});
+onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1');
 
 /** Replaces all data by a seed. Triggers are off meanwhile, because the seed includes derived rows. */
 async function reset(seed: SeedName): Promise<World> {
