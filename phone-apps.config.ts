@@ -8,7 +8,6 @@ export const linkedPaths = { invite: '/invite', signIn: '/auth/login' } as const
 export const phoneApps = {
   id: 'example.tovalo.app',
   name: 'Tovalo',
-  version: '0.1.0',
   scheme: linkScheme,
   webHost: appWebHost,
   linkedPaths: Object.values(linkedPaths),

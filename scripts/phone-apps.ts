@@ -1,10 +1,11 @@
-// Applies phone-apps.config.ts to `android/` and `ios/`: names, links, colours and icons. `npm run phones` runs it.
+// Applies phone-apps.config.ts and the app's version to `android/` and `ios/`. `npm run phones` runs it.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import sharp from 'sharp';
 
 import { phoneApps as app } from '../phone-apps.config';
+import { appVersion } from '../src/config/app-version';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const resources = 'android/app/src/main/res';
@@ -62,7 +63,8 @@ write(
 write(`${resources}/values/colors.xml`, valuesFile('color', { brand: app.brand, ground: app.ground }));
 fill('android/app/build.gradle', [
   [/applicationId "/, app.id],
-  [/versionName "/, app.version],
+  [/versionCode /, String(appVersion.build)],
+  [/versionName "/, appVersion.version],
 ]);
 
 const manifest = 'android/app/src/main/AndroidManifest.xml';
@@ -76,7 +78,9 @@ fill(`${iosApp}/Info.plist`, [
 fill(`${iosApp}/App.entitlements`, [[/<string>applinks:/, app.webHost]]);
 fill('ios/App/App.xcodeproj/project.pbxproj', [
   [/PRODUCT_BUNDLE_IDENTIFIER = /, app.id],
-  [/MARKETING_VERSION = /, app.version],
+  [/CURRENT_PROJECT_VERSION = /, String(appVersion.build)],
+  // Apple only allows numbers here: "0.1.0" of "0.1.0-alpha.51".
+  [/MARKETING_VERSION = /, appVersion.version.replace(/-.*/, '')],
 ]);
 
 // The web host lists the apps that may open its links.
