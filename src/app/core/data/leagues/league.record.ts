@@ -59,7 +59,10 @@ export interface League {
   readonly clubAccountId?: string;
   readonly clubId?: string;
   readonly clubName?: string;
-  /** The club's logo, shown if the league has no `logoUrl`. The app stores the same address in `accountLogoUrl`. */
+  /**
+   * The club's logo, shown if the league has no `logoUrl`. `accountLogoUrl` is a copy of it, and only older data has an
+   * `organizationLogoUrl`.
+   */
   readonly clubLogoUrl?: string;
   readonly clubLogoStoragePath?: string;
   readonly accountId?: string;
