@@ -57,7 +57,7 @@ if (others.length > 0) {
 const emulated = 'demo-tovalo';
 
 async function startEmulators() {
-  console.log('Starting the Firebase emulators…');
+  console.log('Starting the Firebase emulators. This takes about a minute…');
   if (await finish('node', ['scripts/build-functions.mjs'], { quiet: true })) process.exit(1);
   if (await startHostedProject(backendPort, emulated, { seed, quiet: false })) return;
   console.error('Without them, `npm start` runs the app on its own local backend.');
