@@ -80,6 +80,19 @@ test('sends a result once after a restart, although two tabs are open', async ({
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('sends what a closed tab has not sent from another open tab', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  const phone = ana.context();
+  const other = await phone.newPage();
+  await other.goto(`/app/chats?channelId=${division}`);
+  await expect(field(other)).toBeVisible();
+  await submitOffline(ana);
+  await ana.close();
+  await phone.setOffline(false);
+  await expect.poll(() => status(club), { timeout: 30_000 }).toBe('submitted');
+  expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
+});
+
 for (const [change, corrected] of [
   ['discarded', undefined],
   ['corrected', '7-5'],
@@ -103,7 +116,7 @@ for (const [change, corrected] of [
     } else {
       await one.getByRole('button', { name: 'Descartar' }).click();
     }
-    await expect(other.getByText(promise)).toBeHidden();
+    await expect(other.getByText(`O teu resultado 6-4 · 6-3 ${promise}`)).toBeHidden();
     await reconnect(other);
     // Longer than the pause before the next try.
     await other.waitForTimeout(6000);

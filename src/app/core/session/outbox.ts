@@ -1,4 +1,4 @@
-import { DestroyRef, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
 import { localKeep } from '../tools/storage';
@@ -10,6 +10,9 @@ export type Unsent<T> = T & {
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
 };
+
+/** After this time, a tab also sends what another one has not sent: that tab may be closed. */
+const otherTabTakes = 8000;
 
 export type Outbox<T extends object> = ReturnType<typeof outbox<T>>;
 
@@ -52,8 +55,16 @@ export function outbox<T extends object>(
   const isStored = (entry: Unsent<T>): boolean => readEntry(entry.key)?.place === entry.place;
   /** False once the user has withdrawn or replaced the entry, also in another tab, or signed out. */
   const isCurrent = (entry: Unsent<T>): boolean => isOwn(entry) && isStored(entry);
+  const takeovers = signal(0);
   function syncFromOtherTab({ key }: StorageEvent): void {
-    if (key?.startsWith(keysOf(untracked(userId)))) held.update((all) => all.filter(isStored));
+    if (!key?.startsWith(keysOf(untracked(userId)))) return;
+    const entry = readEntry(key);
+    held.update((all) => {
+      const left = all.filter(isStored);
+      const isKnown = left.some((one) => one.key === key && running.has(one));
+      return entry && !isKnown ? [...left.filter((one) => one.key !== key), entry] : left;
+    });
+    if (entry) setTimeout(() => takeovers.update((count) => count + 1), otherTabTakes);
   }
   window.addEventListener('storage', syncFromOtherTab);
   inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
@@ -117,6 +128,7 @@ export function outbox<T extends object>(
      */
     resend(send: (entry: Unsent<T>) => Promise<unknown>, isReady: (entry: Unsent<T>) => boolean = () => true): void {
       effect(() => {
+        takeovers();
         if (!userId()) return;
         for (const entry of untracked(held)) {
           if (entry.refusal !== undefined || running.has(entry) || !isCurrent(entry) || !isReady(entry)) continue;

@@ -56,12 +56,13 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
   /** A typed result that the server has not stored, with the reason and what the user can do. */
   const unsentResult = computed(() => {
-    const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
+    const [shown, sent] = [match(), resultFlow.getSent(matchId)];
+    // Another tab may have sent it.
+    const score = compactScoreLabel({ score: sent?.score ?? typedScore() });
     if (!shown || !score) return null;
     const { unsentResult, unfinishedResult, noLongerPlays } = sentences();
     const { waits, refused } = sentResultsTexts[language()];
     if (scene.isOpen() && !scene.isOut()) {
-      const sent = resultFlow.getSent(matchId);
       if (sent && sent.refusal === undefined && !feedback.saving()) {
         return { canSend: false, canChange: true, text: waits(score), waits: true };
       }
