@@ -1,18 +1,29 @@
 import type { ChatAttachmentType } from '../data/chat/chat-message.record';
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
-import { fileRefusals } from './file-refusals.texts';
-import { Refusal } from '../connection/refusal';
-
-type ChatAttachmentSettings = Omit<LeagueChatSettings, 'customEmojis'>;
+import { formatFileSize } from './file-names.rules';
 
 export function normalizeChatAttachmentSettings(
   settings: Partial<LeagueChatSettings> | null | undefined,
-): ChatAttachmentSettings {
+): Omit<LeagueChatSettings, 'customEmojis'> {
   const { customEmojis: _, ...attachmentSettings } = mapLeagueChatSettings(settings);
   return attachmentSettings;
 }
 
-const mimeTypes: Readonly<Record<string, string>> = {
+export interface ChatAttachmentCheck {
+  readonly valid: boolean;
+  readonly reason?: 'off' | 'type' | 'size';
+  readonly error?: string;
+  readonly attachment?: {
+    readonly name: string;
+    readonly type: ChatAttachmentType;
+    readonly mimeType: string;
+    readonly sizeLabel: string;
+  };
+}
+
+const megabyte = 1024 * 1024;
+
+const typesByExtension: Readonly<Record<string, string>> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   png: 'image/png',
@@ -20,29 +31,30 @@ const mimeTypes: Readonly<Record<string, string>> = {
   pdf: 'application/pdf',
 };
 
-/** The type of a file. Some phones leave it out: then the extension decides. */
-const getAttachmentMimeType = ({ name, type }: File): string =>
-  type.trim().toLowerCase() || (mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '');
-
-function getAttachmentTypeFromMimeType(mimeType: string): ChatAttachmentType | undefined {
-  if (mimeType.startsWith('image/')) return 'image';
-  return mimeType === 'application/pdf' ? 'document' : undefined;
-}
-
-/** Fails with a `Refusal` if the settings of the league do not allow the file. */
-export function validateChatAttachmentFile(
-  file: File,
-  { attachmentsEnabled, ...settings }: ChatAttachmentSettings,
+/** Checks a file against the chat settings of its league. Without a `wantedType`, the lists of allowed types decide. */
+export function validateAttachmentFile(
+  { name, type: givenType, size }: Pick<File, 'name' | 'type' | 'size'>,
+  chatSettings?: Partial<LeagueChatSettings> | null,
   wantedType?: ChatAttachmentType,
-): { readonly type: ChatAttachmentType; readonly mimeType: string } {
-  if (!attachmentsEnabled) throw new Refusal(fileRefusals, 'attachmentsOff');
-  const mimeType = getAttachmentMimeType(file);
-  const type = wantedType ?? getAttachmentTypeFromMimeType(mimeType);
+): ChatAttachmentCheck {
+  const settings = mapLeagueChatSettings(chatSettings);
+  const { allowedImageMimeTypes: images, allowedDocumentMimeTypes: documents } = settings;
+  if (!settings.attachmentsEnabled) return refused('off', 'Os anexos estão desativados para esta liga.');
+  // Some phones leave out the type of a file.
+  const extension = name.split('.').at(-1)?.toLowerCase() ?? '';
+  const mimeType = givenType.trim().toLowerCase() || (typesByExtension[extension] ?? '');
+  const type = wantedType ?? (images.includes(mimeType) ? 'image' : 'document');
   const [allowed, limit] =
-    type === 'image'
-      ? [settings.allowedImageMimeTypes, settings.imageMaxSizeMb]
-      : [settings.allowedDocumentMimeTypes, settings.documentMaxSizeMb];
-  if (!type || !allowed.includes(mimeType)) throw new Refusal(fileRefusals, 'wrongType');
-  if (file.size > limit * 1024 * 1024) throw new Refusal(fileRefusals, 'tooLarge', limit);
-  return { type, mimeType };
+    type === 'image' ? [images, settings.imageMaxSizeMb] : [documents, settings.documentMaxSizeMb];
+  if (!allowed.includes(mimeType)) {
+    return refused('type', `Tipo de ficheiro não permitido. Tipos aceites: ${[...images, ...documents].join(', ')}.`);
+  }
+  if (size > limit * megabyte) return refused('size', `O ficheiro excede o limite de ${limit} MB.`);
+  return { valid: true, attachment: { name, type, mimeType, sizeLabel: formatFileSize(Math.max(1, size)) } };
 }
+
+const refused = (reason: ChatAttachmentCheck['reason'], error: string): ChatAttachmentCheck => ({
+  valid: false,
+  reason,
+  error,
+});

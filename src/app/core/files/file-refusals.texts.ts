@@ -1,9 +1,6 @@
 import type { AppLanguage } from '../language/app-language';
 
 const ptPT = {
-  attachmentsOff: 'Os anexos estão desativados para esta liga.',
-  wrongType: 'Este tipo de ficheiro não é permitido.',
-  tooLarge: (megabytes: number): string => `O ficheiro excede o limite de ${megabytes} MB.`,
   noPicture: 'O ficheiro selecionado não contém uma imagem válida.',
   noSize: 'Não foi possível determinar as dimensões da imagem.',
   tooManyPixels: 'A imagem tem uma resolução demasiado elevada para ser processada em segurança.',
@@ -21,9 +18,6 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  attachmentsOff: 'Attachments are turned off in this league.',
-  wrongType: 'This type of file is not allowed.',
-  tooLarge: (megabytes) => `The file is larger than ${megabytes} MB.`,
   noPicture: 'This file does not contain a valid picture.',
   noSize: 'The size of this picture could not be read.',
   tooManyPixels: 'This picture is too large. Choose a smaller one.',
@@ -41,9 +35,6 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  attachmentsOff: 'Los archivos adjuntos están desactivados en esta liga.',
-  wrongType: 'Este tipo de archivo no está permitido.',
-  tooLarge: (megabytes) => `El archivo supera el límite de ${megabytes} MB.`,
   noPicture: 'Este archivo no contiene una imagen válida.',
   noSize: 'No se pudo leer el tamaño de esta imagen.',
   tooManyPixels: 'Esta imagen es demasiado grande. Elige una más pequeña.',

@@ -5,7 +5,7 @@ import type { ChatAttachment, ChatAttachmentType } from '../data/chat/chat-messa
 import type { LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
 import { nowText } from '../tools/time';
 import { uniqueId } from '../tools/unique-id';
-import { normalizeChatAttachmentSettings, validateChatAttachmentFile } from './chat-attachment.rules';
+import { normalizeChatAttachmentSettings, validateAttachmentFile } from './chat-attachment.rules';
 import { buildSafeFileName, formatFileSize } from './file-names.rules';
 import { ImageOptimizationService } from './image-optimization.service';
 import { chatThumbnail, picturePresets, validatePicture, type PicturePreset } from './picture-presets';
@@ -109,11 +109,9 @@ export class FirebaseStorageService {
     readonly attachmentType?: ChatAttachmentType;
     readonly uploadedByUserId?: string;
   }): Promise<ChatAttachment> {
-    const { type, mimeType } = validateChatAttachmentFile(
-      file,
-      normalizeChatAttachmentSettings(settings),
-      attachmentType,
-    );
+    const { attachment, reason, error } = validateAttachmentFile(file, settings, attachmentType);
+    if (!attachment) throw new Error(reason === 'type' ? 'Este tipo de ficheiro não é permitido.' : error);
+    const { type, mimeType } = attachment;
     const thumbnail = type === 'image' ? await this.images.optimizeBlob(file, chatThumbnail) : file;
     const uploadedAt = nowText();
     const uploader = uploadedByUserId?.trim() ?? '';

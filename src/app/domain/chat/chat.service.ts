@@ -1,6 +1,6 @@
 import { Injectable, untracked } from '@angular/core';
 
-import { validateAttachmentFile } from './messages/attachment-check.rules';
+import { validateAttachmentFile } from '../../core/files/chat-attachment.rules';
 import { channelPreparationTopic } from './channels/channel-preparation.topic';
 import { shouldUseLoadedMessageForChannelSummary } from './channels/channel-summary.rules';
 import { getClubChatContextKey, getMatchChannelId } from './channels/channel.rules';

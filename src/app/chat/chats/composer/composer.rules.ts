@@ -1,9 +1,9 @@
 import { codeOf, judgeFailure } from '../../../core/connection/failure.rules';
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import type { ChatAttachmentCheck } from '../../../core/files/chat-attachment.rules';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { truncate } from '../../../core/tools/truncate';
-import type { ChatAttachmentCheck } from '../../../domain/chat/messages/attachment-check.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 

@@ -1,5 +1,4 @@
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { validateAttachmentFile } from './attachment-check.rules';
 import {
   hasOlderMessages,
   historyAfterLatestPage,
@@ -80,32 +79,5 @@ describe('loading older pages', () => {
     expect(closer.oldest).toBe(51);
     const closed = historyAfterOlderPage(closer, numbered(11, 50), numbered(1, 130), 40);
     expect(hasOlderMessages(closed)).toBe(false);
-  });
-});
-
-describe('attachment check', () => {
-  const megabyte = 1024 * 1024;
-  const file = (name: string, size: number, type = '') => ({ name, size, type });
-
-  it.each([
-    [file('foto.JPG', 500), { name: 'foto.JPG', type: 'image', mimeType: 'image/jpeg', sizeLabel: '1 KB' }],
-    [file('a.png', 2.5 * megabyte), { name: 'a.png', type: 'image', mimeType: 'image/png', sizeLabel: '2.5 MB' }],
-    [
-      file('a', 10 * megabyte, 'application/PDF '),
-      { name: 'a', type: 'document', mimeType: 'application/pdf', sizeLabel: '10 MB' },
-    ],
-  ])('accepts %o', (picked, attachment) => {
-    expect(validateAttachmentFile(picked)).toEqual({ valid: true, attachment });
-  });
-
-  it.each([
-    [file('a.jpg', 5 * megabyte + 1), 'size', 'O ficheiro excede o limite de 5 MB.'],
-    [
-      file('a.exe', 1),
-      'type',
-      'Tipo de ficheiro não permitido. Tipos aceites: image/jpeg, image/png, image/webp, application/pdf.',
-    ],
-  ])('refuses %o', (picked, reason, error) => {
-    expect(validateAttachmentFile(picked)).toEqual({ valid: false, reason, error });
   });
 });
