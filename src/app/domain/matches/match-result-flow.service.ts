@@ -32,10 +32,15 @@ type Score = readonly MatchSetScore[] | undefined;
 
 const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ teamA: 0, teamB: 0 }));
 
+/** Reads the games that the user has typed; 0 if they are invalid. The upper limit is checked with the whole result. */
 const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
 
+/** Earlier releases stored `null` for sets that the user had skipped. */
+const withoutGaps = (sets: readonly (MatchSetScore | null)[]): MatchSetScore[] =>
+  sets.map((set) => set ?? { teamA: 0, teamB: 0 });
+
 const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOverride> =>
-  new Map(Object.entries(unsentResults(userId)).map(([matchId, score]) => [matchId, { score }]));
+  new Map(Object.entries(unsentResults(userId)).map(([matchId, sets]) => [matchId, { score: withoutGaps(sets) }]));
 
 /**
  * Results that the user has typed, and the server has not stored yet. They survive a restart of the app.
@@ -91,6 +96,7 @@ export class MatchResultFlowService {
 
   updateSetScore(matchId: string, setIndex: number, teamA: number, teamB: number, fallback?: Score): void {
     const score = this.getEditableScore(matchId, fallback);
+    while (score.length < setIndex) score.push({ teamA: 0, teamB: 0 });
     score[setIndex] = { teamA: games(teamA), teamB: games(teamB) };
     this.withdraw(matchId);
     this.put(matchId, { ...this.getOverride(matchId), score });

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { asStep } from '../../domain/match-workflow/messages/match-workflow';
-import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
+import { compactScoreLabel, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
 import {
   endFrom,
@@ -49,17 +49,6 @@ describe('a typed score', () => {
     expect(withoutOpenSets(sets('6-4 6-3 0-0'))).toEqual(sets('6-4 6-3'));
     expect(withoutOpenSets(sets('6-4 0-0 6-3'))).toHaveLength(3);
     expect(withoutOpenSets(sets('0-0 0-0 0-0'))).toEqual([]);
-  });
-
-  it.each([
-    // Limiting 10 to 7 could turn a typing error into a victory. The validation of the result refuses it instead.
-    ['10', 10],
-    ['-2', 0],
-    ['6.5', 6],
-    ['', 0],
-    ['e', 0],
-  ])('reads "%s" as %i games', (typed, games) => {
-    expect(gamesIn(typed)).toBe(games);
   });
 
   it('is summed up by sets, games and winner', () => {

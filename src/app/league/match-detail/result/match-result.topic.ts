@@ -15,7 +15,7 @@ import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import { typedValue } from '../typed-value';
-import { compactScoreLabel, gamesIn, setIndexesFor, withoutOpenSets } from './set-scores.rules';
+import { compactScoreLabel, setIndexesFor, withoutOpenSets } from './set-scores.rules';
 
 export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 
@@ -77,7 +77,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
     const shown = match();
     if (!shown || !scene.canEditScoreInputs() || !scene.isOpen()) return;
-    const games = gamesIn(typedValue(event));
+    const games = Number(typedValue(event));
     const { teamA, teamB } = setScore(setIndex);
     const [a, b] = side === 'teamA' ? [games, teamB] : [teamA, games];
     feedback.clearSaveFeedback();

@@ -8,7 +8,6 @@ import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
-import { gamesIn } from './set-scores.rules';
 
 @Component({
   selector: 'app-result-dialog',
@@ -65,8 +64,7 @@ export class ResultDialogComponent {
 
   /** Replaces the typed text by the whole number of games that is stored. */
   protected type({ place, side, event }: TypedGames): void {
-    const field = event.target as HTMLInputElement;
-    field.value = String(gamesIn(field.value));
     this.result().onSetScoreChange(place, side, event);
+    (event.target as HTMLInputElement).value = String(this.result().sets()[place]?.[side] ?? 0);
   }
 }

@@ -1,15 +1,11 @@
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { winnerOf, type TeamSide } from '../../../domain/matches/match-score.rules';
 import { setsLabelOf } from '../../../domain/matches/match-words.rules';
 
 type Scored = Pick<Match, 'score'>;
 const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || teamB > 0;
 
-/** The sets with at least one game. */
-const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
-  // If the user types a later set first, the list has gaps. `Array.from` fills them.
-  Array.from(score, (set?: MatchSetScore) => ({ teamA: Number(set?.teamA ?? 0), teamB: Number(set?.teamB ?? 0) }))
-    .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
-    .filter(isPlayed);
+const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] => score.filter(isPlayed);
 
 /** The result as text, such as "6-4 · 6-3". Empty if no set has a score. */
 export const compactScoreLabel = (match: Scored): string => setsLabelOf(getSubmittedSetScores(match));
@@ -23,7 +19,7 @@ export interface ScoreSummary {
   readonly setsB: number;
   readonly gamesA: number;
   readonly gamesB: number;
-  readonly winner: 'teamA' | 'teamB' | undefined;
+  readonly winner: TeamSide | undefined;
 }
 
 export function summarizeScore(match: Scored): ScoreSummary | null {
@@ -36,14 +32,8 @@ export function summarizeScore(match: Scored): ScoreSummary | null {
     setsB,
     gamesA: sets.reduce((sum, { teamA }) => sum + teamA, 0),
     gamesB: sets.reduce((sum, { teamB }) => sum + teamB, 0),
-    winner: setsA === setsB ? undefined : setsA > setsB ? 'teamA' : 'teamB',
+    winner: winnerOf(sets),
   };
-}
-
-/** Reads the games typed in a field; 0 for invalid text. The upper limit is checked with the whole result. */
-export function gamesIn(typed: string): number {
-  const games = Number(typed);
-  return Number.isFinite(games) ? Math.max(0, Math.floor(games)) : 0;
 }
 
 /** The indexes of the sets in the form: at least three, and more if the league plays more sets. */
