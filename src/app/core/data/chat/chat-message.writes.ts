@@ -1,4 +1,3 @@
-import { whileStored } from '../../connection/being-stored';
 import { judgeFailure } from '../../connection/failure.rules';
 import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
@@ -77,7 +76,7 @@ export function chatMessageWrites(store: DocumentStore) {
           const sent = isQuoteGone ? { ...signed, replyTo: undefined } : signed;
           return putMessage(transaction, sent, channel, stored, readState);
         };
-        const send = (signed: ChatMessage) => whileStored(untilConnected(() => store.transaction(attempt(signed))));
+        const send = (signed: ChatMessage) => untilConnected(() => store.transaction(attempt(signed)));
         try {
           return await send(message);
         } catch (error) {

@@ -17,7 +17,6 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { untilLoaded } from '../../../core/connection/until-connected';
-import { inTurn } from '../../../core/tools/in-turn';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
 import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
@@ -68,7 +67,8 @@ export function messageSendingTopic(
   unsent: UnsentMessagesTopic,
 ) {
   const data = injectDataService();
-  const takeTurn = inTurn();
+  /** All messages wait for the same promise, and are then stored in the order in which they were sent. */
+  let loading: ReturnType<typeof data> | undefined;
   const files = injectFileStorage();
   /** The channels as they were before each failed message, by the id of the message. */
   const failed = new Map<string, ChatChannel>();
@@ -179,11 +179,12 @@ export function messageSendingTopic(
     }
   }
 
-  /** Stores a message after the earlier ones of its channel. Waits until the code for writes is loaded. */
   async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
-    const stored = await takeTurn(channel.id, async () =>
-      (await untilLoaded(data)).createChatMessageV2(message, channel, isRetry),
-    );
+    loading ??= untilLoaded(data).catch((error: unknown) => {
+      loading = undefined;
+      throw error;
+    });
+    const stored = await (await loading).createChatMessageV2(message, channel, isRetry);
     if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
     return stored;
   }
