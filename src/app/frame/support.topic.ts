@@ -2,6 +2,7 @@ import { effect, inject, signal, type Signal } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { discardCache, localBackend } from '../core/connection/backend-connection';
+import { codeOf } from '../core/connection/failure.rules';
 import { lastAnswers } from '../core/data/last-answers';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -18,10 +19,7 @@ const platformClubsAddress = localBackend ? platformClubsPath : platformAddress(
 /** How often to check whether the support session was ended in another window. */
 const checkEveryMs = 30_000;
 
-const isOver = (error: unknown): boolean => {
-  const code = typeof error === 'object' && error !== null && 'code' in error ? String(error.code) : '';
-  return ['deadline-exceeded', 'failed-precondition'].some((reason) => code.includes(reason));
-};
+const isOver = (error: unknown): boolean => /deadline-exceeded|failed-precondition/.test(codeOf(error));
 
 export type SupportTopic = ReturnType<typeof supportTopic>;
 

@@ -1,3 +1,4 @@
+import { codeOf } from '../core/connection/failure.rules';
 import { failureText } from '../core/connection/failure-text';
 import type { LeagueMember } from '../core/data/competition/league-member.record';
 import type { League } from '../core/data/leagues/league.record';
@@ -45,11 +46,6 @@ export function leagueAccountsOf(
     .sort((a, b) => Number(b.isCurrent) - Number(a.isCurrent) || naturalOrder(a.leagueName, b.leagueName));
 }
 
-const codeOrMessage = (failure: unknown): string => {
-  const { code, message } = (failure ?? {}) as { code?: unknown; message?: unknown };
-  return String(code ?? message ?? '');
-};
-
 const securityFailures: readonly (readonly [RegExp, (texts: ProfileTexts) => string])[] = [
   [/wrong-password|invalid-credential/, (texts) => texts.securityWrongPassword],
   [/weak-password/, (texts) => texts.securityWeakPassword],
@@ -61,8 +57,7 @@ const securityFailures: readonly (readonly [RegExp, (texts: ProfileTexts) => str
 ];
 
 export function getSecurityErrorMessage(failure: unknown, texts: ProfileTexts): string {
-  const found = codeOrMessage(failure);
-  const [, text] = securityFailures.find(([pattern]) => pattern.test(found)) ?? [];
+  const [, text] = securityFailures.find(([pattern]) => pattern.test(codeOf(failure))) ?? [];
   return text?.(texts) ?? failureText(failure, texts.securitySaveError);
 }
 

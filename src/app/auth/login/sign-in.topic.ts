@@ -10,7 +10,7 @@ import {
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
 import { remembersSignIn } from '../../core/connection/backend-connection';
-import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
+import { CodedError, codeOf, judgeFailure } from '../../core/connection/failure.rules';
 import { untilConnected } from '../../core/connection/until-connected';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
@@ -146,7 +146,7 @@ export function signInTopic(
     try {
       return (await auth.signUpWithEmailPassword(email, password, profile.name)).user;
     } catch (failure) {
-      const exists = String((failure as { code?: unknown }).code).includes('email-already-in-use');
+      const exists = codeOf(failure) === 'auth/email-already-in-use';
       if (exists && isAgain) return (await auth.signInWithEmailPassword(email, password)).user;
       if (!['connection', 'late'].includes(judgeFailure(failure).kind)) abandonSignUp();
       throw failure;

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@a
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { mayHaveHappened } from '../../core/connection/failure.rules';
+import { codeOf, mayHaveHappened } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -184,12 +184,10 @@ export class PasswordActionPage {
   }
 
   private getErrorMessage(failure: unknown): string {
-    const code = String((failure as { code?: unknown } | null)?.code ?? '');
-    const known = errors.find(([part]) => code.includes(part));
+    const known = errors.find(([part]) => codeOf(failure).includes(part));
     return known ? (this.text()[known[1]] as string) : failureText(failure, this.text().actionValidationError);
   }
 }
 
 /** Whether the link can't be used again. */
-const isUsedUp = (failure: unknown): boolean =>
-  /action-code|user-disabled|user-not-found/.test(String((failure as { code?: unknown } | null)?.code));
+const isUsedUp = (failure: unknown): boolean => /action-code|user-disabled|user-not-found/.test(codeOf(failure));

@@ -147,7 +147,7 @@ export class VerifyEmailPage {
   }
 
   private getErrorMessage(failure: unknown): string {
-    const isTooOften = reasonOf(failure) === 'tooManyMails' || codeOf(Object(failure)) === 'auth/too-many-requests';
+    const isTooOften = reasonOf(failure) === 'tooManyMails' || codeOf(failure) === 'auth/too-many-requests';
     if (isTooOften) return this.text().tooManyRequests;
     return failureText(failure, this.text().emailStateError);
   }

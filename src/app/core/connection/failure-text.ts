@@ -1,6 +1,6 @@
 import { preferredLanguage } from '../language/preferred-language';
 import { isBackendConfigured, openedAuth } from './backend-connection';
-import { judgeFailure, newReleaseCode } from './failure.rules';
+import { codeOf, judgeFailure, newReleaseCode } from './failure.rules';
 import { failureTexts } from './failure.texts';
 import { Refusal } from './refusal';
 
@@ -18,7 +18,7 @@ export function failureText(failure: unknown, fallback?: string, language = pref
   const { kind, sentence } = judgeFailure(failure);
   if (sentence) return sentence;
   const texts = failureTexts[language];
-  if ((failure as { code?: unknown } | undefined)?.code === newReleaseCode) return texts.release;
+  if (codeOf(failure) === newReleaseCode) return texts.release;
   // The database uses the same code for signed-out users and for missing rights.
   if (kind === 'rights' && isBackendConfigured() && !openedAuth()?.currentUser) return texts.session;
   return (kind === 'unknown' && fallback) || texts[kind];

@@ -49,8 +49,9 @@ const missingRight = /missing or insufficient permissions/i;
 const platformWords = /^(backend error|unknown backend|response is |internal error|request timed? ?out|firebase)/i;
 
 /** Returns the code of an error, or an empty text. Some errors of this app have the code as their message. */
-export const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
-  const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
+export const codeOf = (failure: unknown): string => {
+  const { code, message } = Object(failure) as { readonly code?: unknown; readonly message?: unknown };
+  const named = typeof code === 'string' ? code : String(message ?? '');
   return /^[\w-]+(\/[\w-]+)?$/.test(named) ? named.toLowerCase().replaceAll('_', '-') : '';
 };
 

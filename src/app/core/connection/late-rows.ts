@@ -130,6 +130,6 @@ const reasonsThatNeedRows: readonly (string | undefined)[] = [undefined, 'noRigh
 
 /** Whether the request may succeed once the rows exist. A signed-out user is refused for another reason. */
 const mayNeedRows = (error: unknown): boolean =>
-  /^(.+\/)?(permission-denied|unauthorized)$/.test(codeOf(Object(error))) &&
+  /^(.+\/)?(permission-denied|unauthorized)$/.test(codeOf(error)) &&
   reasonsThatNeedRows.includes(reasonOf(error)) &&
   Boolean(openedAuth()?.currentUser);

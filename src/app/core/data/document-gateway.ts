@@ -28,7 +28,7 @@ import {
 import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
 import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
-import { CodedError } from '../connection/failure.rules';
+import { CodedError, codeOf } from '../connection/failure.rules';
 import { forgetAccess, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
@@ -113,7 +113,7 @@ export function openDocumentGateway(database: Firestore) {
         return (await isDone()) ? earlier!.value : value;
       } catch (error) {
         if (await isDone()) return earlier!.value;
-        const code = String((error as { code?: unknown }).code);
+        const code = codeOf(error);
         if (sent) sent = { ...sent, isUncertain: passingFailures[code] === outage };
         if (code !== 'permission-denied') throw error;
         if (await haveChanged(seen)) throw new CodedError('aborted');
@@ -170,8 +170,7 @@ export function openDocumentGateway(database: Firestore) {
     try {
       return await getDoc(reference);
     } catch (error) {
-      const [found] =
-        navigator.onLine && (error as FirestoreError).code === 'unavailable' ? await lookFor([reference]) : [];
+      const [found] = navigator.onLine && codeOf(error) === 'unavailable' ? await lookFor([reference]) : [];
       if (found) return found;
       throw error;
     }
@@ -406,7 +405,7 @@ async function retry<T>(attempt: () => Promise<T>): Promise<T> {
     try {
       return await attempt();
     } catch (error) {
-      const failure = passingFailures[String((error as { code?: unknown }).code)];
+      const failure = passingFailures[codeOf(error)];
       if (!failure || !navigator.onLine || Date.now() - begun > failure.patience) throw error;
       await pause(Math.random() * failure.longestPause);
     }

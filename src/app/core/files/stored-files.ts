@@ -1,6 +1,6 @@
 import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } from 'firebase/storage';
 
-import { CodedError } from '../connection/failure.rules';
+import { CodedError, codeOf } from '../connection/failure.rules';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { onceWritable } from '../connection/late-rows';
 import { usualPatience, withPatience } from '../connection/patience';
@@ -24,6 +24,6 @@ export async function deleteFileIfExists(path: string): Promise<void> {
   try {
     await withPatience(deleteObject(ref(requireFileStorage(), path)));
   } catch (error) {
-    if ((error as { code?: unknown }).code !== 'storage/object-not-found') throw error;
+    if (codeOf(error) !== 'storage/object-not-found') throw error;
   }
 }

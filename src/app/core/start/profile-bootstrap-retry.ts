@@ -1,5 +1,6 @@
 import type { User } from 'firebase/auth';
 
+import { codeOf } from '../connection/failure.rules';
 import type { UserProfile } from '../data/people/user-profile.record';
 import { pause } from '../tools/time';
 
@@ -14,10 +15,10 @@ const retryableMessages = [
 
 /** Errors of a poor connection, or of a database that has not received the new token yet. */
 function isRetryableProfileBootstrapError(error: unknown): boolean {
-  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  const { message } = Object(error) as { readonly message?: unknown };
   const has = (text: unknown, parts: readonly string[]) =>
     parts.some((part) => String(text).toLowerCase().includes(part));
-  return has(code ?? '', retryableCodes) || has(message ?? error, retryableMessages);
+  return has(codeOf(error), retryableCodes) || has(message ?? error, retryableMessages);
 }
 
 export async function runWithProfileBootstrapRetry(

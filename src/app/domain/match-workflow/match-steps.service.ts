@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import { codeOf } from '../../core/connection/failure.rules';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -304,8 +305,7 @@ export class MatchStepsService {
         if (about) await beginMatchChannel(this.chat, channel, about);
         else await this.chat.persistMatchChannel(channel);
       } catch (error) {
-        const { code } = error as { code?: unknown };
-        if (code === 'unavailable' || code === 'deadline-exceeded') throw error;
+        if (['unavailable', 'deadline-exceeded'].includes(codeOf(error))) throw error;
         console.error('Failed to prepare a match channel:', error);
       }
     }
@@ -332,7 +332,7 @@ export class MatchStepsService {
     } catch (error) {
       // The match has changed since. Ignore this error: the change of the match, which runs next, fails with the
       // reason.
-      if ((error as { code?: unknown }).code !== 'permission-denied') throw error;
+      if (codeOf(error) !== 'permission-denied') throw error;
     }
   }
 }

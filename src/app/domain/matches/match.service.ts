@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { codeOf } from '../../core/connection/failure.rules';
 import { Refusal } from '../../core/connection/refusal';
 
 import {
@@ -206,7 +207,7 @@ export class MatchService {
       if (sent && isCurrent()) news?.sent(sent);
       return match;
     } catch (error) {
-      const { code } = error as { code?: unknown };
+      const code = codeOf(error);
       // The match became final before this change: now only admins may change it.
       if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
       // The transaction was retried too often, because other users changed the match at the same time.

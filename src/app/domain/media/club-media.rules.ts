@@ -1,4 +1,4 @@
-import { judgeFailure } from '../../core/connection/failure.rules';
+import { codeOf, judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { timeOf } from '../../core/language/text-order';
@@ -16,9 +16,9 @@ export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVid
     ? `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`
     : undefined;
 
-export function mediaErrorText(error: Error & { readonly code?: unknown }): string {
+export function mediaErrorText(error: Error): string {
   if (isAccessRefused(error)) return 'Este ambiente ainda não tem acesso à funcionalidade Transmissões.';
-  const isNotSetUp = String(error.code).includes('failed-precondition') && !judgeFailure(error).sentence;
+  const isNotSetUp = codeOf(error).includes('failed-precondition') && !judgeFailure(error).sentence;
   if (isNotSetUp) return 'A integração com o YouTube ainda não está configurada.';
   return failureText(error, 'Não foi possível carregar as transmissões.');
 }

@@ -1,13 +1,14 @@
+import { codeOf } from '../../core/connection/failure.rules';
 import type { Translate } from '../../core/language/app-language.service';
 
 /** The code of a failed call, and its message if it is a text for users. */
 export function readFailure(failure: unknown): { readonly code: string; readonly message: string } {
-  const { code, message } = (typeof failure === 'object' && failure !== null ? failure : {}) as Record<string, unknown>;
+  const { message } = Object(failure) as { readonly message?: unknown };
   const words = String(message ?? '')
     .replace(/^firebase:\s*/i, '')
     .trim();
   // A message of a single word is an error code, not a text for users.
-  return { code: String(code ?? ''), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
+  return { code: codeOf(failure), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
 }
 
 /** The message of a failed call for the list of clubs. */

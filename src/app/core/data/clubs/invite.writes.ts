@@ -10,6 +10,7 @@ import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import type { PlayerInvite } from './player-invite.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
 interface Acceptance {
@@ -19,8 +20,8 @@ interface Acceptance {
 
 export const clubInvitePath = (inviteId: string): string => `${collectionNames.clubInvites}/${inviteId}`;
 export const clubInviteCodePath = (shortCode: string): string =>
-  `${collectionNames.clubInviteCodes}/${documentIds.clubInviteCode(codeOf(shortCode))}`;
-const codeOf = (shortCode: string): string => shortCode.trim().toUpperCase();
+  `${collectionNames.clubInviteCodes}/${documentIds.clubInviteCode(storedCode(shortCode))}`;
+const storedCode = (shortCode: string): string => shortCode.trim().toUpperCase();
 
 export const inviteWrites = (store: DocumentStore) => ({
   acceptPlayerInvite({ invite, userId }: Acceptance & { readonly invite: PlayerInvite }): Promise<void> {
@@ -54,7 +55,7 @@ export const inviteWrites = (store: DocumentStore) => ({
       await accept();
     } catch (failure) {
       // An admin may have changed the card at the same time. Try again with the new card, to get the right error.
-      if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
+      if (codeOf(failure) !== 'permission-denied') throw failure;
       await accept();
     }
   },
@@ -98,7 +99,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   };
   const path = clubInvitePath(id);
   if (!invite.shortCode) return [{ kind, path, fields: stored }];
-  const code: Payload<ClubInviteCode> = { id: codeOf(invite.shortCode), clubInviteId: id, inviteId: id, ...shared };
+  const code: Payload<ClubInviteCode> = { id: storedCode(invite.shortCode), clubInviteId: id, inviteId: id, ...shared };
   return [
     { kind, path, fields: stored },
     { kind, path: clubInviteCodePath(invite.shortCode), fields: code },

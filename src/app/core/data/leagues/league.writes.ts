@@ -17,6 +17,7 @@ import type {
 import { mapLeague, type DivisionSchedulingPreference, type League, type LeagueColors } from './league.record';
 import { isUnfinishedLeague } from './unfinished-league';
 import { leagueRefusals } from './league-refusals.texts';
+import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
@@ -29,9 +30,6 @@ type LeagueChanges = Partial<
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
 
 export const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
-
-const isRefused = (failure: unknown): boolean =>
-  String((Object(failure) as { code?: unknown }).code).endsWith('permission-denied');
 
 /** The most ids that `createLeague` tries for leagues with the same name. */
 const mostOfOneName = 50;
@@ -54,7 +52,7 @@ export const leagueWrites = (store: DocumentStore) => ({
       // Access is denied if the id belongs to a league of another club.
       const mayBeFree = await store.read(path).then(
         (found) => !found || isOwn(mapLeague(id, found.fields)),
-        (failure) => !isRefused(failure) && Promise.reject(failure),
+        (failure) => codeOf(failure) !== 'permission-denied' && Promise.reject(failure),
       );
       if (!mayBeFree) continue;
       const isCreated = await store.transaction(async (transaction) => {

@@ -11,6 +11,7 @@ import { merge } from '../write-values';
 import { mapMatch, mapMatchSubstitution, type Match } from './match.record';
 import { matchPath, matchPayload, substitutionPayload } from './match.writes';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
 /** Returns the fields to change in the stored match. Throws if the change is no longer possible. */
@@ -43,7 +44,7 @@ export const matchChangeWrites = (store: DocumentStore) => ({
       return await changeInTransaction(store, matchId, change, news);
     } catch (error) {
       // The user may change the match but not write in the channel: retry without the message.
-      if (!news || (error as { code?: unknown }).code !== 'permission-denied') throw error;
+      if (!news || codeOf(error) !== 'permission-denied') throw error;
       return changeInTransaction(store, matchId, change);
     }
   },
