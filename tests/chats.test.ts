@@ -92,6 +92,17 @@ test('closes one layer per press of "back", and keeps the typed text after a ref
   await expect(ana).toHaveURL(/\/app\/chats/);
 });
 
+test('explains in the user’s language why a picture is refused', async ({ club, visitAs }) => {
+  await club.write('users/ana', { ...(await club.document('users/ana')), language: 'en-GB' });
+  const ana = await visitAs('ana');
+  await openChats(ana);
+  await ana.locator('app-channel-list .row').first().click();
+  await ana.getByRole('button', { name: 'Add attachment' }).click();
+  const picture = { name: 'campo.png', mimeType: 'image/png', buffer: Buffer.alloc(5 * 1024 * 1024 + 1) };
+  await ana.locator('input[type=file]').first().setInputFiles(picture);
+  await expect(ana.getByRole('dialog')).toContainText('The file is larger than 5 MB.');
+});
+
 test('slides a conversation in and out without vertical movement', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 390 });
   await openChats(ana);

@@ -14,6 +14,10 @@ const sentences: Phrases = {
     'Attachments are turned off in this league.',
     'Los archivos adjuntos están desactivados en esta liga.',
   ],
+  'Este tipo de ficheiro não é permitido.': [
+    'This type of file is not allowed.',
+    'Este tipo de archivo no está permitido.',
+  ],
   'Não foi possível carregar os jogos amigáveis.': [
     'The open games could not be loaded.',
     'No se pudieron cargar los partidos abiertos.',
@@ -51,11 +55,6 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
   [/^Falha ao sincronizar chat em tempo real — [^:]+: (.+?)(?: · .+)?$/s, '$1', '$1'],
   [/^Falha ao (?:carregar|guardar|sincronizar) [^:]+: (.+)$/s, '$1', '$1'],
   [/^Erro ao carregar .+\.$/, 'This could not be loaded.', 'No se pudo cargar.'],
-  [
-    /^Tipo de ficheiro não permitido\. Tipos aceites: (.+)\.$/,
-    'This type of file is not allowed. Choose one of these: $1.',
-    'Tipo de archivo no permitido. Tipos admitidos: $1.',
-  ],
   [
     /^O ficheiro excede o limite de (\S+) MB\.$/,
     'The file is larger than $1 MB.',
