@@ -1,5 +1,6 @@
 import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
 import { clubTimeZone } from '../../../src/app/core/language/date-format';
+import { minutesOf, minutesToTime } from '../../../src/app/core/tools/calendar.rules';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
@@ -26,15 +27,6 @@ const weekdays = [
 ] as const;
 
 export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${weekdays[weekday - 1]} · ${startTime}`;
-
-/** Converts a time such as "18:30" to minutes since midnight. "24:00" is the end of the day. */
-export function minutesOf(time: string): number {
-  const [hours = 0, minutes = 0] = time.split(':').map(Number);
-  return hours * 60 + minutes;
-}
-
-const timeOf = (minutes: number): string =>
-  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 
 const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
@@ -93,7 +85,7 @@ export function freeSlots(periods: readonly Period[], classes: readonly Fields[]
     }),
   );
   return findFreeTimes(periods, taken, duration).map(({ weekday, start }) => {
-    const startTime = timeOf(start);
+    const startTime = minutesToTime(start);
     return { id: `${weekday}-${startTime.replace(':', '')}`, weekday, startTime };
   });
 }

@@ -22,15 +22,20 @@ export const weekdayOf = (date: string): number | undefined =>
 const minutesInDay = 1440;
 const eveningInMinutes = 1140;
 
-/** Minutes since midnight. An invalid time counts as 19:00. */
-export function timeToMinutes(time: string): number {
+/** Minutes since midnight: 1440 for "24:00". An invalid time counts as midnight. */
+export function minutesOf(time: string, ifInvalid = 0): number {
   const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
   const total = hours * 60 + minutes;
-  return Number.isNaN(total) ? eveningInMinutes : total;
+  return Number.isNaN(total) ? ifInvalid : total;
 }
 
+/** As `minutesOf`, but an invalid time counts as 19:00. */
+export const timeToMinutes = (time: string): number => minutesOf(time, eveningInMinutes);
+
+/** The time for a number of minutes since midnight, such as "08:30". The end of the day is "24:00". */
+export const minutesToTime = (minutes: number): string =>
+  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+
 /** Wraps at midnight: "23:30" plus 90 minutes is "01:00". */
-export function addMinutesToTime(time: string, minutes: number): string {
-  const total = (((timeToMinutes(time) + minutes) % minutesInDay) + minutesInDay) % minutesInDay;
-  return [Math.floor(total / 60), total % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
+export const addMinutesToTime = (time: string, minutes: number): string =>
+  minutesToTime((((timeToMinutes(time) + minutes) % minutesInDay) + minutesInDay) % minutesInDay);

@@ -1,3 +1,5 @@
+import { minutesOf } from '../../core/tools/calendar.rules';
+
 interface Period {
   readonly weekday: number;
   readonly startTime: string;
@@ -10,12 +12,6 @@ interface TakenTime {
   readonly start: number;
   readonly end: number;
 }
-
-/** Minutes since midnight: 1440 for "24:00", and 0 for an invalid time. */
-const minutesOf = (time: string): number => {
-  const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
-  return hours * 60 + minutes || 0;
-};
 
 /** The start times of as many classes as fit into the free time, each as early as possible, in minutes of the day. */
 export function findFreeTimes(

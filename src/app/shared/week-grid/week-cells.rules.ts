@@ -1,19 +1,13 @@
+import { minutesOf, minutesToTime as timeOf } from '../../core/tools/calendar.rules';
+
+export { minutesOf, timeOf };
+
 /** A half-hour of a week, such as "1|08:00" for Monday at eight. */
 export type WeekCell = string;
 
 export const firstMinute = 480;
 export const lastMinute = 1440;
 export const cellMinutes = 30;
-
-/** The time for a number of minutes since midnight, such as "08:30". The end of the day is "24:00". */
-export const timeOf = (minutes: number): string =>
-  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
-
-/** The minutes since midnight. An invalid time counts as midnight. */
-export function minutesOf(time: string): number {
-  const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
-  return hours * 60 + minutes || 0;
-}
 
 export const cellsBetween = (start: number, end: number): number[] =>
   Array.from(
