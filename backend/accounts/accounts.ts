@@ -1,14 +1,13 @@
 import { Buffer } from 'node:buffer';
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 
+import { emailKey } from '../../src/app/core/names/text-keys';
 import { refusal } from './account-error';
 import type { Account, NewAccount, SentMail } from './account-world';
 import type { ActionCode } from './action-code';
 import { Attempts } from './attempts';
 
 const minute = 60_000;
-
-export const normalizeEmail = (email: string): string => email.trim().toLowerCase();
 
 export class Accounts {
   readonly codes = new Map<string, ActionCode>();
@@ -30,14 +29,14 @@ export class Accounts {
   }
 
   findByEmail(email: string): Account | undefined {
-    const wanted = normalizeEmail(email);
+    const wanted = emailKey(email);
     return [...this.byUid.values()].find((account) => account.email === wanted);
   }
 
   create({ uid, email, password, secret, displayName, emailVerified, claims }: NewAccount): Account {
     const account: Account = {
       uid: uid ?? randomUUID().replaceAll('-', ''),
-      email: normalizeEmail(email),
+      email: emailKey(email),
       emailVerified: emailVerified ?? false,
       displayName: displayName ?? '',
       photoUrl: '',
@@ -56,7 +55,7 @@ export class Accounts {
 export const isEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 export function requireEmail(email: unknown): string {
-  const given = normalizeEmail(String(email ?? ''));
+  const given = emailKey(String(email ?? ''));
   if (!isEmail(given)) throw refusal('INVALID_EMAIL');
   return given;
 }

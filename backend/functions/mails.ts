@@ -1,6 +1,7 @@
-import { isEmail, normalizeEmail } from '../accounts/accounts';
+import { isEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
+import { emailKey } from '../../src/app/core/names/text-keys';
 import { refuse } from '../errors';
 import { codePage, mailsOfDay, mostADay, sendMail, type CodeMail } from '../mails/waiting-mails';
 import { isOverLimit, nextUse } from '../records/use-counts';
@@ -16,7 +17,7 @@ interface Ignored {
 
 export const mails = {
   sendBrandedPasswordResetEmail(call: Call<{ email: string } & Ignored>) {
-    const to = normalizeEmail(textOf(call.data, 'email'));
+    const to = emailKey(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
       const account = call.world.accounts.findByEmail(to);

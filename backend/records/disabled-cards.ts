@@ -1,7 +1,6 @@
-import { normalizeEmail } from '../accounts/accounts';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
-import { text, withField, type Fields } from '../documents/values';
-import { isDisabledCard } from '../rules/roles';
+import { text, withField } from '../documents/values';
+import { emailOn, isDisabledCard } from '../rules/roles';
 import { kindOf, touches } from './changes';
 import type { KnownAccounts } from './record-world';
 
@@ -27,14 +26,13 @@ export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownA
 }
 
 const addressFields = ['email', 'normalizedEmail'];
-const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
 /**
  * If several cards of a club have the same address, it belongs to one with an account, otherwise to the oldest. Returns
  * whether that is another card than this one.
  */
 export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocument): boolean {
-  const address = addressOn(card.fields);
+  const address = emailOn(card.fields);
   const cards = address
     ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
     : [];
@@ -50,7 +48,7 @@ export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocumen
 function keepHolder(draft: Draft, card: StoredDocument, accounts: KnownAccounts, hasNewAddress = false): void {
   const { disabledUserId: stored } = card.fields;
   const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '' || isAddressOfOtherCard(draft, card);
-  const account = isOpen ? undefined : accounts.findByEmail(addressOn(card.fields));
+  const account = isOpen ? undefined : accounts.findByEmail(emailOn(card.fields));
   const known = isOpen || hasNewAddress ? undefined : stored;
   const wanted = account?.emailVerified ? account.uid : known;
   if (wanted !== stored) draft.set(card.path, withField(card.fields, ['disabledUserId'], wanted));

@@ -1,9 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
-import { text, type Fields } from '../documents/values';
+import { text } from '../documents/values';
+import { emailOn } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
-
-const addressOf = ({ normalizedEmail, email }: Fields): string =>
-  (text(normalizedEmail) || text(email)).trim().toLowerCase();
 
 /** Copies the address of a pending invite to its card, so that access rules let the invited person read the card. */
 export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[]): void {
@@ -18,7 +16,7 @@ export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[
   const offers = new Map<string, string>();
   for (const { fields } of draft.find('clubInvites', { playerId: cards })) {
     const isPending = (fields['status'] ?? 'pending') === 'pending';
-    if (isPending) offers.set(`${text(fields['clubId'])}/${text(fields['playerId'])}`, addressOf(fields));
+    if (isPending) offers.set(`${text(fields['clubId'])}/${text(fields['playerId'])}`, emailOn(fields));
   }
   for (const id of cards) {
     const card = draft.get(`clubPlayers/${id}`);

@@ -1,3 +1,4 @@
+import { emailKey } from '../../src/app/core/names/text-keys';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
@@ -27,6 +28,9 @@ export const holderFields = ['userId', 'disabledUserId'] as const;
 
 /** The account that a disabled card locks out. */
 export const holderOf = ({ userId, disabledUserId }: Fields): string => text(userId) || text(disabledUserId);
+
+/** The email address of a card or an invite. */
+export const emailOn = ({ normalizedEmail, email }: Fields): string => emailKey(text(normalizedEmail) || text(email));
 
 /** Whether a card is disabled. One disabled card is enough to lock its account out, even if the person has others. */
 export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['accountStatus'] === 'disabled';

@@ -1,18 +1,15 @@
 import type { KnownAccount } from '../../accounts/account-world';
-import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
 import { text, withoutFields, type Fields } from '../../documents/values';
 import { isAddressOfOtherCard } from '../../records/disabled-cards';
-import { holderFields, isDisabledCard } from '../../rules/roles';
+import { emailOn, holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf } from '../document-tools';
 
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>
   reader.find('clubPlayers', { clubId }).filter(({ fields }) => fields['accountStatus'] !== 'merged');
 
-const addressOf = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
-
-export const emailOfCard = ({ fields }: StoredDocument): string => addressOf(fields);
+export const emailOfCard = ({ fields }: StoredDocument): string => emailOn(fields);
 
 /**
  * Returns the clubs that have disabled this account. The account must not get back in through another card, an invite
@@ -75,7 +72,7 @@ export function unlinkCard(draft: Draft, card: StoredDocument, { uid, email }: P
   const address = [text(card.fields['earlierEmail']), emailOfCard(card)].find((one) => one !== '' && one !== email);
   const invites = draft.find('clubInvites', { playerId: card.id });
   for (const { path, fields } of invites.filter((invite) => invite.fields['acceptedByUserId'] === uid)) {
-    const isForOther = addressOf(fields) !== email;
+    const isForOther = emailOn(fields) !== email;
     const open = withoutFields(fields, 'acceptedByUserId', 'acceptedAt');
     draft.set(path, { ...open, status: isForOther ? 'pending' : 'revoked', ...stampOf(draft) });
   }

@@ -5,11 +5,13 @@ import {
   normalizeClubInviteShortCode,
 } from '../../../src/app/core/data/clubs/club-invite.record';
 import { oneOf } from '../../../src/app/core/data/stored-values';
-import { isEmail, normalizeEmail } from '../../accounts/accounts';
+import { emailKey } from '../../../src/app/core/names/text-keys';
+import { isEmail } from '../../accounts/accounts';
 import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import { isOverLimit } from '../../records/use-counts';
+import { emailOn } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
@@ -24,7 +26,7 @@ export const clubInvites = {
    */
   lookUpClubInviteCode(call: Call<{ code: string; email?: string }>) {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
-    const typed = normalizeEmail(textOf(call.data, 'email'));
+    const typed = emailKey(textOf(call.data, 'email'));
     return call.world.serve((draft) => {
       // Separate counts, because a sign-up looks up its code twice, once with the address.
       if (isOverLimit(draft, `${typed ? 'addresses' : 'codes'} from ${call.from}`, [mostTries])) {
@@ -43,7 +45,7 @@ export const clubInvites = {
         clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
         leagueName: leagueId ? text(draft.get(`leagues/${leagueId}`)?.fields['name']) : '',
         firstName: text(card?.['displayName']).trim().split(/\s+/)[0] ?? '',
-        ...(typed && { isForAddress: emailOf(invite) === typed }),
+        ...(typed && { isForAddress: emailOn(invite) === typed }),
       };
     });
   },
@@ -72,7 +74,7 @@ export const clubInvites = {
       if (draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields['accountStatus'] === 'disabled') {
         throw playerDisabled();
       }
-      if (!isEmail(emailOf(invite))) {
+      if (!isEmail(emailOn(invite))) {
         throw refuse('failed-precondition', 'inviteWithoutEmail');
       }
       const mailId = createdId(call, draft);
@@ -81,7 +83,7 @@ export const clubInvites = {
       draft.merge(path, { emailDeliveryStatus: 'queued', emailLastQueuedAt: queuedAt, ...stampOf(draft) });
       const link = linkOf(invite, inviteId, call.origin);
       const clubId = text(invite['clubId']);
-      sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId }, mailId);
+      sendMail(draft, { to: emailOn(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId }, mailId);
       return { queuedAt };
     });
   },
@@ -94,8 +96,6 @@ const publicInviteFields: readonly string[] = [
 
 /** The limit of tries per network. A whole club may enter its codes from one network. */
 const mostTries = { most: 60, minutes: 15 };
-
-const emailOf = (invite: Fields): string => normalizeEmail(text(invite['normalizedEmail']) || text(invite['email']));
 
 /** Builds the link from the invite's fields, because the stored link could lead anywhere. */
 function linkOf(invite: Fields, inviteId: string, origin: string): string {

@@ -1,10 +1,9 @@
-import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { mailsOfDay, mostADay, sendMail } from '../../mails/waiting-mails';
 import { placesOf } from '../../records/place-players';
-import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
+import { emailOn, isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Call, Callable } from '../call';
 import { clubsThatDisabled, isPending, joinRequests, linkCard } from './club-cards';
@@ -122,7 +121,7 @@ const belongsTo = (reader: DocumentReader, clubId: string, { uid }: Caller): boo
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields);
 
 const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): boolean =>
-  emailVerified && normalizeEmail(text(fields['normalizedEmail']) || text(fields['email'])) === email;
+  emailVerified && emailOn(fields) === email;
 
 type RequestStatus = 'pending' | 'accepted' | 'rejected';
 

@@ -41,7 +41,5 @@ export const givenOrDeleted = <T extends object, Name extends NameIn<T>>(record:
 export const filledOrDeleted = <T extends object, Name extends NameIn<T>>(record: T, ...names: Name[]): Named<Name> =>
   pick(record, names, (value) => value || fieldDeletion);
 
-export const lowerCased = (text: string): string => text.trim().toLowerCase();
-
 /** The texts without duplicates and empty ones. */
 export const distinct = (texts: readonly string[]): string[] => [...new Set(texts)].filter((text) => text !== '');

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { emailKey } from '../../core/names/text-keys';
 import { PlatformAdminService, type CreatePlatformClubResult } from '../../core/rights/platform-admin.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { uniqueId } from '../../core/tools/unique-id';
@@ -62,7 +63,7 @@ export function clubCreationTopic(list: ClubListTopic) {
         name: clubName().trim(),
         slug: clubSlug(),
         ownerDisplayName: ownerName().trim(),
-        ownerEmail: ownerEmail().trim().toLowerCase(),
+        ownerEmail: emailKey(ownerEmail()),
       });
       const mailed = await sendFirstPasswordEmailIfNeeded(created);
       createOpen.set(false);

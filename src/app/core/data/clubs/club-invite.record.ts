@@ -1,3 +1,4 @@
+import { emailKey } from '../../names/text-keys';
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { filledText, oneOf, optionalInstant, optionalNumber, optionalText, text, texts } from '../stored-values';
@@ -60,7 +61,7 @@ export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => (
   clubName: optionalText(stored['clubName']),
   playerId: text(stored['playerId']),
   email: text(stored['email']),
-  normalizedEmail: optionalText(stored['normalizedEmail']) ?? text(stored['email']).trim().toLowerCase(),
+  normalizedEmail: optionalText(stored['normalizedEmail']) ?? emailKey(text(stored['email'])),
   emailHash: optionalText(stored['emailHash']),
   status: oneOf(inviteStatuses, stored['status'], 'pending'),
   shortCode: optionalText(stored['shortCode']),

@@ -4,13 +4,14 @@ import { writeLeagueMember } from '../competition/league-member.writes';
 import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
-import { distinct, filled, lowerCased, merge, remove, type Draft, type Payload } from '../write-values';
+import { distinct, filled, merge, remove, type Draft, type Payload } from '../write-values';
 import type { ClubInvite, ClubInviteCode } from './club-invite.record';
 import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import type { PlayerInvite } from './player-invite.record';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { codeOf } from '../../connection/failure.rules';
+import { emailKey } from '../../names/text-keys';
 import { Refusal } from '../../connection/refusal';
 
 interface Acceptance {
@@ -78,7 +79,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   const now = nowText();
   const { id, clubId, playerId, status } = invite;
   const createdAt = invite.createdAt || now;
-  const normalizedEmail = lowerCased(invite.normalizedEmail);
+  const normalizedEmail = emailKey(invite.normalizedEmail);
   const shared = {
     clubId,
     playerId,
@@ -91,7 +92,7 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   const stored: Payload<ClubInvite, DeliveryField> = {
     id,
     ...shared,
-    email: lowerCased(invite.email),
+    email: emailKey(invite.email),
     ...filled(invite, 'clubName', 'emailHash', 'shortCode', 'invitationLink', 'token', 'tokenHash', 'source'),
     ...filled(invite, 'invitedByUserId', 'invitedByName', 'expiresAt', 'acceptedByUserId', 'acceptedAt'),
     ...filled(invite, 'revokedByUserId', 'revokedAt'),
@@ -150,8 +151,8 @@ async function acceptInvite(
     merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
     merge(clubPlayerPath(clubPlayer), {
       ...account,
-      email: lowerCased(email),
-      normalizedEmail: lowerCased(email),
+      email: emailKey(email),
+      normalizedEmail: emailKey(email),
       updatedAt: now,
     }),
     ...distinct(activeLeagueIds).flatMap((leagueId) =>

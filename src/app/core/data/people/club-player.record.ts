@@ -92,7 +92,7 @@ export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
     nickname: optionalText(stored['nickname']),
     gender: oneOf(userGenders, stored['gender']),
     email,
-    normalizedEmail: optionalText(stored['normalizedEmail']) ?? (email?.trim().toLowerCase() || undefined),
+    normalizedEmail: optionalText(stored['normalizedEmail']) ?? (emailKey(email) || undefined),
     emailHash: optionalText(stored['emailHash']),
     earlierEmail: optionalText(stored['earlierEmail']),
     userId: optionalText(stored['userId']),

@@ -1,4 +1,5 @@
 import { byField, latestFirst, naturalOrder } from '../../language/text-order';
+import { emailKey } from '../../names/text-keys';
 import { collectionNames } from '../collections';
 import type { Unsubscribe } from '../document';
 import { forId, matching, type RecordReader } from '../record-reader';
@@ -55,7 +56,7 @@ export function playerReads(reader: RecordReader) {
     ),
 
     async getClubPlayerByEmail(clubId: string, email: string): Promise<ClubPlayer | undefined> {
-      const card = { clubId: clubId.trim(), normalizedEmail: email.trim().toLowerCase() };
+      const card = { clubId: clubId.trim(), normalizedEmail: emailKey(email) };
       if (!card.clubId || !card.normalizedEmail) return undefined;
       const [player] = await reader.all({ ...matching(clubPlayers, card), limit: 1 }, mapClubPlayer);
       return player;
