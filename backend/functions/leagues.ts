@@ -4,6 +4,7 @@ import { text, texts, Timestamp, withoutFields, type Fields } from '../documents
 import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
+import { leaguesOfChannel } from '../rules/roles';
 import type { Call, Callable, MayBeClearing } from './call';
 import { removeFound } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
@@ -164,10 +165,6 @@ const ofChannels = (channelIds: readonly string[]) =>
   channelCollections.map((name) => of(name, 'channelId', channelIds));
 
 const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);
-
-const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
-  ...new Set([text(leagueId), ...texts(sharedLeagueIds)].filter(Boolean)),
-];
 
 /** Removes the league from shared channels, cards and videos. Returns the ids of the shared channels. */
 function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<string>): string[] {

@@ -1,11 +1,8 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
-import { isOfClub, leagueClubId } from '../rules/roles';
+import { isOfClub, leagueClubId, leaguesOfChannel } from '../rules/roles';
 import { accountOf, readersOfMatch } from './match-players';
 import type { Rosters } from './roster';
-
-const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] =>
-  [...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean))].sort();
 
 const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
   text(channel['clubAccountId']) ||
@@ -40,7 +37,7 @@ export class ChannelPeople {
     private readonly rosters: Rosters,
   ) {
     const { fields } = channel;
-    this.leagueIds = leaguesOfChannel(fields);
+    this.leagueIds = leaguesOfChannel(fields).sort();
     this.clubId = clubOfChannel(reader, fields);
     this.disabledPeople = rosters.disabledPeople.get(this.clubId);
     this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;

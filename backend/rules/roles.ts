@@ -1,7 +1,7 @@
 import { emailKey } from '../../src/app/core/names/text-keys';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
-import { text, type Fields } from '../documents/values';
+import { text, texts, type Fields } from '../documents/values';
 
 /** Whether a user is the owner or an admin of the club, or has a support session for it. */
 export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
@@ -69,6 +69,11 @@ export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string
   joined(...['clubAccountId', 'clubId', 'accountId'].map((name) => reader.find('leagues', { [name]: clubs }))).filter(
     ({ fields }) => clubs.has(clubIdOf(fields)),
   );
+
+/** The leagues in which a channel appears, first its own. */
+export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
+  ...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean)),
+];
 
 /** Whether the user can open the club. The server maintains a row for each club that a user can open. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
