@@ -35,6 +35,7 @@ import { pause } from '../tools/time';
 import {
   documentId,
   fieldDeletion,
+  isMap,
   serverTime,
   type DocumentQuery,
   type DocumentTransaction,
@@ -463,6 +464,5 @@ function sdkValue(value: unknown): unknown {
   if (value === serverTime) return serverTimestamp();
   if (value === fieldDeletion) return deleteField();
   if (Array.isArray(value)) return value.filter((item) => item !== undefined).map(sdkValue);
-  const plainMap = typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
-  return plainMap ? sdkFields(value as StoredFields) : value;
+  return isMap(value) ? sdkFields(value) : value;
 }

@@ -1,6 +1,10 @@
 /** The fields of a document as stored, without validation. Mappers such as `mapMatch` turn them into records. */
 export type StoredFields = Readonly<Record<string, unknown>>;
 
+/** Whether a value is a nested map, and not a list or an object of the SDK. */
+export const isMap = (value: unknown): value is StoredFields =>
+  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+
 export interface StoredDocument {
   readonly id: string;
   readonly fields: StoredFields;

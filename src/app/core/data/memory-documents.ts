@@ -4,6 +4,7 @@ import { nowText } from '../tools/time';
 import {
   documentId,
   fieldDeletion,
+  isMap,
   serverTime,
   type DocumentQuery,
   type DocumentWrite,
@@ -19,9 +20,6 @@ export type WrittenDocuments = ReadonlyMap<string, StoredFields | undefined>;
 const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 const documentAt = (path: string, fields: StoredFields): StoredDocument => ({ id: idOf(path), fields });
-
-const isMap = (value: unknown): value is StoredFields =>
-  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 
 const fieldAt = ({ id, fields }: StoredDocument, name: string): unknown =>
   name === documentId

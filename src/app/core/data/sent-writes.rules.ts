@@ -1,4 +1,4 @@
-import { fieldDeletion, serverTime, type DocumentWrite, type StoredFields } from './document';
+import { fieldDeletion, isMap, serverTime, type DocumentWrite, type StoredFields } from './document';
 
 /** Whether the stored document has the content that this write would give it. */
 export function isAsSent(stored: StoredFields | undefined, write: DocumentWrite): boolean {
@@ -27,6 +27,3 @@ function holds(stored: unknown, sent: unknown, isWhole: boolean): boolean {
   if ((isWhole || fields.length === 0) && Object.keys(stored).length !== kept.length) return false;
   return fields.every(([name, value]) => holds(stored[name], value, isWhole));
 }
-
-const isMap = (value: unknown): value is StoredFields =>
-  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
