@@ -1,14 +1,19 @@
-import type { Match } from '../data/matches/match.record';
+import type { Match, MatchSubstitution } from '../data/matches/match.record';
 import { playersOf, type MatchPlayer } from './match-seats.rules';
+
+/** The substitution of a player, unless it was cancelled. */
+export const substitutionOf = (
+  { substitutions = [] }: Pick<Match, 'substitutions'>,
+  playerId: string,
+): MatchSubstitution | undefined =>
+  substitutions.find(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId);
 
 /**
  * The person who plays in the place of `player`: the player, or a substitute as "(Sub) Eva Couto". The name is "Sub" if
  * the player left the season and has no substitute.
  */
 export function onCourtFor({ substitutions = [] }: Pick<Match, 'substitutions'>, player: MatchPlayer): MatchPlayer {
-  const substitution = substitutions.find(
-    ({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === player.id,
-  );
+  const substitution = substitutionOf({ substitutions }, player.id);
   const name = substitution?.substitutePlayerName?.trim();
   if (substitution?.status === 'assigned' && name) {
     // A substitute can be replaced as well.

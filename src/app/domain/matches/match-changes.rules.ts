@@ -4,6 +4,7 @@ import type {
   MatchSubstitution,
   MatchWorkflowMeta,
 } from '../../core/data/matches/match.record';
+import { substitutionOf } from '../../core/names/match-player-name.rules';
 import { playersOf, withPlayers, type MatchPlayer } from '../../core/names/match-seats.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
 import { isPendingMatchReschedule } from './match-list.rules';
@@ -82,10 +83,7 @@ export interface ChatPublication extends MatchReference {
   readonly publishedByUserId?: string;
 }
 
-const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
-
-const findSubstitutionForPlayer = (match: Match, playerId: string) =>
-  match.substitutions?.find(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId);
+export const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
 
 /** This id becomes part of message ids, so it has no special characters. */
 const buildSubstitutionId = (match: Match, playerId: string): string =>
@@ -104,7 +102,7 @@ const nameInMatch = (match: Match, { id, name }: MatchPlayer): string =>
 
 export function withSubstituteRequest(match: Match, request: SubstituteSearch, now: string): Match {
   const { replacedPlayerId } = request;
-  const known = findSubstitutionForPlayer(match, replacedPlayerId);
+  const known = substitutionOf(match, replacedPlayerId);
   return upsertMatchSubstitution(match, {
     ...known,
     id: known?.id ?? buildSubstitutionId(match, replacedPlayerId),
@@ -126,7 +124,7 @@ export function withSubstituteRequest(match: Match, request: SubstituteSearch, n
 
 export function withAssignedSubstitute(match: Match, assignment: SubstituteAssignment, now: string): Match {
   const { replacedPlayerId } = assignment;
-  const known = findSubstitutionForPlayer(match, replacedPlayerId);
+  const known = substitutionOf(match, replacedPlayerId);
   const assignedAt = assignment.assignedAt ?? now;
   return upsertMatchSubstitution(match, {
     ...known,

@@ -1,6 +1,6 @@
 import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
-import { withRequestOvertakenByResult, type MatchReference } from './match-changes.rules';
+import { textOr, withRequestOvertakenByResult, type MatchReference } from './match-changes.rules';
 import { isOpenToResult } from './match-list.rules';
 
 export interface ResultSubmission extends MatchReference {
@@ -24,8 +24,6 @@ export interface ResultValidation extends MatchReference {
 
 /** Stored instead of a user id when the approvals of the players make a result final. */
 export const playerApprovalsUserId = 'automatic-player-approvals';
-
-const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
 
 const noConflict = {
   conflictMarkedByName: undefined,

@@ -4,7 +4,7 @@ import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
-import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
@@ -143,11 +143,6 @@ export function substitutesTopic(
     const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
     await chat.tellOnce(channel, { ...message, id: `${channel.id}__${step.id}` }).catch(() => undefined);
   }
-
-  const substitutionOf = ({ substitutions = [] }: Match, playerId: string): MatchSubstitution | undefined =>
-    substitutions
-      .filter(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId)
-      .at(-1);
 
   async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
     const [locale, name, userId, own] = [language(), match.userName(), scene.userId(), match.ownPlayer()];
