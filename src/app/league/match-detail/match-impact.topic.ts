@@ -3,7 +3,6 @@ import { computed, inject, type Signal } from '@angular/core';
 import type { Match } from '../../core/data/matches/match.record';
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
 import { formatLeagueRankingPoints, formatSignedPoints } from '../../core/language/points.rules';
-import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -25,9 +24,8 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
   });
 
   const teams = computed(() => {
-    const players = labels.players();
-    const [teamA = [], teamB = []] = calledTeams([players.slice(0, 2), players.slice(2)]);
-    return { none: sentences().guest, teamA: calledPair(teamA), teamB: calledPair(teamB) };
+    const [teamA = '', teamB = ''] = labels.teams();
+    return { none: sentences().guest, teamA, teamB };
   });
 
   return {

@@ -2,6 +2,7 @@ import { computed, inject } from '@angular/core';
 
 import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import type { MatchPlayer } from '../../core/names/match-seats.rules';
 import { initialsOf } from '../../core/names/initials';
 import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
@@ -67,6 +68,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   const withInitials = (person: ShownPerson): ShownPlayer => ({
     ...person,
     initials: initialsOf(withoutSubstituteMark(person.name), 'P'),
+  });
+
+  /** Team A, then team B, with substitutes instead of replaced players. */
+  const players = computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
+    const shown = match();
+    const [a1, a2, b1, b2] = shown ? people.of(shown) : [nobody, nobody, nobody, nobody];
+    return [withInitials(a1), withInitials(a2), withInitials(b1), withInitials(b2)];
   });
 
   function formatTimestamp(time: string | undefined): string {
@@ -143,12 +151,9 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     storedSets,
     shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>
       withInitials({ ...people.person(id), name: people.callerIn(match()?.divisionId ?? '')(id, name) }),
-    /** Team A, then team B, with substitutes instead of replaced players. */
-    players: computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
-      const shown = match();
-      const [a1, a2, b1, b2] = shown ? people.of(shown) : [nobody, nobody, nobody, nobody];
-      return [withInitials(a1), withInitials(a2), withInitials(b1), withInitials(b2)];
-    }),
+    players,
+    /** The short names of both teams, such as "Ana / Rui". */
+    teams: computed(() => calledTeams([players().slice(0, 2), players().slice(2)]).map(calledPair)),
     substitutionCards,
     workflowHistory,
   };

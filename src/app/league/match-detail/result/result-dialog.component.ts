@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { calledPair, calledTeams } from '../../../core/names/called-names.rules';
 import { ResultSheetComponent, type ResultAction } from '../../../shared/result-sheet.component';
 import type { TypedGames } from '../../../shared/score-fields.component';
 import type { MatchApprovalsTopic } from './match-approvals.topic';
@@ -18,7 +17,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       [open]="result().resultModalOpen()"
       [busy]="feedback().saving()"
       [match]="scene().match()"
-      [teams]="teams()"
+      [teams]="labels().teams()"
       [sets]="result().sets()"
       [allSetsCount]="scene().selectedLeague()?.structureSettings?.allowAllSetsAfterWinner === true"
       [isPlayer]="scene().isCurrentUserInMatch() && !scene().canManageResults()"
@@ -42,11 +41,6 @@ export class ResultDialogComponent {
   readonly result = input.required<MatchResultTopic>();
   readonly approvals = input.required<MatchApprovalsTopic>();
   readonly hasUnsavedChanges = input.required<boolean>();
-
-  protected readonly teams = computed(() => {
-    const players = this.labels().players();
-    return calledTeams([players.slice(0, 2), players.slice(2)]).map(calledPair);
-  });
 
   protected readonly note = computed(() => {
     const unsent = this.result().unsentResult();

@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { calledPair, calledTeams } from '../../../core/names/called-names.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { ScoreBoardComponent } from '../../../shared/score-board.component';
@@ -133,9 +132,7 @@ export class ValidationDialogComponent {
 
   protected readonly sets = computed(() => this.result().sets());
   protected readonly winner = computed(() => {
-    const players = this.labels().players();
-    const [teamA = [], teamB = []] = calledTeams([players.slice(0, 2), players.slice(2)]);
     const side = this.approvals().scoreSummary()?.winner;
-    return side ? calledPair(side === 'teamA' ? teamA : teamB) : '—';
+    return side ? this.labels().teams()[side === 'teamA' ? 0 : 1] : '—';
   });
 }
