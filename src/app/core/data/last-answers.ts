@@ -155,7 +155,7 @@ class LastAnswers {
   forgetAbout(id: string): void {
     for (const name of [...this.unsaved.keys()]) if (name.includes(id)) this.unsaved.delete(name);
     for (const name of userKeep.names()) {
-      if (name !== ownerKey && name.includes(id)) userKeep.keepText(name, undefined);
+      if (name !== ownerKey && name.includes(id)) userKeep.remove(name);
     }
   }
 
@@ -199,7 +199,7 @@ class LastAnswers {
     for (const answer of kept) {
       if (length <= mostText) return;
       length -= answer.length;
-      userKeep.keepText(answer.name, undefined);
+      userKeep.remove(answer.name);
     }
   }
 }

@@ -1,29 +1,24 @@
 /** Browser storage that never throws. If it is full or blocked, values are not stored. */
-const guarded = (storage: () => Storage) => ({
-  keys(): string[] {
+function guarded(storage: () => Storage) {
+  function attempt<T>(act: (storage: Storage) => T): T | undefined {
     try {
-      return Object.keys(storage());
-    } catch {
-      return [];
-    }
-  },
-  read(key: string): string | undefined {
-    try {
-      return storage().getItem(key) ?? undefined;
+      return act(storage());
     } catch {
       return undefined;
     }
-  },
-  /** Undefined removes the value. */
-  keep(key: string, value: string | undefined): void {
-    try {
-      if (value === undefined) storage().removeItem(key);
-      else storage().setItem(key, value);
-    } catch {
-      // The app works without the stored value.
-    }
-  },
-});
+  }
+  const remove = (key: string): void => attempt((opened) => opened.removeItem(key));
+  return {
+    keys: (): string[] => attempt(Object.keys) ?? [],
+    read: (key: string): string | undefined => attempt((opened) => opened.getItem(key)) ?? undefined,
+    /** Undefined removes the value. */
+    keep(key: string, value: string | undefined): void {
+      if (value === undefined) remove(key);
+      else attempt((opened) => opened.setItem(key, value));
+    },
+    remove,
+  };
+}
 
 export const localKeep = guarded(() => localStorage);
 export const sessionKeep = guarded(() => sessionStorage);

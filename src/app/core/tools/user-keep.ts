@@ -8,8 +8,7 @@ const ofUser = 'tovalo-user ';
  */
 export const userKeep = {
   readText: (name: string): string | undefined => localKeep.read(ofUser + name),
-  /** Undefined removes the value. */
-  keepText: (name: string, value: string | undefined): void => localKeep.keep(ofUser + name, value),
+  keepText: (name: string, value: string): void => localKeep.keep(ofUser + name, value),
 
   read<T>(name: string): T | undefined {
     try {
@@ -18,12 +17,10 @@ export const userKeep = {
       return undefined;
     }
   },
-  keep: (name: string, value: unknown): void =>
-    userKeep.keepText(name, value === undefined ? undefined : JSON.stringify(value)),
+  /** Undefined removes the value. */
+  keep: (name: string, value: unknown): void => localKeep.keep(ofUser + name, JSON.stringify(value)),
 
+  remove: (name: string): void => localKeep.remove(ofUser + name),
   names: (): string[] => localKeep.keys().flatMap((key) => (key.startsWith(ofUser) ? [key.slice(ofUser.length)] : [])),
-
-  forget(): void {
-    for (const name of userKeep.names()) userKeep.keepText(name, undefined);
-  },
+  forget: (): void => userKeep.names().forEach(userKeep.remove),
 };
