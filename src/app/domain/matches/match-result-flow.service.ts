@@ -73,11 +73,12 @@ export class MatchResultFlowService {
     return this.sent.add(result.match.id, result);
   }
 
+  /** Marks the typed result as submitted, on this device only. No page calls this. */
   submitMockResult(matchId: string, fallback?: Score): void {
     this.put(matchId, { status: 'submitted', score: this.getEditableScore(matchId, fallback) });
   }
 
-  /** Makes the result final. No page calls this. */
+  /** Makes the result final, on this device only. No page calls this. */
   confirmMockResult(matchId: string, fallback?: Score): void {
     this.setStatus(matchId, 'final', fallback);
   }

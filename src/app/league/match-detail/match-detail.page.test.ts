@@ -113,13 +113,13 @@ describe('the match page', () => {
   it('keeps a typed result that could not be stored', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-4 6-6');
-    expect(await page.result.submitMockResult()).toBe(false);
+    expect(await page.result.submitResult()).toBe(false);
     expect(page.feedback.saveError()).toBe('Set 2: um set não pode terminar empatado.');
     expect(backend.change).not.toHaveBeenCalled();
 
     type(page, '6-4 6-3');
     backend.change.mockRejectedValueOnce(new Error('sem rede'));
-    expect(await page.result.submitMockResult()).toBe(false);
+    expect(await page.result.submitResult()).toBe(false);
     expect(page.feedback.saveError()).toBe('sem rede');
     expect(page.scene.match()).toMatchObject({ status: 'scheduled', score: undefined });
     expect(scoreOf(page)).toBe('6-4 6-3 0-0');
@@ -182,7 +182,7 @@ describe('the match page', () => {
       score,
       workflowMeta: { submittedByName: 'Bruno', submittedByUserId: 'bruno' },
     });
-    expect(await page.result.submitMockResult()).toBe(false);
+    expect(await page.result.submitResult()).toBe(false);
     expect(stored()?.score).toEqual(score);
     expect(page.feedback.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
     await fixture.whenStable();
@@ -403,14 +403,14 @@ describe('the match page', () => {
     const { page } = await open({ match: { scheduledDate: '2101-05-12', scheduledStartTime: '19:00' } });
     const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
     type(page, '6-4 6-3');
-    expect(await page.result.submitMockResult()).toBe(false);
+    expect(await page.result.submitResult()).toBe(false);
     expect(confirm.mock.lastCall?.[0].message).toContain('quinta, 12/05/2101 · 19:00');
     expect(stored()?.status).toBe('scheduled');
 
     confirm.mockResolvedValueOnce(true);
     backend.change.mockRejectedValueOnce(new Error('sem rede'));
-    expect(await page.result.submitMockResult()).toBe(false);
-    expect(await page.result.submitMockResult()).toBe(true);
+    expect(await page.result.submitResult()).toBe(false);
+    expect(await page.result.submitResult()).toBe(true);
     expect(confirm).toHaveBeenCalledTimes(2);
   });
 
@@ -464,7 +464,7 @@ describe('the match page', () => {
     type(page, '6-4 6-3');
     const again = await restart();
     expect(again.unsent).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.']);
-    expect(await again.page.result.submitMockResult()).toBe(true);
+    expect(await again.page.result.submitResult()).toBe(true);
     expect((await restart()).unsent).toEqual([]);
 
     type((await restart()).page, '6-4 6-3');
@@ -498,7 +498,7 @@ describe('the match page', () => {
     const { page } = await open({ setsPerMatch: 5 });
     expect(page.result.setIndexes()).toHaveLength(5);
     type(page, '6-4 4-6 6-4 4-6 6-4');
-    expect(await page.result.submitMockResult()).toBe(true);
+    expect(await page.result.submitResult()).toBe(true);
     expect(stored()?.score).toHaveLength(5);
   });
 

@@ -150,7 +150,7 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'submit',
-        isOffered: this.scene.canSubmitMock(),
+        isOffered: this.scene.canSubmitResult(),
         label: texts.submitResultLabel,
         run: this.result.openResultModalFromActions,
       },

@@ -73,8 +73,8 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
-  const canConfirmMock = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
-  const canFinalizeMock = computed(() => canManageResults() && hasStatus('confirmed'));
+  const canConfirmResult = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
+  const canFinalizeResult = computed(() => canManageResults() && hasStatus('confirmed'));
 
   return {
     divisionId,
@@ -105,9 +105,9 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     /** Whether a result can be entered. False once one is submitted: it can be confirmed, but not overwritten. */
     isOpen,
     isOut,
-    canSubmitMock: computed(() => canShowManualSave() && isOpen()),
-    canConfirmMock,
-    canFinalizeMock,
-    canShowValidateResultAction: computed(() => canConfirmMock() || canFinalizeMock()),
+    canSubmitResult: computed(() => canShowManualSave() && isOpen()),
+    canConfirmResult,
+    canFinalizeResult,
+    canShowValidateResultAction: computed(() => canConfirmResult() || canFinalizeResult()),
   };
 }

@@ -89,9 +89,9 @@ export function matchApprovalsTopic(
   }
 
   async function validateResultFromActions(): Promise<void> {
-    const isStored = scene.canConfirmMock()
-      ? await result.confirmMockResult()
-      : scene.canFinalizeMock() && (await result.finalizeMockResult());
+    const isStored = scene.canConfirmResult()
+      ? await result.confirmResult()
+      : scene.canFinalizeResult() && (await result.finalizeResult());
     if (isStored) closeValidateResultModal();
   }
 

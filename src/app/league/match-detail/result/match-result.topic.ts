@@ -135,11 +135,11 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     return isDone;
   }
 
-  const submitMockResult = async (): Promise<boolean> =>
+  const submitResult = async (): Promise<boolean> =>
     scene.canEditMatch() && persistCurrentMatchWithWorkflow('submit', uiText().submitSuccess);
-  const confirmMockResult = async (): Promise<boolean> =>
+  const confirmResult = async (): Promise<boolean> =>
     scene.canManageResults() && persistCurrentMatchWithWorkflow('confirm', uiText().confirmSuccess);
-  const finalizeMockResult = async (): Promise<boolean> =>
+  const finalizeResult = async (): Promise<boolean> =>
     scene.canManageResults() && persistCurrentMatchWithWorkflow('finalize', uiText().finalizeSuccess);
 
   async function closeAfter(act: () => Promise<boolean>): Promise<void> {
@@ -163,10 +163,17 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     forgetUnsentResult: () => resultFlow.clearOverride(matchId),
     onSetScoreChange,
     persistCurrentMatchWithWorkflow,
-    submitMockResult,
-    confirmMockResult,
-    finalizeMockResult,
-    submitResultFromActions: () => closeAfter(submitMockResult),
+    submitResult,
+    confirmResult,
+    finalizeResult,
+    // Older names of these operations and their conditions, which complete the interface. No page calls them.
+    submitMockResult: submitResult,
+    confirmMockResult: confirmResult,
+    finalizeMockResult: finalizeResult,
+    canSubmitMock: scene.canSubmitResult,
+    canConfirmMock: scene.canConfirmResult,
+    canFinalizeMock: scene.canFinalizeResult,
+    submitResultFromActions: () => closeAfter(submitResult),
     shownScore,
     /** Shows an error if the typed sets are not a valid result. */
     isResultValid(): boolean {

@@ -22,7 +22,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       [allSetsCount]="scene().selectedLeague()?.structureSettings?.allowAllSetsAfterWinner === true"
       [isPlayer]="scene().isCurrentUserInMatch() && !scene().canManageResults()"
       [canType]="scene().canEditScoreInputs() && scene().isOpen()"
-      [canSubmit]="scene().canSubmitMock()"
+      [canSubmit]="scene().canSubmitResult()"
       [others]="others()"
       [note]="note()"
       [unsaved]="scene().canEditMatch() ? hasUnsavedChanges() : undefined"
@@ -51,8 +51,8 @@ export class ResultDialogComponent {
     const scene = this.scene();
     const run = this.approvals().validateTypedResult;
     return [
-      ...(scene.canConfirmMock() ? [{ label: scene.uiText().confirmResultLabel, run }] : []),
-      ...(scene.canFinalizeMock() ? [{ label: scene.uiText().finalizeResultLabel, run }] : []),
+      ...(scene.canConfirmResult() ? [{ label: scene.uiText().confirmResultLabel, run }] : []),
+      ...(scene.canFinalizeResult() ? [{ label: scene.uiText().finalizeResultLabel, run }] : []),
     ];
   });
 
