@@ -75,7 +75,7 @@ export function chatsTopic() {
   const matchDialogs = [
     dialog(result.matchResultModalOpen, result.closeMatchResultModal),
     dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
-    dialog(substitutes.substitutePickerMessage, substitutes.closeSubstitutePicker),
+    dialog(substitutes.substitutePickerRequest, substitutes.closeSubstitutePicker),
   ];
   const cancellation = dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog);
   const back = backTopic({

@@ -75,14 +75,14 @@ export function substitutesTopic(
   /** Whether the absence was reported, but the request for a substitute failed. A retry then sends only the request. */
   const isAbsenceReported = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
-  const substitutePickerMessage = linkedSignal<string, SubstituteRequest | null>({
+  const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
     computation: () => null,
   });
-  const substitutePickerSearchTerm = linkedSignal({ source: substitutePickerMessage, computation: () => '' });
-  const substitutePickerSelectedMemberId = linkedSignal({ source: substitutePickerMessage, computation: () => '' });
+  const substitutePickerSearchTerm = linkedSignal({ source: substitutePickerRequest, computation: () => '' });
+  const substitutePickerSelectedMemberId = linkedSignal({ source: substitutePickerRequest, computation: () => '' });
   const substitutePickerError = linkedSignal<unknown, string | null>({
-    source: () => [substitutePickerMessage(), substitutePickerSelectedMemberId()],
+    source: () => [substitutePickerRequest(), substitutePickerSelectedMemberId()],
     computation: () => null,
   });
   const substitutePickerSubmitting = signal(false);
@@ -90,7 +90,7 @@ export function substitutesTopic(
 
   /** The club's matches at the same time as the match of this chat. */
   const simultaneousMatches = linkedSignal<SubstituteRequest | null, readonly MatchEngagement[]>({
-    source: substitutePickerMessage,
+    source: substitutePickerRequest,
     computation: () => [],
   });
 
@@ -102,7 +102,7 @@ export function substitutesTopic(
   /** The players who can be chosen as a substitute, from the divisions that are already loaded. */
   const substituteCandidates = computed(() => {
     const shown = activeMatch();
-    if (!shown || !substitutePickerMessage()) return [];
+    if (!shown || !substitutePickerRequest()) return [];
     const membersOf = (divisionId: string) => known(memberships.answerForDivision(divisionId)) ?? [];
     return buildEligibleSubstituteCandidates(eligible(), membersOf, shown, simultaneousMatches());
   });
@@ -287,7 +287,7 @@ export function substitutesTopic(
   async function openSubstitutePicker(request: SubstituteRequest): Promise<void> {
     if (!canAddSubstituteToRequest(request)) return;
     notices.clear();
-    substitutePickerMessage.set(request);
+    substitutePickerRequest.set(request);
     substitutePickerLoading.set(true);
     try {
       const [played] = await Promise.all([
@@ -295,7 +295,7 @@ export function substitutesTopic(
         readSimultaneousMatches().catch(() => []),
         ...eligible().map(({ id }) => memberships.refreshDivisionMembers(id)),
       ]);
-      if (substitutePickerMessage() === request) simultaneousMatches.set(played);
+      if (substitutePickerRequest() === request) simultaneousMatches.set(played);
     } finally {
       substitutePickerLoading.set(false);
     }
@@ -312,7 +312,7 @@ export function substitutesTopic(
     const [channel, shown, request, chosen] = [
       matchChannel(),
       activeMatch(),
-      substitutePickerMessage(),
+      substitutePickerRequest(),
       selectedSubstituteCandidate(),
     ];
     if (substitutePickerSubmitting()) return;
@@ -334,7 +334,7 @@ export function substitutesTopic(
       // Check again after the question: `assign` adds the substitute to the channel before it changes the match.
       await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
-      substitutePickerMessage.set(null);
+      substitutePickerRequest.set(null);
     } catch (error) {
       substitutePickerError.set(failureText(error, texts().assignFailed));
     } finally {
@@ -400,7 +400,9 @@ export function substitutesTopic(
     handleMatchQuickRequestSubstitute,
     handleMatchQuickReportAbsence,
 
-    substitutePickerMessage: substitutePickerMessage.asReadonly(),
+    substitutePickerRequest: substitutePickerRequest.asReadonly(),
+    /** An older name of `substitutePickerRequest`, which completes the interface. No page calls this. */
+    substitutePickerMessage: substitutePickerRequest.asReadonly(),
     substitutePickerSearchTerm: substitutePickerSearchTerm.asReadonly(),
     substitutePickerSelectedMemberId: substitutePickerSelectedMemberId.asReadonly(),
     substitutePickerError: substitutePickerError.asReadonly(),
@@ -414,7 +416,7 @@ export function substitutesTopic(
       return answer instanceof Unread ? answer.reason : undefined;
     }),
     getSubstitutePickerBody: computed(() => {
-      const requester = substitutePickerMessage()?.requester;
+      const requester = substitutePickerRequest()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
     }),
     isUndoing: isUndoing.asReadonly(),
@@ -423,7 +425,7 @@ export function substitutesTopic(
     canAddSubstituteToRequest,
     openSubstitutePicker,
     closeSubstitutePicker(): void {
-      if (!substitutePickerSubmitting()) substitutePickerMessage.set(null);
+      if (!substitutePickerSubmitting()) substitutePickerRequest.set(null);
     },
     onSubstitutePickerSearchInput: (term: string): void => substitutePickerSearchTerm.set(term),
     selectSubstituteCandidate({ member }: SubstituteCandidate): void {
