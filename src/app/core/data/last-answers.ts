@@ -66,7 +66,7 @@ function isKept(name: string): boolean {
 /** Whether the device has answers of an earlier run. */
 export const hasLastAnswers = (): boolean => userKeep.readText(ownerKey) !== undefined;
 
-/** The last answer to each query, kept on the device until the user signs out. */
+/** The last answer to each query, cached on the device until the user signs out. */
 class LastAnswers {
   private owner = '';
   /** Names of the answers that the server has given in this run. */

@@ -1,7 +1,7 @@
 import { localKeep } from './storage';
 
 /**
- * Keeps what users have written on this device and the backend does not have yet. It survives restarts, new releases
+ * Stores what users have written on this device and the backend does not have yet. It survives restarts, new releases
  * and signing out, but only its author can read it. Data that can be read again belongs in `userKeep`.
  */
 export function keptForUser<T>(key: string, none: T) {

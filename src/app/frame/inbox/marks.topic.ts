@@ -30,7 +30,7 @@ function loadNotificationIdSet(key: string): IdSet {
 
 const persistNotificationIdSet = (key: string, ids: IdSet): void => localKeep.keep(key, JSON.stringify([...ids]));
 
-/** The notifications that the user has read or deleted: kept on this device, and stored for their other devices. */
+/** The notifications that the user has read or deleted, stored on this device and on the server. */
 export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {
   const reader = inject(FirebaseReadService);
   const dataService = injectDataService();

@@ -8,7 +8,7 @@ const kept = keptForUser<Readonly<Record<string, Score>>>('tovalo-typed-results'
 /** The results that the user entered on this device and the server has not stored yet, by match. */
 export const unsentResults = kept.of;
 
-/** Keeps a result on the device. Without a score, or with zeros only, the kept result is deleted. */
+/** Stores a result on the device. Without a score, or with zeros only, deletes the stored result. */
 export function keepUnsentResult(userId: string, matchId: string, score?: Score): void {
   const { [matchId]: _, ...others } = kept.of(userId);
   const isTyped = score?.some((set) => set.teamA > 0 || set.teamB > 0);
