@@ -24,9 +24,9 @@ export interface LeagueSyncState {
   readonly updatedAt?: number;
 }
 
-/** `maxAgeMs` has no effect: listeners keep loaded data up to date. */
 export interface RefreshOptions {
   readonly force?: boolean;
+  /** Has no effect: listeners keep loaded data up to date. */
   readonly maxAgeMs?: number;
 }
 
