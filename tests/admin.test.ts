@@ -159,6 +159,10 @@ test('shows each user only the permitted dashboard sections, also when opened by
     await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible();
     return page.locator('app-admin-navigation button:enabled strong').allTextContents();
   };
+  const allow = (sections: Record<string, boolean>) =>
+    club.write('clubAccounts/clube-marlume/settings/adminDashboard', { sections, actions: {} });
+  // The Firebase emulator can lose a document that is created while a page starts its listeners.
+  await allow({});
   const rita = await visitAs('rita', { path: '/app/admin?section=training', width: 1280 });
   await expect(rita.getByRole('heading', { name: 'Treinadores', level: 1 })).toBeVisible();
   const byDefault = [
@@ -171,20 +175,14 @@ test('shows each user only the permitted dashboard sections, also when opened by
   ];
   await expect.poll(() => sectionsOf(rita)).toEqual(byDefault);
 
-  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
-    sections: { training: false, players: false, audit: true },
-    actions: {},
-  });
+  await allow({ training: false, players: false, audit: true });
   await expect(rita.getByRole('heading', { name: 'Resumo', level: 1 })).toBeVisible();
   await expect
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
 
   // Forbidden sections must not appear while the page loads, and no button may lead to them.
-  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
-    sections: { matches: false, players: false, setup: true },
-    actions: {},
-  });
+  await allow({ matches: false, players: false, setup: true });
   const [matches, setup] = ['Jogos', 'Configuração da Liga'].map((name) =>
     rita.locator('app-admin-navigation').getByRole('button', { name }),
   );
