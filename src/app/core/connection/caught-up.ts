@@ -20,7 +20,8 @@ export async function caughtUp(probe = defaultProbe): Promise<void> {
     () => true,
     () => false,
   );
-  isBehind = !(await Promise.race([answered, pause(longestWait)]));
+  // Before the database is open, no listener can be behind.
+  isBehind = !(await Promise.race([answered ?? true, pause(longestWait)]));
 }
 
 /** Whether listeners may lack the last write of this device, because the connection is slow or lost. */
