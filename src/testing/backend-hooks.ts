@@ -1,6 +1,8 @@
 import { getApp } from 'firebase/app';
 import { inject } from 'vitest';
 
+import { caughtUp } from '../app/core/connection/caught-up';
+
 /** Calls a test hook of the local backend, for the project that this test file opened. */
 export async function hook<T = unknown>(method: string, path: string, body?: object): Promise<T> {
   const address = new URL(`http://127.0.0.1:${inject('backendPort')}/__local/${path}`);
@@ -11,6 +13,8 @@ export async function hook<T = unknown>(method: string, path: string, body?: obj
     body: JSON.stringify(body),
   });
   if (!response.ok) throw new Error(`${method} ${path}: ${response.status} ${await response.text()}`);
+  // Open live queries of an earlier test still have its data for a moment, and new ones would start with it.
+  if (path === 'reset') await caughtUp();
   return (await response.json().catch(() => undefined)) as T;
 }
 
