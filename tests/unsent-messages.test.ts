@@ -62,6 +62,22 @@ test('sends pending messages once and in order after the app was killed', async 
   await expect(again.getByRole('log').getByText('Segunda', { exact: true })).toHaveCount(1);
 });
 
+test('sends the next message as soon as the previous one is stored', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await open(page);
+  // After each write, the app asks whether its live queries are up to date. Delay these questions.
+  await page.route('**/Listen/channel*', async (route) => {
+    if (route.request().method() === 'POST') await new Promise((resolve) => setTimeout(resolve, 2500));
+    await route.continue().catch(() => undefined);
+  });
+  for (const text of ['Primeira', 'Segunda']) {
+    await field(page).fill(text);
+    await field(page).press('Enter');
+    await expect(page.getByRole('log').getByText(text, { exact: true })).toBeVisible();
+    await expect(waiting(page)).toHaveCount(0);
+  }
+});
+
 test('keeps an unsent message for its author only, and shows its text if the channel now refuses it', async ({
   club,
   visitAs,

@@ -12,6 +12,7 @@ import type { ChannelSelectionTopic } from '../channels/channel-selection.topic'
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
+import { isBeingSent } from '../messages/message-rows.rules';
 import {
   applyEmojiShortcuts,
   buildAttachmentRejectedDialog,
@@ -49,7 +50,12 @@ export function composerTopic(
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
   const sending = signal<ReadonlyMap<string, Sending>>(new Map());
-  const activeSending = computed(() => sending().get(activeChannelId()));
+  const activeSending = computed(() => {
+    const running = sending().get(activeChannelId());
+    if (!running || running.sent.attachment) return running;
+    // The conversation shows a stored text before the call that sends it returns. Enter must work from then on.
+    return chat.getMessagesForChannelId(activeChannelId()).some(isBeingSent) ? running : undefined;
+  });
   const composerBusy = computed(() => activeSending() !== undefined);
   const mentions = mentionPickerTopic(scene, selection, layers, drafts);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({

@@ -56,6 +56,10 @@ export function messageRows(messages: readonly ChatMessage[]): MessageRow[] {
 export const getMessageSearchBlob = ({ senderName, text, attachment, systemKind }: ChatMessage): string =>
   foldText([senderName, text, attachment?.name, systemKind].filter(Boolean).join(' '));
 
+/** A message has no `sequence` until it is stored. Messages of the first schema never have one. */
+export const isBeingSent = ({ schemaVersion, sequence }: ChatMessage): boolean =>
+  schemaVersion === 2 && sequence === undefined;
+
 /** Whether the user sent the message. Older messages have no `senderUserId`, so their names are compared. */
 export function isOwnMessage(
   { senderUserId, senderName }: Pick<ChatMessage, 'senderUserId' | 'senderName'>,

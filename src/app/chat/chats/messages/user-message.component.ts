@@ -7,7 +7,7 @@ import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { AttachmentCardComponent } from './attachment-card.component';
 import { LinkedTextComponent } from './linked-text.component';
-import type { MessageRow } from './message-rows.rules';
+import { isBeingSent, type MessageRow } from './message-rows.rules';
 import { MessageMenuComponent } from './message-menu.component';
 import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules';
 
@@ -35,11 +35,7 @@ export class UserMessageComponent {
   );
   protected readonly isMenuOpen = computed(() => this.chats().layers.openMessageActionsId() === this.row().id);
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
-  /** A message has no `sequence` until it is stored. Messages of the first schema never have one. */
-  protected readonly isSending = computed(() => {
-    const { schemaVersion, sequence } = this.message();
-    return schemaVersion === 2 && sequence === undefined;
-  });
+  protected readonly isSending = computed(() => isBeingSent(this.message()));
   protected readonly sender = computed(() => {
     const { senderName, senderUserId } = this.message();
     return this.chats().names.nameOf(senderUserId, senderName);
