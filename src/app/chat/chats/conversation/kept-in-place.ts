@@ -13,15 +13,24 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
   let anchor: { readonly row: Element; readonly top: number } | undefined;
   let target: { readonly row: Element; readonly until: number } | undefined;
 
-  const distanceToEnd = (): number => viewport.scrollHeight - viewport.scrollTop - viewport.clientHeight;
+  const layout = () => ({ top: viewport.scrollTop, end: viewport.scrollHeight - viewport.clientHeight });
+  /** The layout after the last correction or scroll event. */
+  let known = layout();
   const toEnd = (): void => {
     viewport.scrollTop = viewport.scrollHeight;
   };
 
   function remember(): void {
-    isAtEnd = distanceToEnd() < nearEnd;
-    const row = rowOnTop();
-    anchor = row && { row, top: row.getBoundingClientRect().top };
+    const { top, end } = layout();
+    // Scroll events come before `settle`. If a message has just arrived, the user was at the end before it.
+    isAtEnd = Math.min(end, known.end) - top < nearEnd;
+    if (end === known.end) {
+      const row = rowOnTop();
+      anchor = row && { row, top: row.getBoundingClientRect().top };
+    } else if (anchor) {
+      anchor = { row: anchor.row, top: anchor.top + known.top - top };
+    }
+    known = { top, end: known.end };
   }
 
   /** The topmost visible row. Tests several heights, because there are gaps and other elements between the rows. */
@@ -44,6 +53,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     if (target?.row.isConnected) showTarget('instant');
     else if (isAtEnd) toEnd();
     else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;
+    known = layout();
   }
 
   // Observers run after the layout and before the paint, so the correction is invisible.
