@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
 import { blankPath, dateIn, expect, expectAccessible, test, type Club } from './club';
-import { coming as comingMatch } from './match-page';
+import { coming as comingMatch, matchPath, startChannel } from './match-page';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const patient = { timeout: 40_000 };
@@ -188,6 +188,22 @@ test('closes the previous conversation as soon as another one is requested', asy
   );
   await expect(field(ana)).toHaveCount(0);
   await expect(channel(ana, 'Geral')).toBeInViewport();
+});
+
+test('offers the actions of a match after the user has read back in another conversation', async ({ visitAs }) => {
+  await startChannel(await visitAs('carla', { path: matchPath(comingMatch) }));
+  const ana = await visitAs('ana');
+  await open(ana, 'Divisão 1');
+  await field(ana).fill('Olá\n'.repeat(60));
+  await ana.getByRole('button', { name: 'Enviar' }).click();
+  await expect(messages(ana)).toContainText('Olá');
+  await messages(ana).evaluate(async (log) => {
+    log.scrollTop = 0;
+    await new Promise(requestAnimationFrame);
+  });
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await channel(ana, 'Ana . Duarte vs').click();
+  await expect(ana.getByRole('button', { name: 'Ações do jogo' })).toBeVisible();
 });
 
 test('keeps an open conversation unread while its page is hidden, on all devices', async ({ club, visitAs }) => {

@@ -21,7 +21,7 @@ describe('the list of messages', () => {
     content.replaceChildren(...Array.from({ length: 20 }, () => row(100)));
     viewport.append(content);
     document.body.append(viewport);
-    list = keptInPlace(viewport, content);
+    list = keptInPlace(viewport, content, () => undefined);
     list.goToEnd();
     await painted();
     await painted();

@@ -6,9 +6,9 @@ const targetForMs = 3000;
 
 /**
  * Keeps the scroll position when older messages or images load. At its end, the list stays at the end. Elsewhere, the
- * topmost visible row doesn't move.
+ * topmost visible row doesn't move. Calls `settled` after each change of a size, which may cause no scroll event.
  */
-export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
+export function keptInPlace(viewport: HTMLElement, content: HTMLElement, settled: () => void) {
   let isAtEnd = true;
   let anchor: { readonly row: Element; readonly top: number } | undefined;
   let target: { readonly row: Element; readonly until: number } | undefined;
@@ -54,6 +54,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     else if (isAtEnd) toEnd();
     else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;
     known = layout();
+    settled();
   }
 
   // Observers run after the layout and before the paint, so the correction is invisible.

@@ -68,7 +68,7 @@ export class MessageViewportComponent {
     const destroyed = inject(DestroyRef);
     afterNextRender(() => {
       const [viewport, content] = [this.viewport().nativeElement, this.content().nativeElement];
-      const scrollKeeper = keptInPlace(viewport, content);
+      const scrollKeeper = keptInPlace(viewport, content, () => this.reportEnd(viewport));
       destroyed.onDestroy(scrollKeeper.stop);
       viewport.addEventListener('scroll', () => this.followScroll(viewport), { passive: true });
       this.listenToGestures(content);
@@ -107,9 +107,13 @@ export class MessageViewportComponent {
     return getMessageDateDividerLabel(message, view.today(), scene.language(), scene.texts());
   }
 
-  private followScroll({ scrollTop, scrollHeight, clientHeight }: HTMLElement): void {
+  private followScroll(viewport: HTMLElement): void {
+    this.reportEnd(viewport);
+    if (viewport.scrollTop <= readAheadFrom) void this.chats().conversation.loadOlderMessages();
+  }
+
+  private reportEnd({ scrollTop, scrollHeight, clientHeight }: HTMLElement): void {
     this.endLeft.emit(scrollHeight - scrollTop - clientHeight > clearOfActions);
-    if (scrollTop <= readAheadFrom) void this.chats().conversation.loadOlderMessages();
   }
 
   private showInTheMiddle(messageId: string): void {
