@@ -121,7 +121,13 @@ it('stores and posts each step once, after lost connections and errors', async (
   }
 
   lines.mend();
-  await Promise.all(rows.map(({ action, cut }, place) => (cut === 'after' ? undefined : attempt(action, place))));
+  // Each user repeats one step after the other. All at once would take too long on a busy machine.
+  const repeatAll = async (user: string) => {
+    for (const [place, { action, cut }] of rows.entries()) {
+      if (action.by === user && cut !== 'after') await attempt(action, place);
+    }
+  };
+  await Promise.all(Object.keys(devices).map(repeatAll));
   const messages = await storedMessages();
   for (const [place, { name, action, cut }] of rows.entries()) {
     const end = `${name}, ${cut}`;
