@@ -22,7 +22,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement, settled
 
   function remember(): void {
     const { top, end } = layout();
-    // Scroll events come before `settle`. If a message has just arrived, the user was at the end before it.
+    // A message may have arrived since the last correction. The user has not scrolled away from it.
     isAtEnd = Math.min(end, known.end) - top < nearEnd;
     if (end === known.end) {
       const row = rowOnTop();
