@@ -5,8 +5,8 @@ import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { normalizeHex } from '../../core/selection/colour.rules';
-import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
@@ -33,7 +33,7 @@ export function openLeagueTopic() {
   const memberships = inject(LeagueMembershipService);
   const { selectedLeague } = leagues;
 
-  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+  const availableLeagues = injectClubLeagues();
   const activeSeason = computed(() => seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? ''));
   const seasonDivisions = computed(() => {
     const season = activeSeason();

@@ -17,7 +17,7 @@ export function rightsTopic(selectedLeague: Signal<League | null>, availableLeag
   access.loadSettings().catch(() => undefined);
   followRights();
 
-  const rights = adminRights(availableLeagues);
+  const rights = adminRights();
   const hasLeague = computed(() => selectedLeague() !== null || availableLeagues().length > 0);
 
   const canAccessAdminSection = (key: string): boolean =>

@@ -2,8 +2,8 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { uniqueById } from '../../core/tools/lists';
-import { ClubContextService } from '../../core/selection/club-context.service';
-import { filterLeaguesByClub, getLeagueClubId } from '../../core/selection/league-club.rules';
+import { injectClubLeagues } from '../../core/selection/club-leagues';
+import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -17,13 +17,12 @@ export type ChatSectionTopic = ReturnType<typeof chatSectionTopic>;
 /** Shared by all parts of the section: the club's leagues and channels, and the result of the last action. */
 export function chatSectionTopic(given: Signal<AdminChatPermissions | null | undefined>) {
   const chat = inject(ChatService);
-  const { selectedClub } = inject(ClubContextService);
-  const { availableLeagues, selectedLeague } = inject(LeagueContextService);
+  const { selectedLeague } = inject(LeagueContextService);
   const language = injectSectionLanguage();
 
   const permissions = computed(() => given() ?? noChatPermissions);
   const texts = computed(() => channelsTexts[language()]);
-  const leagues = computed(() => filterLeaguesByClub(availableLeagues(), selectedClub()?.id ?? ''));
+  const leagues = injectClubLeagues();
   /** The club's channels, without older ones that belong to deleted leagues. */
   const channels = computed(() => {
     const leagueIds = leagues().map(({ id }) => id);

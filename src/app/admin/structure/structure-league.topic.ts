@@ -3,8 +3,7 @@ import { computed, effect, inject, linkedSignal, untracked } from '@angular/core
 import type { Season } from '../../core/data/competition/season.record';
 import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
-import { ClubContextService } from '../../core/selection/club-context.service';
-import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
+import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -29,7 +28,6 @@ export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
 /** The selected league, with its active season and players. */
 export function structureLeagueTopic() {
   const leagues = inject(LeagueContextService);
-  const { selectedClub } = inject(ClubContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const members = inject(DivisionMembershipService);
@@ -37,7 +35,7 @@ export function structureLeagueTopic() {
   const leagueData = inject(LeagueDataSyncService);
   const { selectedLeague } = leagues;
 
-  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+  const availableLeagues = injectClubLeagues();
 
   /** The active season. It stays the same if reloading fails, so that no edits are lost. */
   const activeSeason = linkedSignal<SeasonReading, Season | undefined>({

@@ -51,7 +51,7 @@ export function structureSaveTopic(
   const divisions = inject(DivisionService);
   const rosters = inject(SeasonRosterService);
   const { language } = inject(AppLanguageService);
-  const rights = adminRights(league.availableLeagues);
+  const rights = adminRights();
   const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
 

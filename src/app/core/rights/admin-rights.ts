@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 
-import type { League } from '../data/leagues/league.record';
+import { injectClubLeagues } from '../selection/club-leagues';
 import {
   normalizeLeagueAdminActionPermissionRecord,
   normalizeLeagueAdminSectionPermissionRecord,
@@ -9,8 +9,9 @@ import {
 import { GlobalAdminAccessService } from './global-admin-access.service';
 import { olderAdminSettings } from './older-admin-settings';
 
-/** What the signed-in user may do in the dashboard of a club with these leagues. */
-export function adminRights(leagues: Signal<readonly League[]>): Signal<AdminRights> {
+/** What the signed-in user may do in the dashboard of the selected club. */
+export function adminRights(): Signal<AdminRights> {
+  const leagues = injectClubLeagues();
   const access = inject(GlobalAdminAccessService);
   const settings = computed(() => access.settings() ?? olderAdminSettings(leagues()));
   return computed(() => {

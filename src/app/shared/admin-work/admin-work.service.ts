@@ -5,8 +5,8 @@ import { ClubJoinRequestService } from '../../core/joining/club-join-request.ser
 import { mayOpenSection } from '../../core/rights/admin-permissions.rules';
 import { adminRights } from '../../core/rights/admin-rights';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { OpenReportsService } from './open-reports.service';
@@ -32,8 +32,8 @@ export class AdminWorkService {
 
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
   private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
-  private readonly clubLeagues = computed(() => filterLeaguesByClub(this.leagues.availableLeagues(), this.clubId()));
-  private readonly rights = adminRights(this.clubLeagues);
+  private readonly clubLeagues = injectClubLeagues();
+  private readonly rights = adminRights();
   /** The sections that the user may open. Tasks of other sections are not counted. */
   readonly sections = computed(
     () => {

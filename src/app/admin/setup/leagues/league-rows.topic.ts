@@ -3,8 +3,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { League } from '../../../core/data/leagues/league.record';
 import { passingTime } from '../../../core/tools/passing-time';
-import { ClubContextService } from '../../../core/selection/club-context.service';
-import { filterLeaguesByClub } from '../../../core/selection/league-club.rules';
+import { injectClubLeagues } from '../../../core/selection/club-leagues';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -21,7 +20,6 @@ export type LeagueRowsTopic = ReturnType<typeof leagueRowsTopic>;
 /** The leagues of the club with their progress, and the message after the last action. */
 export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['section']) => void) {
   const leagues = inject(LeagueContextService);
-  const { selectedClub } = inject(ClubContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const members = inject(DivisionMembershipService);
@@ -37,7 +35,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   /** Leagues whose season was closed here, and whose next season has not been started. */
   const recentlyClosed = signal<ReadonlySet<string>>(new Set());
 
-  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+  const availableLeagues = injectClubLeagues();
   const setupLeagueItems = computed(() => availableLeagues().map(itemOf));
 
   function itemOf(league: League): SetupLeagueListItem {
