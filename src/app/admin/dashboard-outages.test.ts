@@ -56,13 +56,6 @@ openWorld();
 
 const leagueId = 'liga-de-verao';
 const clubId = 'clube-marlume';
-const all = {
-  canCreateChannels: true,
-  canEditChannels: true,
-  canArchiveChannels: true,
-  canManageWritePermissions: true,
-  canDeleteChannels: true,
-};
 
 interface Stored {
   readonly id: string;
@@ -91,7 +84,7 @@ async function openDashboard() {
   const [chat, training] = [TestBed.inject(ChatService), TestBed.inject(TrainingService)];
 
   const dashboard = TestBed.runInInjectionContext(() => {
-    const channels = chatSectionTopic(signal(all));
+    const channels = chatSectionTopic();
     const rosters = leagueRostersTopic(channels);
     const details = channelDetailTopic(channels, rosters);
     const lessons = trainingSectionTopic();

@@ -16,6 +16,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { followRights } from '../../core/rights/live-rights';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -30,6 +32,7 @@ import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext, WaitingWork } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { DashboardRightsService, visualSettingsEnabled } from '../shared/dashboard-rights.service';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { contextLabels } from '../shared/context-labels';
 import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
@@ -47,7 +50,6 @@ import { matchReviewTopic } from './match-review.topic';
 import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
-import { rightsTopic, visualSettingsEnabled } from './rights.topic';
 import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
@@ -110,7 +112,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly primaryColor = this.openLeague.primaryColor;
   readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
-  protected readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);
+  private readonly access = inject(GlobalAdminAccessService);
+  private readonly rights = inject(DashboardRightsService);
   readonly canAccessAdminSection = this.rights.canAccessAdminSection;
   readonly canCreatePlayers = this.rights.canCreatePlayers;
   readonly canImportPlayers = this.rights.canImportPlayers;
@@ -150,7 +153,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly clubDetails = clubDetailsTopic(
     this.club,
     this.availableLeagues,
-    () => this.rights.currentDashboardRole() !== 'player',
+    () => this.access.role() !== 'player',
   );
 
   protected readonly calendar = calendarRequestTopic(this.selectSection);
@@ -209,6 +212,9 @@ export class AdminDashboardPage implements AdminDashboardContext {
   });
 
   constructor() {
+    // The service loads these settings when the club is selected. Try again here, in case that has failed.
+    this.access.loadSettings().catch(() => undefined);
+    followRights();
     // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();

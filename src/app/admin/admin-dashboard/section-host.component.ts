@@ -14,7 +14,7 @@ import { AdminSetupSectionComponent } from '../setup/admin-setup-section.compone
 import { AdminStructureSectionComponent } from '../structure/admin-structure-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
-import type { AdminChatPermissions, AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
+import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { SectionLoadingComponent } from './section-loading.component';
 
 /** The open section. Its code is loaded when it first opens. */
@@ -41,7 +41,6 @@ export class SectionHostComponent {
   readonly section = input.required<string>();
   readonly title = input.required<string>();
   readonly context = input.required<AdminDashboardContext>();
-  readonly chatPermissions = input.required<AdminChatPermissions>();
   readonly calendarInitializationRequested = input(false);
   readonly waitingWanted = input<WaitingWanted>();
 

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, input, linkedSign
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import type { AdminChatPermissions, WaitingWanted } from '../shared/admin-dashboard-context';
+import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { AdminChatChannelListComponent } from './channels/admin-channel-list.component';
 import { channelListTopic } from './channels/channel-list.topic';
 import { leagueRostersTopic } from './channels/league-rosters.topic';
@@ -42,10 +42,9 @@ type PanelTab = (typeof panels)[number];
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatSectionComponent {
-  readonly permissions = input<AdminChatPermissions | null>();
   readonly waitingWanted = input<WaitingWanted>();
 
-  protected readonly section = chatSectionTopic(this.permissions);
+  protected readonly section = chatSectionTopic();
   private readonly rosters = leagueRostersTopic(this.section);
   protected readonly list = channelListTopic(this.section, this.rosters);
   protected readonly creation = channelCreationTopic(this.section, this.rosters);

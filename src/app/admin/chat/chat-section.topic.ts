@@ -1,4 +1,4 @@
-import { computed, inject, signal, type Signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { uniqueById } from '../../core/tools/lists';
@@ -7,20 +7,18 @@ import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { ChatService } from '../../domain/chat/chat.service';
-import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { injectSectionLanguage } from '../shared/section-language';
-import { noChatPermissions } from './channels/channel-rights.rules';
 import { channelsTexts } from './channels/channels.texts';
 
 export type ChatSectionTopic = ReturnType<typeof chatSectionTopic>;
 
 /** Shared by all parts of the section: the club's leagues and channels, and the result of the last action. */
-export function chatSectionTopic(given: Signal<AdminChatPermissions | null | undefined>) {
+export function chatSectionTopic() {
   const chat = inject(ChatService);
   const { selectedLeague } = inject(LeagueContextService);
   const language = injectSectionLanguage();
 
-  const permissions = computed(() => given() ?? noChatPermissions);
   const texts = computed(() => channelsTexts[language()]);
   const leagues = injectClubLeagues();
   /** The club's channels, without older ones that belong to deleted leagues. */
@@ -57,7 +55,7 @@ export function chatSectionTopic(given: Signal<AdminChatPermissions | null | und
 
   return {
     isConfigured: inject(FirebaseAuthService).isConfigured(),
-    permissions,
+    permissions: inject(DashboardRightsService).adminChatPermissions,
     language,
     texts,
     leagues,

@@ -29,8 +29,8 @@ export interface WaitingWanted {
  * How a section gets data from the dashboard:
  *
  * - overview, players and matches get this context (the page itself) as their input `context`;
- * - chat gets `permissions`; structure, setup and visual get `adminTexts`;
- * - roles, training, broadcasts and audit inject the services of `core` and `domain`.
+ * - structure, setup and visual get `adminTexts`;
+ * - roles, training, chat, broadcasts and audit inject the services of `core` and `domain`.
  *
  * Sections report the result of an action through the message signals below. The dashboard shows it in a toast.
  *
@@ -93,12 +93,4 @@ export interface DivisionOption {
   readonly id: string;
   readonly name: string;
   readonly order: number;
-}
-
-export interface AdminChatPermissions {
-  readonly canCreateChannels: boolean;
-  readonly canEditChannels: boolean;
-  readonly canArchiveChannels: boolean;
-  readonly canManageWritePermissions: boolean;
-  readonly canDeleteChannels: boolean;
 }

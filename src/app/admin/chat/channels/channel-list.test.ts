@@ -1,4 +1,3 @@
-import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../../testing/backend-hooks';
@@ -18,7 +17,7 @@ it('shows why the channels failed to load, and loads them on retry', async () =>
   const chat = TestBed.inject(ChatService);
   vi.spyOn(chat, 'refreshChannelsForLeague').mockRejectedValueOnce(new CodedError('unavailable'));
   const list = TestBed.runInInjectionContext(() => {
-    const section = chatSectionTopic(signal(null));
+    const section = chatSectionTopic();
     return channelListTopic(section, leagueRostersTopic(section));
   });
   TestBed.tick();

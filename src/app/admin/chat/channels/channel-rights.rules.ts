@@ -5,16 +5,8 @@ import {
   type ChatChannelWriteMode,
 } from '../../../core/data/chat/chat-channel.record';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
-import type { AdminChatPermissions } from '../../shared/admin-dashboard-context';
+import type { AdminChatPermissions } from '../../shared/dashboard-rights.service';
 import type { ChannelsTexts } from './channels.texts';
-
-export const noChatPermissions: AdminChatPermissions = {
-  canCreateChannels: false,
-  canEditChannels: false,
-  canArchiveChannels: false,
-  canManageWritePermissions: false,
-  canDeleteChannels: false,
-};
 
 type Rights = AdminChatPermissions;
 

@@ -5,7 +5,7 @@ import { truncate } from '../../../core/tools/truncate';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
 import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
-import type { AdminChatPermissions } from '../../shared/admin-dashboard-context';
+import type { AdminChatPermissions } from '../../shared/dashboard-rights.service';
 import { formatTimestamp } from '../../shared/timestamps.rules';
 import {
   canArchiveAdminChatChannel,

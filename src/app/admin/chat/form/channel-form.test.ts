@@ -16,7 +16,7 @@ it('shows why players failed to load, and loads them on retry', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await enterLeague('liga-de-verao', 'olga');
   const form = TestBed.runInInjectionContext(() => {
-    const section = chatSectionTopic(signal(null));
+    const section = chatSectionTopic();
     return channelFormTopic(section, leagueRostersTopic(section), signal(undefined));
   });
   const listen = vi.spyOn(TestBed.inject(DocumentStore), 'listen').mockImplementation((_query, _found, failed) => {
