@@ -10,7 +10,7 @@ import {
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { coveredBelow } from '../../shared/in-sight';
-import type { ActionToast } from './action-messages.topic';
+import type { ActionToast } from '../shared/action-messages.service';
 import type { FrameTexts } from './frame.texts';
 
 /** Shows the result of an action above the tab bar, or at the top while a dialog is open. */

@@ -11,7 +11,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LiveContextService } from '../../core/start/live-context';
-import { actionMessagesTopic } from './action-messages.topic';
+import { ActionMessagesService } from '../shared/action-messages.service';
 import { AdminDashboardPage } from './admin-dashboard.page';
 import { clubIdentity } from './club-identity.rules';
 
@@ -85,16 +85,16 @@ it("renames the club in all of its leagues, or shows why it can't", async () => 
 
 it('shows each result for the same time, an error before a success', () => {
   vi.useFakeTimers();
-  const messages = TestBed.runInInjectionContext(actionMessagesTopic);
+  const messages = TestBed.inject(ActionMessagesService);
   const after = (milliseconds: number) => {
     TestBed.tick();
     vi.advanceTimersByTime(milliseconds);
     return messages.actionToast()?.message;
   };
-  messages.playerMoveMessageSignal.set('Feito');
-  messages.playerMoveErrorSignal.set('Falhou');
+  messages.message.set('Feito');
+  messages.error.set('Falhou');
   expect(after(3000)).toBe('Falhou');
-  messages.playerMoveErrorSignal.set('Falhou outra vez');
+  messages.error.set('Falhou outra vez');
   expect(after(4400)).toBe('Falhou outra vez');
   expect(after(200)).toBeUndefined();
   vi.useRealTimers();

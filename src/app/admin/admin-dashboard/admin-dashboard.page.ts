@@ -30,6 +30,7 @@ import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-tra
 import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
+import { ActionMessagesService } from '../shared/action-messages.service';
 import type { AdminDashboardContext, WaitingWork } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { DashboardRightsService, visualSettingsEnabled } from '../shared/dashboard-rights.service';
@@ -39,7 +40,6 @@ import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
 import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { ActionToastComponent } from './action-toast.component';
-import { actionMessagesTopic } from './action-messages.topic';
 import { calendarRequestTopic } from './calendar-request.topic';
 import { ClubDetailsDialogComponent } from './club-details-dialog.component';
 import { clubDetailsTopic } from './club-details.topic';
@@ -123,19 +123,20 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly canPermanentlyDeletePlayers = this.rights.canPermanentlyDeletePlayers;
   readonly canViewLeagueRanking = this.rights.canViewLeagueRanking;
 
-  protected readonly messages = actionMessagesTopic();
-  readonly playerMoveSavingSignal = this.messages.playerMoveSavingSignal;
-  readonly playerMoveMessageSignal = this.messages.playerMoveMessageSignal;
-  readonly playerMoveErrorSignal = this.messages.playerMoveErrorSignal;
-  readonly playerMoveSaving = this.messages.playerMoveSaving;
-  readonly playerMoveMessage = this.messages.playerMoveMessage;
-  readonly playerMoveError = this.messages.playerMoveError;
+  protected readonly messages = inject(ActionMessagesService);
+  readonly playerMoveSavingSignal = this.messages.saving;
+  readonly playerMoveMessageSignal = this.messages.message;
+  readonly playerMoveErrorSignal = this.messages.error;
+  readonly playerMoveSaving = this.messages.saving.asReadonly();
+  readonly playerMoveMessage = this.messages.message.asReadonly();
+  readonly playerMoveError = this.messages.error.asReadonly();
+  readonly getAdminSectionAccessDeniedMessage = this.messages.getAdminSectionAccessDeniedMessage;
 
   protected readonly sections = sectionsTopic({
     query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
     availableLeagues: this.availableLeagues,
     canAccess: this.canAccessAdminSection,
-    showRefusal: () => this.playerMoveErrorSignal.set(this.getAdminSectionAccessDeniedMessage()),
+    showRefusal: this.messages.showAccessDenied,
     scrollToTop: () => this.scrollToTop(),
   });
   readonly selectSection = this.sections.selectSection;
@@ -168,7 +169,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getPlayerInitials = (name: string): string => initialsOf(name, 'P');
   readonly getPlayerAvatarGradient = getPlayerAvatarGradient;
   readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
-  readonly getAdminSectionAccessDeniedMessage = (): string => this.texts().deniedMessage;
 
   /** Each context is this page itself, so that sections always read current values. */
   readonly adminOverviewSectionContext: AdminDashboardContext = this;
