@@ -35,7 +35,6 @@ import { leagueDetailsTopic } from './setup/leagues/league-details.topic';
 import { leagueRowsTopic } from './setup/leagues/league-rows.topic';
 import { seasonResetTopic } from './setup/season/season-reset.topic';
 import { wizardTopic } from './setup/wizard/wizard.topic';
-import { adminDashboardTexts } from './shared/admin-dashboard.texts';
 import { structureLeagueTopic } from './structure/structure-league.topic';
 import { structureSaveTopic } from './structure/structure-save.topic';
 import { structureTexts } from './structure/structure.texts';
@@ -118,7 +117,7 @@ async function openDashboard() {
       wizard: wizardTopic(leagues.availableLeagues),
       clubDetails: clubDetailsTopic(identity, leagues.availableLeagues, () => true),
       rules,
-      saving: structureSaveTopic(running, rules, signal(structureTexts['pt-PT']), signal(adminDashboardTexts['pt-PT'])),
+      saving: structureSaveTopic(running, rules, signal(structureTexts['pt-PT'])),
       videos,
       videoChannel: videoChannelFormTopic(videos),
       video: videoEditorTopic(videos),

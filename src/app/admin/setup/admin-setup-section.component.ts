@@ -1,10 +1,10 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { ShowAllComponent } from '../../shared/show-all.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { leagueDeletionTopic } from './leagues/league-deletion.topic';
@@ -39,13 +39,15 @@ import { wizardTopic } from './wizard/wizard.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminSetupSectionComponent {
-  readonly adminTexts = input.required<AdminDashboardTexts>();
   /** Renders only the wizard, for a club without leagues. */
   readonly launcherOnly = input(false);
-  /** Hides links to sections that the user must not open. */
-  readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
+
+  private readonly rights = inject(DashboardRightsService);
+  /** Links to other sections are hidden if the user may not open them. */
+  protected readonly canOpen = (section: string): boolean =>
+    this.launcherOnly() || this.rights.canAccessAdminSection(section);
 
   protected readonly rows = leagueRowsTopic((section) => this.sectionRequested.emit(section));
   protected readonly wizard = wizardTopic(this.rows.availableLeagues);
@@ -80,6 +82,6 @@ export class AdminSetupSectionComponent {
 
   completeAndOpenPlayers(): void {
     this.wizard.leave();
-    if (this.canOpen()('players')) this.setupCompleted.emit();
+    if (this.canOpen('players')) this.setupCompleted.emit();
   }
 }

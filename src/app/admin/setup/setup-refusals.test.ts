@@ -6,7 +6,6 @@ import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch'
 import { openWorld } from '../../../testing/open-world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
 
 openWorld();
@@ -24,7 +23,6 @@ async function openSetup(userId: string): Promise<Element> {
   await openLeague(leagueId, userId);
   const read = vi.spyOn(TestBed.inject(LeagueDataSyncService), 'ensureActiveSeasonOverviewFresh');
   const fixture = TestBed.createComponent(AdminSetupSectionComponent);
-  fixture.componentRef.setInput('adminTexts', adminDashboardTexts['pt-PT']);
   await fixture.whenStable();
   // Waits until both leagues are loaded. Otherwise, the list would already contain the changes of the other admin.
   await vi.waitFor(() => expect(read).toHaveResolvedTimes(2));

@@ -29,8 +29,7 @@ export interface WaitingWanted {
  * How a section gets data from the dashboard:
  *
  * - overview, players and matches get this context (the page itself) as their input `context`;
- * - structure, setup and visual get `adminTexts`;
- * - roles, training, chat, broadcasts and audit inject the services of `core` and `domain`.
+ * - the others inject the services of `core` and `domain`.
  *
  * Sections report the result of an action through the message signals below. The dashboard shows it in a toast.
  *

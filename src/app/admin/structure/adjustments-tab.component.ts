@@ -16,7 +16,6 @@ import {
 } from '../../core/data/leagues/league-structure.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FieldComponent, limitHint } from '../../shared/field.component';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import { isManualAdjustmentTrigger, triggerOf } from './structure-edits.rules';
@@ -71,7 +70,6 @@ export class AdjustmentsTabComponent {
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<Element>>(ElementRef).nativeElement;
   readonly copy = input.required<WorkingCopyTopic>();
-  readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly texts = input.required<StructureTexts>();
 
   protected readonly languages = inject(AppLanguageService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
@@ -8,7 +8,6 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
@@ -57,7 +56,6 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
 })
 export class AdminStructureSectionComponent {
   protected readonly icons = { live: checkmarkOutline, later: calendarOutline };
-  readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly playersSectionRequested = output();
 
   private readonly language = inject(AppLanguageService).language;
@@ -65,7 +63,7 @@ export class AdminStructureSectionComponent {
 
   protected readonly league = structureLeagueTopic();
   protected readonly copy = workingCopyTopic(this.league, (number) => this.texts().courtName(number));
-  protected readonly save = structureSaveTopic(this.league, this.copy, this.texts, this.adminTexts);
+  protected readonly save = structureSaveTopic(this.league, this.copy, this.texts);
   protected readonly ranking = structureRankingTopic(this.league);
 
   private readonly openTab = signal<(typeof tabIds)[number]>('format');
@@ -73,7 +71,7 @@ export class AdminStructureSectionComponent {
   protected readonly structureTabItems = computed(() => [
     { id: 'format', label: 'Formato do jogo' },
     { id: 'courts', label: 'Campos' },
-    { id: 'adjustments', label: this.adminTexts().structureTabAdjustmentsLabel },
+    { id: 'adjustments', label: this.texts().structureTabAdjustmentsLabel },
     { id: 'tableRanking', label: 'Tabela e Ranking' },
     { id: 'scheduling', label: 'Calendarização' },
   ]);
@@ -95,7 +93,7 @@ export class AdminStructureSectionComponent {
     return free > 0 ? this.texts().freeSlots(free) : this.texts().overCapacity(-free);
   });
   protected readonly summary = computed(() => {
-    const texts = this.adminTexts();
+    const texts = this.texts();
     // The numbers are wrong until the players are loaded.
     const isCounted = this.league.isCounted();
     const isUnsaved = this.copy.hasStructureChanges() || this.copy.structureNeedsBootstrap();

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { mostSettingItems } from '../../core/data/leagues/league-structure.record';
 import { FieldComponent } from '../../shared/field.component';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
@@ -11,7 +10,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
   selector: 'app-courts-tab',
   imports: [FieldComponent, SwitchComponent],
   template: `
-    @let words = adminTexts();
+    @let words = texts();
     @if (courts().length > 0) {
       <div class="head">
         <div>
@@ -81,7 +80,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 })
 export class CourtsTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
-  readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly texts = input.required<StructureTexts>();
 
   protected readonly courts = computed(() =>

@@ -9,14 +9,14 @@ import {
   type LeagueSwitch,
 } from '../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { MovementNoticeComponent } from '../shared/movement-notice.component';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
+import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 /** Captions in the language of the dashboard. The other fields use the captions of the wizard. */
-const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber | LeagueSwitch, string>> => ({
+const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | LeagueSwitch, string>> => ({
   divisionsCount: texts.structureNumberOfDivisionsLabel,
   playersPerDivision: texts.structurePlayersPerDivisionLabel,
   roundsPerSeason: texts.structureRoundsPerSeasonLabel,
@@ -48,9 +48,7 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
     @for (field of switches(); track field.name) {
       <app-switch
         [label]="field.label | phrase"
-        [state]="
-          settings[field.name] ? adminTexts().structureFormatEnabledLabel : adminTexts().structureFormatDisabledLabel
-        "
+        [state]="settings[field.name] ? texts().structureFormatEnabledLabel : texts().structureFormatDisabledLabel"
         [value]="settings[field.name]"
         (chosen)="copy().toggleSwitch(field.name)"
       />
@@ -93,18 +91,18 @@ const captionsHere = (texts: AdminDashboardTexts): Partial<Record<LeagueNumber |
 })
 export class FormatTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
-  readonly adminTexts = input.required<AdminDashboardTexts>();
+  readonly texts = input.required<StructureTexts>();
 
   protected readonly fields = computed(() =>
     leagueNumberNames.map((name) => {
       const { caption, smallest: min, step } = leagueNumbers[name];
-      return { name, label: captionsHere(this.adminTexts())[name] ?? caption['pt-PT'], min, step };
+      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, step };
     }),
   );
   protected readonly switches = computed(() =>
     leagueSwitchNames.map((name) => ({
       name,
-      label: captionsHere(this.adminTexts())[name] ?? leagueSwitches[name].caption['pt-PT'],
+      label: captionsHere(this.texts())[name] ?? leagueSwitches[name].caption['pt-PT'],
     })),
   );
 }

@@ -7,7 +7,6 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { structureLeagueTopic } from './structure-league.topic';
@@ -33,7 +32,7 @@ async function openStructure(leagueId = 'liga-de-verao') {
     const texts = signal(structureTexts['pt-PT']);
     const league = structureLeagueTopic();
     const copy = workingCopyTopic(league, texts().courtName);
-    return { league, copy, save: structureSaveTopic(league, copy, texts, signal(adminDashboardTexts['pt-PT'])) };
+    return { league, copy, save: structureSaveTopic(league, copy, texts) };
   });
 }
 

@@ -4,8 +4,6 @@ import { failureText } from '../../core/connection/failure-text';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
-import { adminRights } from '../../core/rights/admin-rights';
-import { mayPerformAction } from '../../core/rights/admin-permissions.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -14,8 +12,8 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { leagueSizeTexts } from '../shared/league-size.texts';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import {
   buildUpdatedDivisionsForSeason,
   haveSameRules,
@@ -44,14 +42,13 @@ export function structureSaveTopic(
   league: StructureLeagueTopic,
   copy: WorkingCopyTopic,
   texts: Signal<StructureTexts>,
-  adminTexts: Signal<AdminDashboardTexts>,
 ) {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const rosters = inject(SeasonRosterService);
   const { language } = inject(AppLanguageService);
-  const rights = adminRights();
+  const rights = inject(DashboardRightsService);
   const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
 
@@ -76,7 +73,7 @@ export function structureSaveTopic(
   });
   const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
   const askedNow = () => (appliesAtOnce() ? 'at once' : 'next season');
-  const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || mayPerformAction('movePlayers', rights()));
+  const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || rights.canMovePlayers());
   const consequences = computed((): readonly string[] => {
     const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
     const before = copy.baseline();
@@ -215,11 +212,11 @@ export function structureSaveTopic(
     consequences,
     canSaveStructure,
     structureSaveButtonLabel: computed(() => {
-      if (saving()) return adminTexts().structureSavingLabel;
-      if (appliesAtOnce()) return adminTexts().structureSaveChangesLabel;
+      if (saving()) return texts().structureSavingLabel;
+      if (appliesAtOnce()) return texts().structureSaveChangesLabel;
       if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) return 'Guardar para a próxima época';
       if (league.hasActiveSeason() && copy.hasTableRankingChanges()) return 'Guardar Tabela e Ranking';
-      return adminTexts().structureSaveChangesLabel;
+      return texts().structureSaveChangesLabel;
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;

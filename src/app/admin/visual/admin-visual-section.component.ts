@@ -1,10 +1,10 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
 import { appearanceTexts } from './appearance.texts';
 import { BrandingPreviewComponent } from './branding-preview.component';
@@ -20,10 +20,9 @@ import { brandingTopic } from './branding.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminVisualSectionComponent {
-  readonly adminTexts = input.required<AdminDashboardTexts>();
-
   private readonly language = inject(AppLanguageService).language;
   private readonly leagueUiTexts = inject(LeagueUiTextService);
+  protected readonly adminTexts = computed(() => adminDashboardTexts[this.language()]);
   protected readonly texts = computed(() => appearanceTexts[this.language()]);
   protected readonly leagueTexts = computed(() => this.leagueUiTexts.getTexts(this.language()));
   protected readonly languages = computed((): readonly { id: AppLanguage; label: string }[] => [
