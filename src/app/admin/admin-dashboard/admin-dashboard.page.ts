@@ -31,12 +31,13 @@ import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
 import { ActionMessagesService } from '../shared/action-messages.service';
-import type { AdminDashboardContext, WaitingWork } from '../shared/admin-dashboard-context';
+import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { DashboardRightsService, visualSettingsEnabled } from '../shared/dashboard-rights.service';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { contextLabels } from '../shared/context-labels';
 import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
+import { MatchReviewService } from '../overview/match-review.service';
 import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { ActionToastComponent } from './action-toast.component';
@@ -46,7 +47,6 @@ import { clubDetailsTopic } from './club-details.topic';
 import { clubIdentity } from './club-identity.rules';
 import { FirstLeagueCardComponent } from './first-league-card.component';
 import { frameTexts } from './frame.texts';
-import { matchReviewTopic } from './match-review.topic';
 import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
@@ -159,7 +159,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   protected readonly calendar = calendarRequestTopic(this.selectSection);
 
-  private readonly reviews = matchReviewTopic(this.language, this.messages.showResult);
+  private readonly reviews = inject(MatchReviewService);
   readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
   readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
   readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
@@ -187,13 +187,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
   private readonly work = inject(AdminWorkService);
-  readonly waitingWork = computed((): readonly WaitingWork[] =>
-    this.work.sections().map((section) => {
-      const [one, several] = this.texts().waiting[section];
-      const count = this.work.counts()[section];
-      return { section, label: count === 1 ? one : several, count };
-    }),
-  );
   readonly openWaitingWork = this.sections.openWaitingWork;
   readonly openRosters = this.sections.openRosters;
   protected readonly entries = computed(() =>

@@ -1,16 +1,8 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 import type { SeasonPhase } from '../../core/names/season-phase.rules';
-import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
 const ptPT = {
-  /** What waits for the admin: one, and several. */
-  waiting: {
-    matches: ['Jogo', 'Jogos'],
-    players: ['Entrada', 'Entradas'],
-    training: ['Aula', 'Aulas'],
-    chat: ['Denúncia', 'Denúncias'],
-  } as Readonly<Record<WorkSection, readonly [one: string, several: string]>>,
   menu: 'Navegação',
   comingSoon: 'Brevemente',
   attention: (count: number): string => inNumber(`${count} ponto(s) de atenção`),
@@ -32,12 +24,6 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  waiting: {
-    matches: ['Match', 'Matches'],
-    players: ['To join', 'To join'],
-    training: ['Class', 'Classes'],
-    chat: ['Report', 'Reports'],
-  },
   menu: 'Navigation',
   comingSoon: 'Coming soon',
   attention: (count) => inNumber(`${count} attention item(s)`),
@@ -59,12 +45,6 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  waiting: {
-    matches: ['Partido', 'Partidos'],
-    players: ['Entrada', 'Entradas'],
-    training: ['Clase', 'Clases'],
-    chat: ['Denuncia', 'Denuncias'],
-  },
   menu: 'Navegación',
   comingSoon: 'Próximamente',
   attention: (count) => inNumber(`${count} punto(s) de atención`),

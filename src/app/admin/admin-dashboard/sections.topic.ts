@@ -5,7 +5,8 @@ import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sessionKeep } from '../../core/tools/storage';
 import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
-import type { WaitingWanted, WaitingWork } from '../shared/admin-dashboard-context';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
+import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { shownSections } from './navigation.rules';
 
 /** The page's query parameters. With them, links in notifications and emails open a section or a request. */
@@ -80,7 +81,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     showFromTop();
   }
 
-  function openWaitingWork(section: WaitingWork['section'], wanted: WaitingWanted = {}): void {
+  function openWaitingWork(section: WorkSection, wanted: WaitingWanted = {}): void {
     selectSection(section);
     if (selectedSection() === section) waitingWanted.set(wanted);
   }
@@ -100,7 +101,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     selectedSection,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
     selectSection,
-    openWaitingWork: (section: WaitingWork['section']): void => openWaitingWork(section),
+    openWaitingWork: (section: WorkSection): void => openWaitingWork(section),
     openRosters: (): void => openWaitingWork('players', { rosters: true }),
     waitingWanted: waitingWanted.asReadonly(),
     selectAdminLeagueFromOverview,

@@ -3,8 +3,10 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
+import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
 import { HealthCardComponent, type QueueFilter } from './health-card.component';
@@ -16,7 +18,7 @@ import { UpcomingPublicationDialogComponent } from './upcoming-publication-dialo
 import { ReviewPanelComponent } from './review-panel.component';
 import { seasonsTopic } from './seasons.topic';
 import { NextMatchesPanelComponent } from './next-matches-panel.component';
-import { WaitingTilesComponent } from './waiting-tiles.component';
+import { WaitingTilesComponent, type WaitingWork } from './waiting-tiles.component';
 
 /** The dashboard's first section: league health, open tasks and upcoming matches. */
 @Component({
@@ -43,14 +45,27 @@ export class AdminOverviewSectionComponent {
   protected readonly texts = computed(() => overviewTexts[this.language()]);
 
   private readonly seasons = seasonsTopic();
-  protected readonly health = healthTopic(
-    computed(() => this.context().availableLeagues()),
-    this.league,
-    this.seasons,
-  );
+  protected readonly health = healthTopic(this.league, this.seasons);
 
   protected readonly matches = overviewMatchesTopic(this.league, this.health.now, this.seasons);
   protected readonly publication = upcomingPublicationTopic(this.league, this.matches, this.texts);
+
+  private readonly rights = inject(DashboardRightsService);
+  protected readonly canOpenMatches = computed(() => this.rights.canAccessAdminSection('matches'));
+
+  private readonly work = inject(AdminWorkService);
+  protected readonly waitingWork = computed((): readonly WaitingWork[] =>
+    this.work.sections().map((section) => {
+      const [one, several] = this.texts().tasks[section];
+      const count = this.work.counts()[section];
+      return { section, label: count === 1 ? one : several, count };
+    }),
+  );
+  /** The number of matches that wait for an admin, but are not in the list of results to review. */
+  protected readonly otherMatchCount = computed(() => {
+    const waiting = this.waitingWork().find(({ section }) => section === 'matches');
+    return (waiting?.count ?? 0) - this.matches.recentPriorityMatches().length;
+  });
 
   isOverviewLeagueSelected(league: League): boolean {
     return league.id !== '' && league.id === this.league().id;

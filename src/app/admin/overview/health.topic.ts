@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { showsLastVisit } from '../../core/start/last-visit';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
@@ -16,16 +17,13 @@ export interface LeagueHealthCard extends LeagueHealth, LeagueMark {
 const maxAgeMs = 30_000;
 
 /** Rates the active season of each league. */
-export function healthTopic(
-  availableLeagues: Signal<readonly League[]>,
-  selectedLeague: Signal<League>,
-  seasons: SeasonsTopic,
-) {
+export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopic) {
+  const clubLeagues = injectClubLeagues();
   const leagueData = inject(LeagueDataSyncService);
   const healthDataReady = signal(false);
   const overviewFreshness = signal(0);
 
-  const visibleLeagues = computed(() => availableLeagues().filter(({ active }) => active !== false));
+  const visibleLeagues = computed(() => clubLeagues().filter(({ active }) => active !== false));
   const ratedLeagues = computed(() => (visibleLeagues().length > 0 ? visibleLeagues() : [selectedLeague()]));
   /** The time of the last data update, which decides which matches are overdue. */
   const now = computed(() => {

@@ -10,6 +10,7 @@ import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../../domain/matches/match-attention.rules';
+import { adminReviewTexts } from '../shared/admin-review.texts';
 import { matchAvatars } from '../shared/matches/match-avatars.rules';
 import type { MatchItem } from '../shared/matches/match-item';
 import {
@@ -18,6 +19,7 @@ import {
   matchSlotLabel,
 } from '../shared/matches/match-labels.rules';
 import { injectResultApprovals } from '../shared/matches/result-approvals';
+import { MatchReviewService } from './match-review.service';
 import type { SeasonsTopic } from './seasons.topic';
 
 export interface ReviewMatchItem extends MatchItem {
@@ -95,6 +97,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   return {
     recentPriorityMatches,
     approvalsOf: injectResultApprovals(),
+    review: inject(MatchReviewService),
     selectedUpcomingWindow: selectedUpcomingWindow.asReadonly(),
     selectUpcomingWindow: (id: UpcomingWindow) => selectedUpcomingWindow.set(id),
     upcomingCounts: computed(() =>
@@ -109,6 +112,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     itemOf,
     slotOf,
     language,
+    getMatchStatusLabel: ({ status }: Match): string => adminReviewTexts[language()].formatStatus(status),
     getMatchScoreLabel: ({ score }: Match): string => scoreLabel(score),
     getMatchDateLabel,
     getMatchDivisionName,

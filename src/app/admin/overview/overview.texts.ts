@@ -1,9 +1,17 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
 /** Texts without a translation in the phrase table. All others are in the templates, in Portuguese. */
 const ptPT = {
   waiting: 'À tua espera',
+  /** What waits for the admin: one, and several. */
+  tasks: {
+    matches: ['Jogo', 'Jogos'],
+    players: ['Entrada', 'Entradas'],
+    training: ['Aula', 'Aulas'],
+    chat: ['Denúncia', 'Denúncias'],
+  } as Readonly<Record<WorkSection, readonly [one: string, several: string]>>,
   otherMatches: (count: number): string => inNumber(`${count} outro(s) jogo(s) à tua espera`),
   validate: 'Validar',
   validating: 'A validar...',
@@ -18,6 +26,12 @@ export type OverviewTexts = typeof ptPT;
 
 const enGB: OverviewTexts = {
   waiting: 'Waiting for you',
+  tasks: {
+    matches: ['Match', 'Matches'],
+    players: ['To join', 'To join'],
+    training: ['Class', 'Classes'],
+    chat: ['Report', 'Reports'],
+  },
   otherMatches: (count) => inNumber(`${count} other match(es) waiting for you`),
   validate: 'Validate',
   validating: 'Validating...',
@@ -31,6 +45,12 @@ const enGB: OverviewTexts = {
 
 const esES: OverviewTexts = {
   waiting: 'Te esperan',
+  tasks: {
+    matches: ['Partido', 'Partidos'],
+    players: ['Entrada', 'Entradas'],
+    training: ['Clase', 'Clases'],
+    chat: ['Denuncia', 'Denuncias'],
+  },
   otherMatches: (count) => inNumber(`${count} partido(s) más pendiente(s)`),
   validate: 'Validar',
   validating: 'Validando...',

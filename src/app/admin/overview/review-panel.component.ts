@@ -1,9 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import { OneByOneDirective } from '../shared/matches/one-by-one.directive';
 import { ResultBasisComponent } from '../shared/matches/result-basis.component';
@@ -25,17 +24,14 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ReviewPanelComponent {
-  readonly context = input.required<AdminDashboardContext>();
   readonly matches = input.required<OverviewMatchesTopic>();
   readonly loading = input.required<boolean>();
   readonly texts = input.required<OverviewTexts>();
+  readonly canOpenMatches = input.required<boolean>();
+  /** The number of open tasks that this list doesn't show. */
+  readonly otherCount = input.required<number>();
+  readonly matchesWanted = output();
+  readonly othersWanted = output();
 
   protected readonly tones = tones;
-  /** The matches that the dashboard counts as open tasks, but that this list doesn't show. */
-  protected readonly otherCount = computed(() => {
-    const work = this.context()
-      .waitingWork()
-      .find(({ section }) => section === 'matches');
-    return (work?.count ?? 0) - this.matches().recentPriorityMatches().length;
-  });
 }

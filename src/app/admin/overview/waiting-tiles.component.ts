@@ -1,6 +1,14 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-import type { WaitingWork } from '../shared/admin-dashboard-context';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
+
+/** Open tasks of an admin in one section. */
+export interface WaitingWork {
+  readonly section: WorkSection;
+  readonly label: string;
+  /** Undefined until it is counted. */
+  readonly count: number | undefined;
+}
 
 /** The number of open tasks in each section. Only for phones, where the menu with these numbers is closed. */
 @Component({
@@ -66,5 +74,5 @@ import type { WaitingWork } from '../shared/admin-dashboard-context';
 export class WaitingTilesComponent {
   readonly heading = input.required<string>();
   readonly works = input.required<readonly WaitingWork[]>();
-  readonly chosen = output<WaitingWork['section']>();
+  readonly chosen = output<WorkSection>();
 }

@@ -10,14 +10,6 @@ import type { AdminReviewTexts } from './admin-review.texts';
 import type { ContextLabels } from './context-labels';
 import type { LabelledPlayer } from './player-messages.texts';
 
-/** Open tasks of an admin in one section. */
-export interface WaitingWork {
-  readonly section: WorkSection;
-  readonly label: string;
-  /** Undefined until it is counted. */
-  readonly count: number | undefined;
-}
-
 /** Opens a section at its open tasks, or at the request with this id. */
 export interface WaitingWanted {
   readonly requestId?: string | undefined;
@@ -54,8 +46,7 @@ export interface AdminDashboardContext {
 
   readonly canAccessAdminSection: (key: string) => boolean;
   readonly selectSection: (key: string) => void;
-  readonly waitingWork: Signal<readonly WaitingWork[]>;
-  readonly openWaitingWork: (section: WaitingWork['section']) => void;
+  readonly openWaitingWork: (section: WorkSection) => void;
   readonly openRosters: () => void;
   readonly selectAdminLeagueFromOverview: (leagueId: string) => void;
   readonly getAdminSectionAccessDeniedMessage: () => string;
@@ -75,11 +66,6 @@ export interface AdminDashboardContext {
   readonly playerMoveSaving: Signal<boolean>;
   readonly playerMoveMessage: Signal<string | null>;
   readonly playerMoveError: Signal<string | null>;
-
-  readonly isConfirmingMatch: (divisionId: string, matchId: string) => boolean;
-  readonly isFinalizingMatch: (divisionId: string, matchId: string) => boolean;
-  readonly confirmPendingMatch: (divisionId: string, matchId: string) => Promise<void>;
-  readonly finalizeConfirmedMatch: (divisionId: string, matchId: string) => Promise<void>;
 
   readonly getPlayerCreateDivisionOptions: () => readonly DivisionOption[];
   readonly getPlayerInitials: (name: string) => string;
