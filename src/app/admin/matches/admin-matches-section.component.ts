@@ -1,11 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminReviewTexts } from '../shared/admin-review.texts';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
 import { rescheduleTopic } from './attention/reschedule.topic';
@@ -49,15 +51,16 @@ import { matchesSeasonTopic } from './matches-season.topic';
 })
 export class AdminMatchesSectionComponent {
   private readonly leagues = inject(LeagueContextService);
+  protected readonly rights = inject(DashboardRightsService);
 
-  readonly context = input<AdminDashboardContext>();
+  readonly context = input.required<AdminDashboardContext>();
   /** Whether to open the calendar dialog at once, because the players section has just locked the rosters. */
   readonly openCalendarInitializationOnLoad = input(false);
   readonly calendarInitializationFlowHandled = output();
 
   protected readonly season = matchesSeasonTopic();
   protected readonly lists = matchListsTopic(this.season);
-  private readonly feedback = dashboardFeedbackTopic(this.context);
+  private readonly feedback = dashboardFeedbackTopic();
   protected readonly calendar = calendarTopic(this.season, this.feedback);
   protected readonly queue = queueTopic(this.season, this.lists);
   protected readonly decisions = decisionsTopic(this.season, this.feedback, this.queue);
@@ -65,7 +68,8 @@ export class AdminMatchesSectionComponent {
   protected readonly tracking = finalizedTrackingTopic(this.season);
   protected readonly publication = channelPublicationTopic(this.season, this.feedback);
 
-  protected readonly reviewTexts = computed(() => this.context()?.reviewTexts() ?? adminReviewTexts['pt-PT']);
+  private readonly languages = inject(AppLanguageService);
+  protected readonly reviewTexts = computed(() => this.languages.resolve(adminReviewTexts));
 
   constructor() {
     effect((onCleanup) => {
@@ -97,12 +101,10 @@ export class AdminMatchesSectionComponent {
     this.calendar.forgetCalendarError();
   }
 
-  protected readonly canOpen = (section: string): boolean => this.context()?.canAccessAdminSection(section) ?? false;
-
   /** Opens the section where an issue can be fixed. */
   protected goToSection(section: string): void {
     this.calendar.closeCalendarInitializationModal();
-    if (section === 'players') this.context()?.openRosters();
-    else this.context()?.selectSection(section);
+    if (section === 'players') this.context().openRosters();
+    else this.context().selectSection(section);
   }
 }

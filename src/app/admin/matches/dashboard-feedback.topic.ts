@@ -1,14 +1,12 @@
-import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import type { DecisionOutcome } from '../shared/matches/result-decisions';
+import { inject } from '@angular/core';
+
+import { ActionMessagesService } from '../shared/action-messages.service';
 
 export type DashboardFeedbackTopic = ReturnType<typeof dashboardFeedbackTopic>;
 
 /** Shows the result of an action in the dashboard's toast. */
-export function dashboardFeedbackTopic(context: () => AdminDashboardContext | undefined) {
-  const showResult = ({ message, error }: Partial<DecisionOutcome> = {}): void => {
-    context()?.playerMoveMessageSignal.set(message ?? null);
-    context()?.playerMoveErrorSignal.set(error ?? null);
-  };
+export function dashboardFeedbackTopic() {
+  const { showResult } = inject(ActionMessagesService);
   return {
     showResult,
     clearMatchFeedback: () => showResult(),

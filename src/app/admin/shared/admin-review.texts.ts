@@ -9,6 +9,9 @@ export interface AdminReviewTexts {
   readonly submittedByLabel: string;
   readonly confirmedByLabel: string;
   readonly finalizedByLabel: string;
+  readonly getMatchDetailPlayersLabel: string;
+  readonly getMatchDetailOpenMatchPageLabel: string;
+  readonly getMatchDetailConflictBody: string;
   /** Returns an unknown status unchanged. */
   readonly formatStatus: (status?: string | null) => string;
 }
@@ -27,6 +30,10 @@ export const adminReviewTexts: Readonly<Record<AppLanguage, AdminReviewTexts>> =
     submittedByLabel: 'Submetido por',
     confirmedByLabel: 'Confirmado por',
     finalizedByLabel: 'Fechado por',
+    getMatchDetailPlayersLabel: 'Jogadores',
+    getMatchDetailOpenMatchPageLabel: 'Abrir página do jogo',
+    getMatchDetailConflictBody:
+      'Este jogo foi marcado com conflito. Podes aceitar o resultado atual e passar o jogo para confirmado, ou abrir a página do jogo para corrigir o score antes de aceitar.',
     formatStatus: statusNames({
       submitted: 'Submetido',
       conflict: 'Conflito',
@@ -43,6 +50,10 @@ export const adminReviewTexts: Readonly<Record<AppLanguage, AdminReviewTexts>> =
     submittedByLabel: 'Submitted by',
     confirmedByLabel: 'Confirmed by',
     finalizedByLabel: 'Finalized by',
+    getMatchDetailPlayersLabel: 'Players',
+    getMatchDetailOpenMatchPageLabel: 'Open match page',
+    getMatchDetailConflictBody:
+      'This match was marked with a conflict. You can accept the current result and move it to confirmed, or open the match page to correct the score before accepting it.',
     formatStatus: statusNames({
       submitted: 'Submitted',
       conflict: 'Conflict',
@@ -59,6 +70,10 @@ export const adminReviewTexts: Readonly<Record<AppLanguage, AdminReviewTexts>> =
     submittedByLabel: 'Enviado por',
     confirmedByLabel: 'Confirmado por',
     finalizedByLabel: 'Cerrado por',
+    getMatchDetailPlayersLabel: 'Jugadores',
+    getMatchDetailOpenMatchPageLabel: 'Abrir página del partido',
+    getMatchDetailConflictBody:
+      'Este partido fue marcado con conflicto. Puedes aceptar el resultado actual y pasarlo a confirmado, o abrir la página del partido para corregir el marcador antes de aceptar.',
     formatStatus: statusNames({
       submitted: 'Enviado',
       conflict: 'Conflicto',

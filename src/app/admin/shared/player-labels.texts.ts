@@ -37,10 +37,6 @@ const ptPT = {
   getNewPlayerDivisionRequiredErrorMessage: 'Para colocar o jogador na liga, escolhe uma divisão inicial.',
   getPlayerEmailFormatInvalidMessage:
     'Introduz um email válido para poderes enviar convite ou sincronizar a conta no futuro.',
-  getMatchDetailPlayersLabel: 'Jogadores',
-  getMatchDetailOpenMatchPageLabel: 'Abrir página do jogo',
-  getMatchDetailConflictBody:
-    'Este jogo foi marcado com conflito. Podes aceitar o resultado atual e passar o jogo para confirmado, ou abrir a página do jogo para corrigir o score antes de aceitar.',
   getPlayerDetailsNoNicknameLabel: 'Sem nickname',
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
@@ -80,10 +76,6 @@ const enGB: typeof ptPT = {
   getPlayerDetailsReviewBannerTitle: 'This player needs review',
   getNewPlayerDivisionRequiredErrorMessage: 'To place the player in the league, choose an initial division.',
   getPlayerEmailFormatInvalidMessage: 'Enter a valid email so you can send an invite or synchronize the account later.',
-  getMatchDetailPlayersLabel: 'Players',
-  getMatchDetailOpenMatchPageLabel: 'Open match page',
-  getMatchDetailConflictBody:
-    'This match was marked with a conflict. You can accept the current result and move it to confirmed, or open the match page to correct the score before accepting it.',
   getPlayerDetailsNoNicknameLabel: 'No nickname',
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
@@ -124,10 +116,6 @@ const esES: typeof ptPT = {
   getNewPlayerDivisionRequiredErrorMessage: 'Para colocar el jugador en la liga, escoge una división inicial.',
   getPlayerEmailFormatInvalidMessage:
     'Introduce un email válido para poder enviar invitación o sincronizar la cuenta en el futuro.',
-  getMatchDetailPlayersLabel: 'Jugadores',
-  getMatchDetailOpenMatchPageLabel: 'Abrir página del partido',
-  getMatchDetailConflictBody:
-    'Este partido fue marcado con conflicto. Puedes aceptar el resultado actual y pasarlo a confirmado, o abrir la página del partido para corregir el marcador antes de aceptar.',
   getPlayerDetailsNoNicknameLabel: 'Sin nickname',
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };

@@ -41,12 +41,7 @@ beforeAll(async () => {
   leagues.setAvailableLeagues(await olga.get(FirebaseReadService).getAccessibleLeagues('olga'));
   leagues.selectLeague(leagues.getLeagueById('liga-noturna')!);
   await olga.get(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('liga-noturna');
-  calendar = runInInjectionContext(olga, () =>
-    calendarTopic(
-      matchesSeasonTopic(),
-      dashboardFeedbackTopic(() => undefined),
-    ),
-  );
+  calendar = runInInjectionContext(olga, () => calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()));
 });
 
 describe('start of a season', () => {

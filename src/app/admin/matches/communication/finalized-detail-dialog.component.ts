@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { winnerOf } from '../../../domain/matches/match-score.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -19,12 +20,12 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
 /** A finished match: its result, who entered and confirmed it, and links to its chat and page. */
 @Component({
   selector: 'app-finalized-detail-dialog',
-  imports: [DialogComponent, FactsComponent, MatchPlayersComponent],
+  imports: [DialogComponent, FactsComponent, MatchPlayersComponent, PhrasePipe],
   template: `
     <app-dialog
       [eyebrow]="texts().finalizedMatchTrackingEyebrow"
       [heading]="texts().finalizedMatchDetailModalTitle"
-      [closeLabel]="closeLabel()"
+      [closeLabel]="'Fechar' | phrase"
       [open]="tracking().selectedFinalizedMatchTrackingDetail() !== undefined"
       (closed)="tracking().closeFinalizedMatchTrackingDetails()"
     >
@@ -71,7 +72,6 @@ export class FinalizedDetailDialogComponent {
   readonly tracking = input.required<FinalizedTrackingTopic>();
   readonly language = input.required<AppLanguage>();
   readonly reviewTexts = input.required<AdminReviewTexts>();
-  readonly closeLabel = input<string>();
 
   protected readonly winnerOf = winnerOf;
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());

@@ -4,9 +4,10 @@ import { Router } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { winnersOf } from '../../../domain/matches/match-words.rules';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { winnersTexts } from '../../../shared/winners.texts';
-import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
+import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import { FactsComponent, type Fact } from '../facts.component';
@@ -17,27 +18,26 @@ import type { QueueTopic } from './queue.topic';
 /** A confirmed match: its history, and the button that closes it. */
 @Component({
   selector: 'app-validation-detail-dialog',
-  imports: [DialogComponent, FactsComponent],
+  imports: [DialogComponent, FactsComponent, PhrasePipe],
   template: `
     @let result = item();
-    @let texts = context()?.reviewTexts();
     <app-dialog
       [heading]="result?.playersLabel ?? ''"
       [eyebrow]="result ? named(result.divisionName) + ' · ' + named(result.roundName) : ''"
       [logo]="versus"
-      [closeLabel]="context()?.labels?.getPlayerDetailsCloseLabel()"
+      [closeLabel]="'Fechar' | phrase"
       [open]="isOpen()"
       (closed)="queue().closeMatchValidationDetails()"
     >
       <ng-template>
-        @if (result && texts) {
+        @if (result) {
           <app-facts [facts]="facts()" />
           @if (history().length > 0) {
             <app-facts class="history" [facts]="history()" />
           }
           <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="openMatchPage(result)">
-              {{ context()?.labels?.getMatchDetailOpenMatchPageLabel() }}
+              {{ reviewTexts().getMatchDetailOpenMatchPageLabel }}
             </button>
             <button
               type="button"
@@ -65,7 +65,7 @@ export class ValidationDetailDialogComponent {
 
   readonly queue = input.required<QueueTopic>();
   readonly decisions = input.required<DecisionsTopic>();
-  readonly context = input<AdminDashboardContext>();
+  readonly reviewTexts = input.required<AdminReviewTexts>();
   readonly language = input.required<AppLanguage>();
 
   protected readonly named = (name: string) => translateNumberedParts(name, this.language());
@@ -79,22 +79,22 @@ export class ValidationDetailDialogComponent {
   });
 
   protected readonly facts = computed((): readonly Fact[] => {
-    const [item, texts] = [this.item(), this.context()?.reviewTexts()];
-    if (!item || !texts) return [];
+    const [item, texts] = [this.item(), this.reviewTexts()];
+    if (!item) return [];
     const winners = winnersOf(item.playersLabel, item.match.score);
     return [
       { label: texts.statusLabel, value: item.statusLabel },
       { label: texts.divisionLabel, value: this.named(item.divisionName) },
       { label: texts.roundLabel, value: this.named(item.roundName) },
       { label: texts.courtLabel, value: this.named(item.courtName) },
-      { label: this.context()?.labels?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
+      { label: texts.getMatchDetailPlayersLabel, value: item.playersLabel },
       { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },
       ...(winners ? [{ label: winnersTexts[this.language()], value: winners }] : []),
     ];
   });
   protected readonly history = computed((): readonly Fact[] => {
-    const [item, texts] = [this.item(), this.context()?.reviewTexts()];
-    if (!item || !texts) return [];
+    const [item, texts] = [this.item(), this.reviewTexts()];
+    if (!item) return [];
     const step = (label: string, name: string | undefined, at: string | undefined): Fact[] =>
       name ? [{ label, value: byWhomAndWhen(name, at, this.language()) }] : [];
     const isDisputed = item.conflictMarkedByName || item.conflictReason;
