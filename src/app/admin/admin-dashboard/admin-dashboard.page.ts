@@ -35,9 +35,9 @@ import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { DashboardRightsService, visualSettingsEnabled } from '../shared/dashboard-rights.service';
 import { adminReviewTexts } from '../shared/admin-review.texts';
-import { contextLabels } from '../shared/context-labels';
 import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
 import { MatchReviewService } from '../overview/match-review.service';
+import { getLeagueRankingBrandAssetUrl } from '../players/ranking/ranking-brand.rules';
 import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { ActionToastComponent } from './action-toast.component';
@@ -49,7 +49,6 @@ import { FirstLeagueCardComponent } from './first-league-card.component';
 import { frameTexts } from './frame.texts';
 import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
-import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
@@ -100,7 +99,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private readonly wizardWanted = signal(false);
 
   readonly adminTexts = computed(() => adminDashboardTexts[this.language()]);
-  readonly reviewTexts = computed(() => adminReviewTexts[this.language()]);
   readonly uiText = computed(() => leagueUiTexts[this.language()]);
   protected readonly texts = computed(() => frameTexts[this.language()]);
 
@@ -108,29 +106,13 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly selectedLeague = this.openLeague.selectedLeague;
   readonly availableLeagues = this.openLeague.availableLeagues;
   readonly activeSeason = this.openLeague.activeSeason;
-  readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
   readonly primaryColor = this.openLeague.primaryColor;
-  readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
   private readonly access = inject(GlobalAdminAccessService);
   private readonly rights = inject(DashboardRightsService);
   readonly canAccessAdminSection = this.rights.canAccessAdminSection;
-  readonly canCreatePlayers = this.rights.canCreatePlayers;
-  readonly canImportPlayers = this.rights.canImportPlayers;
-  readonly canEditPlayers = this.rights.canEditPlayers;
-  readonly canMovePlayers = this.rights.canMovePlayers;
-  readonly canManageDisabledPlayers = this.rights.canManageDisabledPlayers;
-  readonly canPermanentlyDeletePlayers = this.rights.canPermanentlyDeletePlayers;
-  readonly canViewLeagueRanking = this.rights.canViewLeagueRanking;
 
   protected readonly messages = inject(ActionMessagesService);
-  readonly playerMoveSavingSignal = this.messages.saving;
-  readonly playerMoveMessageSignal = this.messages.message;
-  readonly playerMoveErrorSignal = this.messages.error;
-  readonly playerMoveSaving = this.messages.saving.asReadonly();
-  readonly playerMoveMessage = this.messages.message.asReadonly();
-  readonly playerMoveError = this.messages.error.asReadonly();
-  readonly getAdminSectionAccessDeniedMessage = this.messages.getAdminSectionAccessDeniedMessage;
 
   protected readonly sections = sectionsTopic({
     query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
@@ -142,6 +124,10 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly selectSection = this.sections.selectSection;
   readonly selectAdminSectionFromMenu = this.selectSection;
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
+  readonly openWaitingWork = this.sections.openWaitingWork;
+  readonly openRosters = this.sections.openRosters;
+  /** What sections can ask of the dashboard. */
+  readonly adminOverviewSectionContext: AdminDashboardContext = this;
 
   /**
    * Whether a notice replaces the open section: a league that is not fully stored has no rules, matches or chats yet.
@@ -159,22 +145,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   protected readonly calendar = calendarRequestTopic(this.selectSection);
 
-  private readonly reviews = inject(MatchReviewService);
-  readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
-  readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
-  readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
-  readonly finalizeConfirmedMatch = this.reviews.finalizeConfirmedMatch;
-
-  readonly labels = contextLabels(this.language);
-  readonly getPlayerInitials = (name: string): string => initialsOf(name, 'P');
-  readonly getPlayerAvatarGradient = getPlayerAvatarGradient;
-  readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
-
-  /** Each context is this page itself, so that sections always read current values. */
-  readonly adminOverviewSectionContext: AdminDashboardContext = this;
-  readonly adminPlayersSectionContext: AdminDashboardContext = this;
-  readonly adminMatchesSectionContext: AdminDashboardContext = this;
-
   readonly currentSectionTitle = computed(
     () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
   );
@@ -187,8 +157,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
   private readonly work = inject(AdminWorkService);
-  readonly openWaitingWork = this.sections.openWaitingWork;
-  readonly openRosters = this.sections.openRosters;
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),
@@ -203,6 +171,35 @@ export class AdminDashboardPage implements AdminDashboardContext {
     isOpen: this.clubDetails.adminClubDetailsOpen,
     close: this.clubDetails.closeAdminClubDetails,
   });
+
+  /** No page calls these: sections import what they need. */
+  readonly adminPlayersSectionContext: AdminDashboardContext = this;
+  readonly adminMatchesSectionContext: AdminDashboardContext = this;
+  readonly reviewTexts = computed(() => adminReviewTexts[this.language()]);
+  readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
+  readonly getPlayerCreateDivisionOptions = this.openLeague.seasonDivisions;
+  readonly canCreatePlayers = this.rights.canCreatePlayers;
+  readonly canImportPlayers = this.rights.canImportPlayers;
+  readonly canEditPlayers = this.rights.canEditPlayers;
+  readonly canMovePlayers = this.rights.canMovePlayers;
+  readonly canManageDisabledPlayers = this.rights.canManageDisabledPlayers;
+  readonly canPermanentlyDeletePlayers = this.rights.canPermanentlyDeletePlayers;
+  readonly canViewLeagueRanking = this.rights.canViewLeagueRanking;
+  readonly playerMoveSavingSignal = this.messages.saving;
+  readonly playerMoveMessageSignal = this.messages.message;
+  readonly playerMoveErrorSignal = this.messages.error;
+  readonly playerMoveSaving = this.messages.saving.asReadonly();
+  readonly playerMoveMessage = this.messages.message.asReadonly();
+  readonly playerMoveError = this.messages.error.asReadonly();
+  readonly getAdminSectionAccessDeniedMessage = this.messages.getAdminSectionAccessDeniedMessage;
+  private readonly reviews = inject(MatchReviewService);
+  readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
+  readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
+  readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
+  readonly finalizeConfirmedMatch = this.reviews.finalizeConfirmedMatch;
+  readonly getPlayerInitials = (name: string): string => initialsOf(name, 'P');
+  readonly getPlayerAvatarGradient = getPlayerAvatarGradient;
+  readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
 
   constructor() {
     // The service loads these settings when the club is selected. Try again here, in case that has failed.

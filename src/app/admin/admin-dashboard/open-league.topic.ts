@@ -16,7 +16,6 @@ import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { RosterNewsService } from '../../domain/season-changes/roster-news.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
-import type { DivisionOption } from '../shared/admin-dashboard-context';
 
 /** The selected league and its active season. */
 export function openLeagueTopic() {
@@ -108,11 +107,10 @@ export function openLeagueTopic() {
     availableLeagues,
     isUnfinished,
     activeSeason,
+    seasonDivisions,
     activeSeasonMatches,
     primaryColor: primaryColor.asReadonly(),
     seasonWorkflowPhase,
     isPhaseKnown,
-    getPlayerCreateDivisionOptions: (): readonly DivisionOption[] =>
-      seasonDivisions().map(({ id, name, order }) => ({ id, name, order })),
   };
 }

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output, si
 
 import { lastAnswers } from '../../core/data/last-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { showsLastVisit } from '../../core/start/last-visit';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
 import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
@@ -44,6 +45,7 @@ export class SectionHostComponent {
   readonly calendarInitializationRequested = input(false);
   readonly waitingWanted = input<WaitingWanted>();
 
+  protected readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly access = inject(GlobalAdminAccessService);
   /** True after the app's first paint. All sections except the overview wait for it, as they read from the backend. */
   private readonly mayAsk = signal(false);

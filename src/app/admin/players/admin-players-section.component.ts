@@ -94,9 +94,8 @@ export class AdminPlayersSectionComponent {
   private readonly leagues = inject(LeagueContextService);
   private readonly dialogs = inject(DialogsService);
 
-  private readonly dashboard = playersHost(this.context);
   protected readonly club = clubDataTopic();
-  protected readonly host = { ...this.dashboard, areRowsMoving: this.club.areRowsMoving };
+  protected readonly host = { ...playersHost(), areRowsMoving: this.club.areRowsMoving };
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
   protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted, () => {
@@ -162,8 +161,7 @@ export class AdminPlayersSectionComponent {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     effect(() => {
       leagueId();
-      // Wait until the dashboard has updated the `context` input.
-      setTimeout(() => {
+      untracked(() => {
         void this.loadPlayerInvitesForCurrentLeague();
         this.ranking.openPendingLeagueRankingModalIfRequested();
       });
@@ -177,7 +175,7 @@ export class AdminPlayersSectionComponent {
 
   /** A warning if a disabled player still has places in locked rosters, or else "". */
   private stillPlays(item: PlayerDirectoryItem | undefined): string {
-    const places = item && this.context().canMovePlayers() ? this.access.fixedPlacesOf(item) : [];
+    const places = item && this.host.rights.canMovePlayers() ? this.access.fixedPlacesOf(item) : [];
     const where = new Intl.ListFormat(this.host.language()).format(places.map(this.directory.whereOf));
     return item && where ? this.exit.texts().stillPlays(item.displayName, where) : '';
   }
@@ -202,7 +200,7 @@ export class AdminPlayersSectionComponent {
     if (!(await this.access.removeDirectoryPlayer(item))) return;
     const message = this.stillPlays(item);
     const { leaveQuestion: heading, leave: confirm } = this.exit.texts();
-    const cancel = this.context().labels.getPlayerDirectoryCancelLabel();
+    const cancel = this.host.labels().getPlayerDirectoryCancelLabel;
     if (message && (await this.dialogs.confirm({ heading, message, confirm, cancel }))) this.leaveRoster(item);
   }
 
@@ -219,9 +217,7 @@ export class AdminPlayersSectionComponent {
   }
 
   protected selectRosterConfigLeague(leagueId: string): void {
-    const league = this.context()
-      .availableLeagues()
-      .find(({ id }) => id === leagueId);
+    const league = this.host.availableLeagues().find(({ id }) => id === leagueId);
     if (league) this.leagues.selectLeague(league);
   }
 

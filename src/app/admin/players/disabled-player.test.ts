@@ -44,10 +44,10 @@ const actions: Readonly<Record<string, readonly [(section: Section) => Promise<u
       toPlayerPool('inactive'),
     ],
     'the place of another player': [
-      ({ place, error }) =>
+      ({ place, host }) =>
         TestBed.inject(SeasonRosterService)
           .directReplacePlayer(place('Ana Reis'), place('Gil Nunes'), 'inactive')
-          .catch((failure: Error) => error.set(failure.message)),
+          .catch((failure: Error) => host.setError(failure.message)),
       toPlayerPool('substitute'),
     ],
     'a league of the club': [

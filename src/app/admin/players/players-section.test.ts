@@ -329,7 +329,7 @@ it('removes a player from the rosters of several leagues, and asks for substitut
 
 it('offers no calendar to an admin who may not open it', async () => {
   const { host, lock, message, error, calendarWanted } = await openPlayersSection();
-  vi.spyOn(host.context(), 'canAccessAdminSection').mockReturnValue(false);
+  vi.spyOn(host.rights, 'canAccessAdminSection').mockReturnValue(false);
   expect(lock.card()).toMatchObject({ action: 'Confirmar plantéis', isReady: true });
   await lock.lockSeasonRoster();
   expect([message(), error()]).toEqual([
@@ -342,7 +342,8 @@ it('offers no calendar to an admin who may not open it', async () => {
 
 it('shows no divisions in a league without a season', async () => {
   const { host, lock, lists } = await openPlayersSection();
-  vi.spyOn(host.context(), 'activeSeason').mockReturnValue(undefined);
+  await hook('PUT', `documents/seasons/${season}`, { ...(await document(`seasons/${season}`)), status: 'closed' });
+  await vi.waitFor(() => expect(host.activeSeason()).toBeUndefined());
   expect(lock.card().body).toContain('Neste momento: sem divisões configuradas.');
   expect([lock.sizeAdvice(), lock.unevenAdvice(), lists.divisionRosterCards()]).toEqual([undefined, '', []]);
 });

@@ -44,8 +44,6 @@ const ptPT = {
   sidebarBroadcastsBody: 'Diretos, gravações e conteúdos',
   sidebarAuditTitle: 'Auditoria',
   sidebarAuditBody: 'Quem mudou o quê',
-  playersCountSuffix: 'jogadores',
-  playersDivisionOverviewEyebrow: 'Resumo das divisões',
 };
 export type AdminDashboardTexts = typeof ptPT;
 
@@ -90,8 +88,6 @@ const enGB: AdminDashboardTexts = {
   sidebarBroadcastsBody: 'Live streams, recordings, and content',
   sidebarAuditTitle: 'Audit',
   sidebarAuditBody: 'Who changed what',
-  playersCountSuffix: 'players',
-  playersDivisionOverviewEyebrow: 'Division overview',
 };
 
 const esES: AdminDashboardTexts = {
@@ -136,11 +132,9 @@ const esES: AdminDashboardTexts = {
   sidebarBroadcastsBody: 'Directos, grabaciones y contenidos',
   sidebarAuditTitle: 'Auditoría',
   sidebarAuditBody: 'Quién cambió qué',
-  playersCountSuffix: 'jugadores',
-  playersDivisionOverviewEyebrow: 'Resumen de divisiones',
 };
 
-/** Used by the dashboard's frame, and by its players, structure and visual sections. */
+/** Used by the dashboard's frame and by its visual section. */
 export const adminDashboardTexts: Readonly<Record<AppLanguage, AdminDashboardTexts>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

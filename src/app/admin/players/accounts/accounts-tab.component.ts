@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
+import { initialsOf } from '../../../core/names/initials';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { foldText } from '../../../core/names/text-keys';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -32,7 +33,7 @@ export class AccountsTabComponent {
   readonly creationWanted = output();
   readonly importWanted = output();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => this.invites().texts());
   protected readonly captions = computed(() => inviteBlockTexts[this.host().appLanguage()]);
   protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
@@ -63,7 +64,7 @@ export class AccountsTabComponent {
       return {
         item,
         name: this.invites().nameOf(item.id),
-        initials: this.context().getPlayerInitials(item.displayName),
+        initials: initialsOf(item.displayName, 'P'),
         canChoose: this.invites().isClubAccountInviteSelectable(item),
         isChosen: this.invites().isClubAccountInviteSelected(item),
         account: accountStatus[item.accountStatus],

@@ -43,7 +43,7 @@ export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
 
 /** The accounts of the club's people, and the invites for those without one. */
 export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directory: DirectoryTopic) {
-  const { context, language, isConfigured, isSaving, setMessage, setError, save } = host;
+  const { labels, selectedLeague, language, isConfigured, isSaving, setMessage, setError, save } = host;
   const { currentUser } = inject(CurrentUserService);
   const memberships = inject(DivisionMembershipService);
   const emails = inject(ClubInviteEmailService);
@@ -91,7 +91,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     return newClubPlayer({
       id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${item.memberships[0]?.id}`),
       clubId,
-      clubName: context().selectedLeague()?.clubName,
+      clubName: selectedLeague()?.clubName,
       displayName: item.displayName,
       nickname: item.nickname,
       activeLeagueIds: [...new Set(item.memberships.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId)))],
@@ -102,7 +102,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
 
   function newInvite({ email }: ClubAccountSummaryItem, { id: playerId, clubId }: ClubPlayer) {
     const user = currentUser();
-    const league = context().selectedLeague();
+    const league = selectedLeague();
     const emailHash = createClubInviteEmailHash(email);
     const idOf = (hash: string) => slugifyClubIdentifier(`${clubId}__${hash}`);
     // The id is derived from the email address. If the invite of another person has this id, use a different one.
@@ -270,7 +270,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const isSure = await dialogs.confirm({
       heading: deleteQuestion(name),
       confirm: inviteBlockTexts[language()].delete,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
     });
     if (!isSure) return;

@@ -29,7 +29,7 @@ export class BulkImportDialogComponent {
   readonly import = input.required<BulkImportTopic>();
 
   protected readonly example = example;
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
   protected readonly format = computed(() => listFormat[this.host().language()]);
   protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedImport);
@@ -44,8 +44,8 @@ export class BulkImportDialogComponent {
       ...item,
       summary: [
         item.nickname || this.texts().noNickname,
-        item.email || this.context().labels.getPlayerDirectoryAccountLabel(),
-        this.context().labels.getPlayerLeagueStatusLabel(item.leagueStatus),
+        item.email || this.labels().getPlayerDirectoryAccountLabel,
+        this.labels().getPlayerLeagueStatusLabel(item.leagueStatus),
         item.divisionName,
       ].join(' · '),
     })),

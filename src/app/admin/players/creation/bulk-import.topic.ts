@@ -19,7 +19,8 @@ export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
 
 /** Imports players from a pasted list. */
 export function bulkImportTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
-  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
+  const { labels, rights, selectedLeague, activeSeason, language, isSaving, setError, clearMessages, allows, save } =
+    host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
@@ -49,11 +50,11 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       people: directory.conflicts(),
       words: {
         texts: texts(),
-        noDivision: context().labels.getPlayerNoDivisionLabel(),
-        invalidEmail: context().labels.getPlayerEmailFormatInvalidMessage(),
-        sharedEmail: (other) => context().labels.getPlayerEmailConflictMessage(other),
-        identityConflict: (conflict) => context().labels.getPlayerIdentityConflictMessage(conflict),
-        identityWarning: (warning) => context().labels.getPlayerIdentityWarningMessage(warning),
+        noDivision: labels().getPlayerNoDivisionLabel,
+        invalidEmail: labels().getPlayerEmailFormatInvalidMessage,
+        sharedEmail: (other) => labels().getPlayerEmailConflictMessage(other),
+        identityConflict: (conflict) => labels().getPlayerIdentityConflictMessage(conflict),
+        identityWarning: (warning) => labels().getPlayerIdentityWarningMessage(warning),
       },
     });
   /** The players in the preview. During an import they stay the same, because the stored players would change them. */
@@ -80,14 +81,14 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       heading: texts().question,
       message: texts().warnings(warningCount()),
       confirm: texts().importAnyway,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
       cssClass: 'player-remove-alert',
     });
 
   /** Stores the players. Returns the success message, which also counts players from earlier attempts. */
   async function store(items: readonly PlayerBulkImportPreviewItem[], poolId: string): Promise<string> {
-    const league = context().selectedLeague();
+    const league = selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
     const placed = placeNewcomers(items, ofClub, poolId, startedAt());
     attemptedIds.set(new Set(placed.map(({ card }) => card.id)));
@@ -125,7 +126,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     }),
 
     openPlayerBulkImportModal(): void {
-      if (allows(context().canImportPlayers())) show(true);
+      if (allows(rights.canImportPlayers())) show(true);
     },
     closePlayerBulkImportModal(): void {
       if (!progress()) show(false);
@@ -138,7 +139,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
 
     async importPlayerBulkItems(): Promise<void> {
-      if (!allows(context().canImportPlayers())) return;
+      if (!allows(rights.canImportPlayers())) return;
       if (hasLockedPlacementItems()) return setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       if (!canRun()) return;
       const errorText = createFailureMessage(() => creationTexts[language()]);
@@ -150,7 +151,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       }
       const confirmed = validItems();
       if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
-      const season = context().activeSeason();
+      const season = activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
       progress.set({ done: 0, all: confirmed.length });
       const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id)), errorText);

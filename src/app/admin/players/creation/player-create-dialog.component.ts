@@ -23,7 +23,7 @@ export class PlayerCreateDialogComponent {
   /** Emits an existing player whose details should open. */
   readonly opened = output<PlayerDirectoryItem>();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => creationTexts[this.host().language()]);
   protected readonly eyebrow = computed(() =>
     [this.texts().eyebrow, this.host().leagueName()].filter(Boolean).join(' · '),
@@ -49,9 +49,7 @@ export class PlayerCreateDialogComponent {
       hint: isLocal ? hints[leagueStatus] : texts.hintInvite,
       divisionHint: leagueStatus === 'active' ? texts.divisionRequired : texts.divisionOptional,
       noDivision:
-        leagueStatus === 'active'
-          ? this.context().labels.getPlayerDetailsChooseDivisionPlaceholder()
-          : texts.optionalDivision,
+        leagueStatus === 'active' ? this.labels().getPlayerDetailsChooseDivisionPlaceholder : texts.optionalDivision,
     };
   });
 

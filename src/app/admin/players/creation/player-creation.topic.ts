@@ -55,7 +55,8 @@ export interface CreationSurroundings {
 
 /** Adds a player to a division, to the player pool of the season, or only to the club. */
 export function playerCreationTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
-  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
+  const { selectedLeague, activeSeason, seasonDivisions, rights, labels, language } = host;
+  const { isSaving, setError, clearMessages, allows, save } = host;
   const memberships = inject(DivisionMembershipService);
   const { selectedClub } = inject(ClubContextService);
   const rosters = inject(SeasonRosterService);
@@ -67,9 +68,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const typed = signal(emptyForm);
   /** The entered data. If another league was selected since, the division is removed. */
   const form = computed((): NewPlayerForm => {
-    const isThere = context()
-      .getPlayerCreateDivisionOptions()
-      .some(({ id }) => id === typed().divisionId);
+    const isThere = seasonDivisions().some(({ id }) => id === typed().divisionId);
     return isThere ? typed() : { ...typed(), divisionId: '' };
   });
   /** The id of the new player contains this time, so that a retry after a lost response doesn't store them twice. */
@@ -107,7 +106,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     () => lock.isSeasonRosterLocked() && (form().leagueStatus !== 'inactive' || form().divisionId !== ''),
   );
 
-  const isSeasonMissing = computed(() => form().leagueStatus !== 'inactive' && !context().activeSeason());
+  const isSeasonMissing = computed(() => form().leagueStatus !== 'inactive' && !activeSeason());
 
   /** The first reason why the player can't be created. */
   const problem = computed((): string | undefined => {
@@ -115,11 +114,11 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const disabled = disabledOwner(email, emailConflict(), personMeant());
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
-    if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
+    if (isEmailInvalid()) return labels().getPlayerEmailFormatInvalidMessage;
     // A disabled player must not return with a second card.
-    if (disabled) return context().labels.getPlayerEmailConflictMessage(disabled);
+    if (disabled) return labels().getPlayerEmailConflictMessage(disabled);
     if (isSeasonMissing()) return texts().missingSeason;
-    if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
+    if (leagueStatus === 'active' && !divisionId) return labels().getNewPlayerDivisionRequiredErrorMessage;
     return undefined;
   });
 
@@ -132,7 +131,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
       message: (card.isOverCapacity ? addToOverCapacity : addToFull)(translateDivisionLabel(card.name, language())),
       confirm: addAnyway,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
       cssClass: 'player-remove-alert',
     });
@@ -147,11 +146,11 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       heading: isThere(player.displayName),
       message: [player.nickname, player.email, anotherPersonQuestion].filter(Boolean).join('\n'),
       confirm: anotherPerson,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
     });
   }
 
-  const clubName = () => selectedClub()?.name || context().selectedLeague()?.clubName;
+  const clubName = () => selectedClub()?.name || selectedLeague()?.clubName;
 
   async function createClubDirectoryPlayer(email: string): Promise<ClubPlayer> {
     const clubId = club.clubId();
@@ -178,7 +177,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const { name: displayName, nickname, leagueStatus } = form();
     const newPlayer = placeNewPlayer(
       { displayName, nickname, email, leagueStatus, divisionId },
-      { id: club.clubId(), name: clubName(), leagueId: context().selectedLeague()?.id ?? '' },
+      { id: club.clubId(), name: clubName(), leagueId: selectedLeague()?.id ?? '' },
       'admin_player_create',
       startedAt(),
     );
@@ -188,7 +187,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   }
 
   async function createPlayerInDivision(): Promise<void> {
-    if (isSaving() || isCreating || !allows(context().canCreatePlayers())) return;
+    if (isSaving() || isCreating || !allows(rights.canCreatePlayers())) return;
     isCreating = true;
     await createPlayerInDivisionOnce().finally(() => (isCreating = false));
   }
@@ -207,9 +206,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (!(await confirmAnotherPerson())) return;
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';
-    const division = context()
-      .getPlayerCreateDivisionOptions()
-      .find(({ id }) => id === divisionId);
+    const division = seasonDivisions().find(({ id }) => id === divisionId);
     const isFull = leagueStatus === 'active' && (await lists.loadedCard(divisionId))?.freeSlots === 0;
     if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
@@ -217,7 +214,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target, isFull);
-      const where = division?.name ?? context().labels.getPlayerNoDivisionLabel();
+      const where = division?.name ?? labels().getPlayerNoDivisionLabel;
       return texts().added(name, translateDivisionLabel(where, language()));
     }, createFailureMessage(texts));
     if (!isCreated) return;
@@ -237,7 +234,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     isRosterLocked: lock.isSeasonRosterLocked,
 
     openPlayerCreateModal(): void {
-      if (!allows(context().canCreatePlayers())) return;
+      if (!allows(rights.canCreatePlayers())) return;
       if (lock.isSeasonRosterLocked())
         typed.update((before) => ({ ...before, leagueStatus: 'inactive', divisionId: '' }));
       isOpen.set(true);

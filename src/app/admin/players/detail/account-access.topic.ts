@@ -34,7 +34,7 @@ interface Around {
 
 /** Disables, reactivates and deletes players, and separates accounts from cards. */
 export function accountAccessTopic({ host, club, directory, closeDetails, loadRequests }: Around) {
-  const { context, language, isSaving, setError, save } = host;
+  const { labels, rights, language, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
   const seasons = inject(SeasonContextService);
@@ -159,7 +159,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       heading: question(called),
       message: [email, warning].filter(Boolean).join('\n'),
       confirm,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
       cssClass: 'player-remove-alert',
     });
@@ -169,7 +169,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
 
   return {
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
-      context().canEditPlayers() && accountOf(item) !== undefined,
+      rights.canEditPlayers() && accountOf(item) !== undefined,
 
     /** Separates an account from a card that it was linked to by mistake. */
     async separateAccount(item: PlayerDirectoryItem): Promise<void> {
@@ -193,10 +193,9 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
 
     /** Disables the player after a confirmation. Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
-      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return false;
+      if (isSaving() || !mayManage(rights.canManageDisabledPlayers())) return false;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
-      if (!(await ask(disableQuestion, item, disableWarning, context().labels.getPlayerDirectoryRemoveLabel())))
-        return false;
+      if (!(await ask(disableQuestion, item, disableWarning, labels().getPlayerDirectoryRemoveLabel))) return false;
       return save(
         async () => {
           await setEnabled(item, false, disableFailed);
@@ -207,7 +206,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     },
 
     async reactivateDisabledPlayer(item: PlayerDirectoryItem): Promise<void> {
-      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
+      if (isSaving() || !mayManage(rights.canManageDisabledPlayers())) return;
       const { reactivateFailed } = texts();
       await save(
         async () => {
@@ -226,13 +225,12 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
      * roster, a "Sub" gets the place.
      */
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
-      if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
+      if (isSaving() || !mayManage(rights.canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed, enabledSince } = texts();
       const placeId = item.currentLeagueMemberId;
       const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
       const warning = fixedPlace ? `${deleteWarning} ${deleteLeavesSub}` : deleteWarning;
-      if (!(await ask(deleteQuestion, item, warning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
-        return;
+      if (!(await ask(deleteQuestion, item, warning, labels().getPlayerDirectoryDeletePermanentLabel))) return;
       await save(
         async () => {
           if (!placeId) throw new Error(deleteFailed);

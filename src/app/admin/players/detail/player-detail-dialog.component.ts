@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { initialsOf } from '../../../core/names/initials';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
@@ -42,7 +43,8 @@ export class PlayerDetailDialogComponent {
   /** Emits a possible duplicate whose details should open. */
   readonly opened = output<PlayerDirectoryItem>();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
+  protected readonly initialsOf = initialsOf;
   protected readonly texts = computed(() => peopleTexts[this.host().language()]);
   protected readonly exitTexts = computed(() => seasonExitTexts[this.host().language()]);
   protected readonly captions = computed(() => playerDetailTexts[this.host().appLanguage()]);

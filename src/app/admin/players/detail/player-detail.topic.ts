@@ -44,7 +44,7 @@ const formOf = ({ displayName, nickname = '', email = '', gender }: PlayerDirect
 });
 
 export function playerDetailTopic({ host, club, directory, lock, moves }: Around) {
-  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
+  const { rights, selectedLeague, language, isSaving, setError, clearMessages, allows, save } = host;
   const saving = playerSaveTopic(club, { locked: lock.getRosterLockedPlayerPlacementErrorMessage });
 
   const opened = signal<PlayerDirectoryItem | undefined>(undefined);
@@ -75,7 +75,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const shown = item();
     if (!shown) return [];
     const stored = club.leagueMemberships().filter(({ clubPlayerId }) => clubPlayerId === shown.clubPlayerId);
-    const selectedLeagueId = context().selectedLeague()?.id;
+    const selectedLeagueId = selectedLeague()?.id;
     const options = club.leagueOptions().map((option) => ({
       ...option,
       isKnown: option.isKnown && club.status() === 'ready',
@@ -105,7 +105,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const canSavePlayerDetails = computed(
     () =>
       !isSaving() &&
-      context().canEditPlayers() &&
+      rights.canEditPlayers() &&
       // Until the club's data is loaded, saving could overwrite it.
       club.status() === 'ready' &&
       item() !== undefined &&
@@ -180,7 +180,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       isEditing.set(false);
     },
     editPlayerFromDetails(): void {
-      if (!allows(context().canEditPlayers())) return;
+      if (!allows(rights.canEditPlayers())) return;
       syncPlayerDetailForm();
       isEditing.set(true);
     },
@@ -204,7 +204,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
 
     async savePlayerDetailsFromModal(): Promise<void> {
       const shown = item();
-      if (!allows(context().canEditPlayers()) || !shown || !canSavePlayerDetails()) return;
+      if (!allows(rights.canEditPlayers()) || !shown || !canSavePlayerDetails()) return;
       await save(
         async () => {
           const { card, hasEndedInvite } = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());

@@ -35,13 +35,16 @@ import { persistReviewedPlayerRiskPairs, readStoredReviewedPlayerRiskPairs, revi
 export type DirectoryTopic = ReturnType<typeof directoryTopic>;
 
 /** The player directory, with placements, accounts and possible duplicates. */
-export function directoryTopic({ context, language, setMessage }: PlayersHost, club: ClubDataTopic) {
+export function directoryTopic(
+  { labels, selectedLeague, activeSeason, language, setMessage }: PlayersHost,
+  club: ClubDataTopic,
+) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => peopleTexts[language()]);
-  const noDivisionLabel = computed(() => context().labels.getPlayerNoDivisionLabel());
+  const noDivisionLabel = computed(() => labels().getPlayerNoDivisionLabel);
 
   const competition = computed((): Competition => {
     const leagues = new Map(club.clubLeagues().map(({ id, name }) => [id, name]));
@@ -67,7 +70,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
 
   /** The divisions of the active season, followed by its player pool. */
   const currentDivisions = computed(() => {
-    const season = context().activeSeason();
+    const season = activeSeason();
     if (!season) return [];
     const pool = { id: buildPlayerPoolId(season.id), name: noDivisionLabel(), order: noDivisionOrder };
     return [...divisions.getDivisionsForSeason(season.id), pool];
@@ -119,7 +122,7 @@ export function directoryTopic({ context, language, setMessage }: PlayersHost, c
   const accounts = computed(() => accountFinder({ cards: club.cards(), invites: club.invites() }));
 
   const reviewedKey = computed(() => {
-    const [league, season] = [context().selectedLeague(), context().activeSeason()];
+    const [league, season] = [selectedLeague(), activeSeason()];
     return league && season ? reviewedPairsKey(league.id, season.id) : undefined;
   });
   const reviews = signal(0);

@@ -5,6 +5,7 @@ import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules
 import { sessionKeep } from '../../../core/tools/storage';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
+import { leagueRankingTexts } from '../../shared/league-ranking.texts';
 import { downloadRanking, printRanking, type ExportOutcome } from '../../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../../shared/ranking/league-ranking-formula.texts';
 import {
@@ -14,14 +15,16 @@ import {
 } from '../../shared/ranking/ranking-table.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
+import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 
 /** If the session storage has "1" under this key, the ranking opens together with the section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
 export function rankingDialogTopic(
-  { context, language, setMessage, setError, allows }: PlayersHost,
+  { selectedLeague, rights, labels, language, appLanguage, setMessage, setError, allows }: PlayersHost,
   directory: DirectoryTopic,
 ) {
+  const texts = computed(() => leagueRankingTexts[appLanguage()]);
   const isOpen = signal(false);
   const items = computed(() =>
     previewRanking(
@@ -31,39 +34,36 @@ export function rankingDialogTopic(
   );
   const formula = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
-    const shown = (points: number) => context().labels.getLeagueRankingPointsValue(points);
+    const shown = (points: number) => texts().getLeagueRankingPointsValue(points);
     const step = getLeagueRankingStep(items().length);
     return step > 0 ? formula(shown(leagueRankingBasePoints), shown(step)) : noPlayers;
   });
-  const table = computed((): RankingTable => {
-    const { labels } = context();
-    return {
-      columns: [
-        labels.getLeagueRankingColumnRankingLabel(),
-        labels.getLeagueRankingColumnNameLabel(),
-        labels.getLeagueRankingColumnPointsLabel(),
-      ],
-      rows: items().map(({ ranking, name, points }) => ({
-        ranking,
-        name,
-        points: labels.getLeagueRankingPointsValue(points),
-      })),
-    };
-  });
+  const table = computed((): RankingTable => ({
+    columns: [
+      texts().getLeagueRankingColumnRankingLabel,
+      texts().getLeagueRankingColumnNameLabel,
+      texts().getLeagueRankingColumnPointsLabel,
+    ],
+    rows: items().map(({ ranking, name, points }) => ({
+      ranking,
+      name,
+      points: texts().getLeagueRankingPointsValue(points),
+    })),
+  }));
   const brand = computed(() => {
-    const league = context().selectedLeague();
-    return league ? { name: league.name, imageUrl: context().getLeagueRankingBrandAssetUrl(league) } : undefined;
+    const league = selectedLeague();
+    return league ? { name: league.name, imageUrl: getLeagueRankingBrandAssetUrl(league) } : undefined;
   });
 
   function openLeagueRankingModal(): void {
-    if (allows(context().canViewLeagueRanking())) isOpen.set(true);
+    if (allows(rights.canViewLeagueRanking())) isOpen.set(true);
   }
 
   async function showOutcome(exported: Promise<ExportOutcome>, success: string): Promise<void> {
     try {
       const outcome = await exported;
       if (outcome === 'done') setMessage(success);
-      if (outcome === 'blocked') setError(context().labels.getLeagueRankingPdfExportPopupBlockedMessage());
+      if (outcome === 'blocked') setError(texts().getLeagueRankingPdfExportPopupBlockedMessage);
     } catch (failure) {
       setError(failureText(failure));
     }
@@ -74,14 +74,14 @@ export function rankingDialogTopic(
     table,
     brand,
     texts: computed(() => ({
-      eyebrow: context().labels.getLeagueRankingEyebrow(),
-      title: context().labels.getLeagueRankingTitle(),
-      body: context().labels.getLeagueRankingBody(),
+      eyebrow: texts().getLeagueRankingEyebrow,
+      title: texts().getLeagueRankingTitle,
+      body: texts().getLeagueRankingBody,
       formula: formula(),
-      empty: context().labels.getLeagueRankingEmptyLabel(),
-      spreadsheet: context().labels.getLeagueRankingExportSpreadsheetLabel(),
-      pdf: context().labels.getLeagueRankingExportPdfLabel(),
-      close: context().labels.getPlayerDetailsCloseLabel(),
+      empty: texts().getLeagueRankingEmptyLabel,
+      spreadsheet: texts().getLeagueRankingExportSpreadsheetLabel,
+      pdf: texts().getLeagueRankingExportPdfLabel,
+      close: labels().getPlayerDetailsCloseLabel,
     })),
     openLeagueRankingModal,
     closeLeagueRankingModal: (): void => isOpen.set(false),
@@ -92,27 +92,27 @@ export function rankingDialogTopic(
     },
 
     async exportLeagueRankingSpreadsheet(): Promise<void> {
-      if (items().length === 0) return setError(context().labels.getLeagueRankingEmptyLabel());
+      if (items().length === 0) return setError(texts().getLeagueRankingEmptyLabel);
       await showOutcome(
         downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate())),
-        context().labels.getLeagueRankingSpreadsheetExportSuccessMessage(),
+        texts().getLeagueRankingSpreadsheetExportSuccessMessage,
       );
     },
     async exportLeagueRankingPdf(): Promise<void> {
       const league = brand();
-      if (items().length === 0 || !league) return setError(context().labels.getLeagueRankingEmptyLabel());
-      const heading = context().labels.getLeagueRankingTitle();
+      if (items().length === 0 || !league) return setError(texts().getLeagueRankingEmptyLabel);
+      const heading = texts().getLeagueRankingTitle;
       const page = {
         ...table(),
         windowTitle: `${heading} · ${league.name}`,
         heading,
         formula: formula(),
         brand: league,
-        footer: context().labels.getLeagueRankingPdfFooterLabel(),
+        footer: texts().getLeagueRankingPdfFooterLabel(),
       };
       await showOutcome(
         printRanking(page, buildLeagueRankingExportFileName(league.name, localDate())),
-        context().labels.getLeagueRankingPdfExportSuccessMessage(),
+        texts().getLeagueRankingPdfExportSuccessMessage,
       );
     },
   };

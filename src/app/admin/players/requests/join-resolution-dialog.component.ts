@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { initialsOf } from '../../../core/names/initials';
 import { besideNickname } from '../../../core/names/alike-names.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -31,7 +32,7 @@ import { joinRequestsTexts } from './join-requests.texts';
             <app-person
               [name]="request.displayName"
               [userId]="request.userId"
-              [initials]="context().getPlayerInitials(request.displayName)"
+              [initials]="initialsOf(request.displayName, 'P')"
               [size]="44"
             />
             <span>{{ request.displayName }} · {{ request.email || ('Email não disponível' | phrase) }}</span>
@@ -82,7 +83,7 @@ import { joinRequestsTexts } from './join-requests.texts';
                 >
                   <app-person
                     [name]="candidate.displayName"
-                    [initials]="context().getPlayerInitials(candidate.displayName)"
+                    [initials]="initialsOf(candidate.displayName, 'P')"
                     [size]="36"
                   />
                   <span class="about">
@@ -192,7 +193,7 @@ import { joinRequestsTexts } from './join-requests.texts';
 export class JoinResolutionDialogComponent {
   readonly host = input.required<PlayersHost>();
   readonly topic = input.required<JoinRequestsTopic>();
-  protected readonly context = computed(() => this.host().context());
+  protected readonly initialsOf = initialsOf;
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
   protected readonly nameOf = ({ called, nickname }: { called: string; nickname?: string }): string =>
     besideNickname(called, nickname);

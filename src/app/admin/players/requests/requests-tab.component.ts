@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import type { ClubJoinRequest } from '../../../core/joining/club-join-request.service';
+import { initialsOf } from '../../../core/names/initials';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -195,7 +196,7 @@ export class RequestsTabComponent {
       const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
       return {
         request,
-        initials: this.host().context().getPlayerInitials(request.displayName),
+        initials: initialsOf(request.displayName, 'P'),
         asked: this.texts().asked(asked, request.requestCount),
         isResolving: this.topic().resolvingId() === request.id,
       };

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { initialsOf } from '../../../core/names/initials';
 import { besideNickname } from '../../../core/names/alike-names.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
@@ -39,16 +40,16 @@ export class DirectoryPaneComponent {
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
   private readonly texts = computed(() => rosterTexts[this.host().language()]);
   private readonly reviewPrefix = computed(() => peopleTexts[this.host().language()].reviewPrefix);
 
   protected readonly filters = computed(() =>
     playerDirectoryFilters
-      .filter((filter) => filter !== 'disabled' || this.context().canManageDisabledPlayers())
+      .filter((filter) => filter !== 'disabled' || this.host().rights.canManageDisabledPlayers())
       .map((filter) => ({
         filter,
-        label: this.context().labels.getPlayerDirectoryFilterLabel(filter),
+        label: this.labels().getPlayerDirectoryFilterLabel(filter),
         count: this.isCounted(filter) ? this.lists().getPlayerDirectoryFilterCount(filter) : '–',
         isChosen: this.lists().playerFilter() === filter,
       })),
@@ -68,11 +69,11 @@ export class DirectoryPaneComponent {
       return {
         item,
         name: besideNickname(item.called, item.nickname),
-        initials: this.context().getPlayerInitials(item.displayName),
+        initials: initialsOf(item.displayName, 'P'),
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
         tag: isDisabled ? disabled : this.hasPlaces() ? this.directory().getPlayerDirectoryPlacementTag(item) : '',
         isDisabled,
-        action: isDisabled ? manage : reasons ? review : this.context().labels.getPlayerDirectoryDetailsLabel(),
+        action: isDisabled ? manage : reasons ? review : this.labels().getPlayerDirectoryDetailsLabel,
       };
     });
   });
@@ -81,7 +82,7 @@ export class DirectoryPaneComponent {
     const disabled = this.lists().onlyDisabledFound();
     if (disabled.length > 0 && this.lists().playerFilter() !== 'disabled') {
       const names = new Intl.ListFormat(this.host().language()).format(disabled.map(({ called }) => called));
-      return { ...onlyDisabled(names), leadsToDisabled: this.context().canManageDisabledPlayers() };
+      return { ...onlyDisabled(names), leadsToDisabled: this.host().rights.canManageDisabledPlayers() };
     }
     return {
       ...emptyDirectory[this.lists().isPlayerSearchActive() ? 'search' : this.lists().playerFilter()],

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { initialsOf } from '../../../core/names/initials';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { isDisabledPlace } from '../../../core/data/competition/taken-places.rules';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
@@ -30,7 +31,7 @@ export class DivisionCardComponent {
   readonly found = input<readonly DivisionMember[]>();
   readonly opened = output<DivisionMember>();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => rosterTexts[this.host().language()]);
   protected readonly isExpanded = computed(() => this.lists().isDivisionRosterExpanded(this.card().id));
   protected readonly hasMore = computed(() => this.card().members.length > previewed);
@@ -50,12 +51,12 @@ export class DivisionCardComponent {
       return {
         member,
         called,
-        initials: this.context().getPlayerInitials(member.displayName),
+        initials: initialsOf(member.displayName, 'P'),
         name: nickname || name,
         line: nickname ? name : email,
         isDisabled: isDisabledPlace(member),
-        canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
-        left: this.context().canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
+        canMove: !member.seasonPlaceholder && this.host().rights.canMovePlayers(),
+        left: this.host().rights.canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
       };
     });
   });

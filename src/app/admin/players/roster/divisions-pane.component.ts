@@ -6,6 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { LeagueChoiceComponent } from '../../shared/league-choice.component';
+import { leagueRankingTexts } from '../../shared/league-ranking.texts';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import type { PlayersHost } from '../players-host';
@@ -41,13 +42,16 @@ export class DivisionsPaneComponent {
   readonly rankingWanted = output();
   readonly leagueChosen = output<string>();
   readonly readingWanted = output();
+  /** Emits if the admin wants to change the size of the league. */
+  readonly sizeWanted = output();
   /** Emits if the admin wants to add a player because the league needs more. */
   readonly playerWanted = output();
 
-  protected readonly context = computed(() => this.host().context());
+  protected readonly labels = computed(() => this.host().labels());
+  protected readonly rankingTexts = computed(() => leagueRankingTexts[this.host().appLanguage()]);
   protected readonly list = growingList(
     computed(() => this.lists().filteredDivisionRosterCards()),
-    () => `${this.context().selectedLeague()?.id} ${this.lists().divisionFilter()} ${this.lists().playerSearch()}`,
+    () => `${this.host().selectedLeague()?.id} ${this.lists().divisionFilter()} ${this.lists().playerSearch()}`,
     3,
     3,
   );

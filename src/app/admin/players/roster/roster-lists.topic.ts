@@ -30,7 +30,7 @@ export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 
 /** The player directory and the divisions of the active season, with a common search. */
 export function rosterListsTopic(
-  { context, language }: PlayersHost,
+  { selectedLeague, activeSeason, language }: PlayersHost,
   directory: DirectoryTopic,
   wanted: Signal<WaitingWanted | undefined> = signal(undefined),
   /** Whether the next step is a button above the divisions. They are shown first then. */
@@ -75,7 +75,7 @@ export function rosterListsTopic(
   const emailOfMember = ({ clubPlayerId, email }: DivisionMember) =>
     (clubPlayerId ? addresses().get(clubPlayerId) : undefined) ?? email;
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
-    const season = context().activeSeason();
+    const season = activeSeason();
     if (!season) return [];
     return divisions.getDivisionsForSeason(season.id).map((division) => {
       const isLoaded = memberships.isDivisionRead(division.id);
@@ -88,20 +88,20 @@ export function rosterListsTopic(
 
   /** True until the divisions are loaded, also after a failure. */
   const areDivisionsUnknown = computed(
-    () => !leagueData.hasLeagueLoaded(context().selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
+    () => !leagueData.hasLeagueLoaded(selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
   );
 
   const whyUnread = (divisionId: string): string | undefined => memberships.getErrorForDivision(divisionId);
 
   /** The error to show in place of the divisions, if none of them could be loaded. */
   const failure = computed(() => {
-    if (areDivisionsUnknown()) return leagueData.getLeagueError(context().selectedLeague()?.id ?? '');
+    if (areDivisionsUnknown()) return leagueData.getLeagueError(selectedLeague()?.id ?? '');
     const reasons = divisionRosterCards().map(({ id }) => whyUnread(id));
     return reasons.includes(undefined) ? undefined : reasons[0];
   });
 
   const hasFailed = computed(() => {
-    const leagueId = context().selectedLeague()?.id;
+    const leagueId = selectedLeague()?.id;
     const isUnread = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
     return isUnread || divisionRosterCards().some(({ id }) => whyUnread(id) !== undefined);
   });
@@ -159,7 +159,7 @@ export function rosterListsTopic(
     /** True if some data of the divisions could not be loaded. It may be missing or stale. */
     hasFailed,
     loadDivisions: async (): Promise<void> => {
-      const leagueId = context().selectedLeague()?.id;
+      const leagueId = selectedLeague()?.id;
       if (leagueId) await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true }).catch(() => undefined);
     },
     divisionFilter: divisionFilter.asReadonly(),

@@ -2,7 +2,6 @@ import { computed, inject } from '@angular/core';
 
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
-import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
@@ -20,8 +19,8 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
 /** The rosters of the active season. They are locked by an admin, or at the latest when the first match starts. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
-  const { context, language, isSaving, leagueName, setError, allows, save } = host;
-  const divisions = inject(DivisionService);
+  const { selectedLeague, leagueName, activeSeason, seasonDivisions, rights, labels, language } = host;
+  const { isSaving, setError, allows, save } = host;
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
@@ -29,14 +28,15 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterLockTexts[language()]);
 
-  const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
-  const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
-  const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
+  const rosterLockState = computed(() => rosters.getRosterLockState(activeSeason()));
+  const capacity = computed(() => rosters.getRosterCapacityState(activeSeason()));
   const playersIn = (divisionId: string): number =>
     memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
   /** Whether all players are loaded. Until then, the divisions seem to be incomplete. */
   const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
-  const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
+  const isSeasonCalendarStarted = computed(() =>
+    seasonDivisions().some(({ id }) => matches.getMatchesForDivision(id).length > 0),
+  );
   /** Whether the season has no calendar yet. False if the matches failed to load, because there may be one. */
   const awaitsCalendar = computed(
     () =>
@@ -44,19 +44,19 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   );
 
   /** Whether the admin may start the calendar, in the section with the matches. */
-  const opensCalendar = (): boolean => context().canAccessAdminSection('matches');
+  const opensCalendar = (): boolean => rights.canAccessAdminSection('matches');
 
   /** Whether the matches are loaded. Until then, the season seems to have none. */
-  const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
+  const isCounted = computed(() => leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''));
 
   /** Whether the rosters are loaded and can still change. */
   const isBeingFilled = computed(
-    () => !!context().activeSeason() && isRead() && isCounted() && awaitsCalendar() && !rosterLockState().locked,
+    () => !!activeSeason() && isRead() && isCounted() && awaitsCalendar() && !rosterLockState().locked,
   );
 
   /** Suggests a league size that fits the number of players, as long as the size can change. */
   const sizeAdvice = computed(() => {
-    const size = context().selectedLeague()?.structureSettings;
+    const size = selectedLeague()?.structureSettings;
     if (!size || !isBeingFilled()) return undefined;
     return adviseSize(
       size,
@@ -99,21 +99,21 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   /** The button of the card: confirms the rosters, or opens the calendar. "" if the admin may do neither. */
   const action = computed((): string => {
-    if (!awaitsCalendar() || !context().canMovePlayers()) return '';
+    if (!awaitsCalendar() || !rights.canMovePlayers()) return '';
     const { confirmAndContinue, continue: goOn, withoutCalendar } = texts();
     if (rosterLockState().locked) return opensCalendar() ? goOn : '';
     return opensCalendar() ? confirmAndContinue : withoutCalendar.confirm;
   });
 
   async function lockSeasonRoster(): Promise<void> {
-    const season = context().activeSeason();
-    if (!season || isSaving() || !allows(context().canMovePlayers())) return;
+    const season = activeSeason();
+    if (!season || isSaving() || !allows(rights.canMovePlayers())) return;
     if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
     const { question } = texts();
     const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
     const message = [leagueName(), consequences].filter(Boolean).join('\n');
-    const cancel = context().labels.getPlayerDirectoryCancelLabel();
+    const cancel = labels().getPlayerDirectoryCancelLabel;
     if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
     const isLocked = await save(
       async () => {

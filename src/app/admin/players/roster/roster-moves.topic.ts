@@ -24,7 +24,7 @@ interface Around {
 
 /** Moves players between the divisions and out of them. */
 export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Around) {
-  const { context, language, isSaving, setError, allows, save } = host;
+  const { labels, rights, activeSeason, language, isSaving, setError, allows, save } = host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterTexts[language()]);
@@ -39,7 +39,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
       message: (card.isOverCapacity ? moveIntoOverCapacity : moveIntoFull)(called(card)),
       confirm: moveAnyway,
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
     });
   }
@@ -49,7 +49,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
   }
 
   async function movePlayerToDivision(member: DivisionMember, divisionId: string): Promise<void> {
-    if (!allows(context().canMovePlayers())) return;
+    if (!allows(rights.canMovePlayers())) return;
     if (lock.isSeasonRosterLocked()) return setError(texts().lockedMove);
     const from = lists.divisionRosterCards().find(({ id }) => id === member.divisionId);
     const to = await lists.loadedCard(divisionId);
@@ -64,9 +64,9 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     member: DivisionMember,
     leagueStatus: RosterExitDestination,
   ): Promise<void> {
-    if (isSaving() || !allows(context().canMovePlayers())) return;
+    if (isSaving() || !allows(rights.canMovePlayers())) return;
     if (lock.isSeasonRosterLocked()) return leaveLockedRoster(member, leagueStatus);
-    const season = context().activeSeason();
+    const season = activeSeason();
     if (!season) return setError(texts().moveFailed);
     await save(async () => {
       await store(member, { divisionId: buildPlayerPoolId(season.id), leagueStatus });
@@ -77,12 +77,12 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
 
   /** Undoes the exit of a player from a locked roster. */
   async function returnPlayer(member: DivisionMember): Promise<void> {
-    if (isSaving() || !allows(context().canMovePlayers())) return;
+    if (isSaving() || !allows(rights.canMovePlayers())) return;
     const isSure = await dialogs.confirm({
       heading: texts().returnTitle(member.displayName),
       message: texts().returnBody,
       confirm: texts().takesPlaceAgain(member.displayName),
-      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+      cancel: labels().getPlayerDirectoryCancelLabel,
     });
     if (!isSure) return;
     await save(async () => {

@@ -25,7 +25,7 @@ interface SeasonExit {
 export type SeasonExitTopic = ReturnType<typeof seasonExitTopic>;
 
 /** Removes a player from a locked roster. Another player takes the place, or a "Sub" keeps it. */
-export function seasonExitTopic({ context, language, isSaving, setError, allows, save }: PlayersHost) {
+export function seasonExitTopic({ labels, rights, language, isSaving, setError, allows, save }: PlayersHost) {
   const rosters = inject(SeasonRosterService);
   const memberships = inject(DivisionMembershipService);
   const leagueData = inject(LeagueDataSyncService);
@@ -68,7 +68,7 @@ export function seasonExitTopic({ context, language, isSaving, setError, allows,
 
   async function confirmSeasonExit(): Promise<void> {
     const leaving = exit();
-    if (!leaving || isSaving() || !allows(context().canMovePlayers())) return;
+    if (!leaving || isSaving() || !allows(rights.canMovePlayers())) return;
     const { member, destination } = leaving;
     const chosen = replacement();
     const hasLeft = await save(async () => {
@@ -110,7 +110,7 @@ export function seasonExitTopic({ context, language, isSaving, setError, allows,
     replacement: replacement.asReadonly(),
     chooseReplacement: (memberId: string): void => replacement.set(candidates().find(({ id }) => id === memberId)),
     annulsPoints,
-    cancelLabel: computed(() => context().labels.getPlayerDirectoryCancelLabel()),
+    cancelLabel: computed(() => labels().getPlayerDirectoryCancelLabel),
     openSeasonExitModal: (member: DivisionMember, destination: RosterExitDestination): void => {
       if (!member.seasonPlaceholder) show([{ member, destination }]);
     },

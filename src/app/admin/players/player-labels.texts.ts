@@ -1,6 +1,10 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { playerMessages, type LabelledPlayer } from './player-messages.texts';
 
 const ptPT = {
+  ...playerMessages['pt-PT'],
+  playersCountSuffix: 'jogadores',
+  playersDivisionOverviewEyebrow: 'Resumo das divisões',
   getPlayerDirectoryEyebrow: 'Gestão de jogadores',
   getPlayerDirectoryTitle: 'Jogadores e contas',
   getPlayerDirectoryBody: 'Área de gestão de jogadores e divisões.',
@@ -41,6 +45,9 @@ const ptPT = {
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
 const enGB: typeof ptPT = {
+  ...playerMessages['en-GB'],
+  playersCountSuffix: 'players',
+  playersDivisionOverviewEyebrow: 'Division overview',
   getPlayerDirectoryEyebrow: 'Player management',
   getPlayerDirectoryTitle: 'Players and accounts',
   getPlayerDirectoryBody: 'Players and divisions of the club.',
@@ -80,6 +87,9 @@ const enGB: typeof ptPT = {
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
 const esES: typeof ptPT = {
+  ...playerMessages['es-ES'],
+  playersCountSuffix: 'jugadores',
+  playersDivisionOverviewEyebrow: 'Resumen de divisiones',
   getPlayerDirectoryEyebrow: 'Gestión de jugadores',
   getPlayerDirectoryTitle: 'Jugadores y cuentas',
   getPlayerDirectoryBody: 'Jugadores y divisiones del club.',
@@ -120,5 +130,20 @@ const esES: typeof ptPT = {
   getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
 };
 
-/** Labels of the players and matches sections. */
-export const playerLabels: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+const withPlayerLines = (texts: typeof ptPT) => ({
+  ...texts,
+  getPlayerDetailsNicknameLine: ({ nickname }: Pick<LabelledPlayer, 'nickname'>): string =>
+    nickname?.trim() ? `@${nickname.trim()}` : texts.getPlayerDetailsNoNicknameLabel,
+  getPlayerDirectoryPlacementLabel: ({
+    leagueStatus,
+    divisionName,
+  }: Pick<LabelledPlayer, 'leagueStatus' | 'divisionName'>): string =>
+    (leagueStatus ?? 'active') === 'active' ? divisionName || texts.getPlayerNoDivisionLabel : '',
+});
+
+/** Texts of the players section that follow the language of the app. */
+export const playerLabels: Readonly<Record<AppLanguage, ReturnType<typeof withPlayerLines>>> = {
+  'pt-PT': withPlayerLines(ptPT),
+  'en-GB': withPlayerLines(enGB),
+  'es-ES': withPlayerLines(esES),
+};
