@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 
 import { openLeague } from '../../../testing/opened-league';
+import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { clubInvitesTopic } from './accounts/club-invites.topic';
@@ -19,8 +19,8 @@ import { rosterMovesTopic } from './roster/roster-moves.topic';
 /** The topics of the section, for the owner of the club. The season of the default league hasn't started. */
 export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = true } = {}) {
   await openLeague(leagueId);
-  const clubs = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts('olga');
-  TestBed.inject(ClubContextService).setAvailableClubs(clubs);
+  const club = aClubAccount({ id: 'clube-marlume', name: 'Clube Marlume' });
+  TestBed.inject(ClubContextService).setAvailableClubs([{ ...club, currentUserRole: 'club_owner' }]);
   vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
 
   const calendarWanted = vi.fn();
