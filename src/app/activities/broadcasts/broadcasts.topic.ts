@@ -78,7 +78,7 @@ export function broadcastsTopic() {
     heroVideo: computed(() => pickHeroVideo(publishedVideos())),
     available,
     /** While true, an empty list doesn't mean that there are no videos. */
-    isComing: computed(() => clubId() !== '' && ['idle', 'loading'].includes(media.getLoadState(clubId()))),
+    isComing: computed(() => clubId() !== '' && media.answerForClub(clubId()) === undefined),
     visibleLoadError: computed(() => resolveVisibleLoadError(loadError(), available())),
     divisionGroups,
     isDivisionCollapsed,

@@ -1,6 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
-import { allOf, known, Unread } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown } from '../../core/data/live-records';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -83,15 +83,12 @@ export function classesTopic() {
     pendingRequests: computed(() => myRequests().filter(({ status }) => status === 'pending')),
     acceptedGroups,
     /** While true, an empty list doesn't mean that there are no classes. */
-    isComing: computed(() => ['idle', 'loading'].includes(training.getClubLoadState(clubId()))),
+    isComing: computed(() => training.answerForClub(clubId()) === undefined),
     failure: computed(() =>
-      openGroups().length + acceptedGroups().length > 0 || !clubId() ? null : training.getClubError(clubId()),
+      openGroups().length + acceptedGroups().length > 0 ? undefined : failureOf(training.answerForClub(clubId())),
     ),
-    isOwnPartKnown: computed(() => known(ownPart()) !== undefined),
-    whyOwnPartUnread: computed(() => {
-      const answer = ownPart();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    isOwnPartKnown: computed(() => isKnown(ownPart())),
+    whyOwnPartUnread: computed(() => failureOf(ownPart())),
     retry: follow,
     isEnrolled: (groupId: string): boolean => acceptedGroups().some(({ id }) => id === groupId),
     getCoach,

@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, untracked } from '@angular/core
 
 import type { League } from '../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
+import { isKnown } from '../../core/data/live-records';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -48,7 +49,7 @@ export function openLeagueTopic() {
   );
   /** False while a season without matches may still be loading. */
   const isPhaseKnown = computed(
-    () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''),
+    () => activeSeasonMatches().length > 0 || isKnown(leagueData.answerForActiveSeason(selectedLeague()?.id ?? '')),
   );
   const primaryColor = linkedSignal<League | null, string>({
     source: selectedLeague,

@@ -1,6 +1,7 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
 import type { Division } from '../../core/data/competition/division.record';
+import { allOf, failureOf, isKnown } from '../../core/data/live-records';
 import { naturalOrder } from '../../core/language/text-order';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -70,18 +71,13 @@ export function matchesSeasonTopic() {
       .sort((a, b) => naturalOrder(a.name, b.name)),
   );
 
-  const seasonError = computed(
-    () =>
-      leagueData.getLeagueError(leagueId() ?? '') ??
-      activeSeasonDivisions()
-        .map(({ id }) => matches.getErrorForDivision(id))
-        .find((error) => error !== undefined),
-  );
+  const seasonMatches = computed(() => allOf(activeSeasonDivisions().map(({ id }) => matches.answerForDivision(id))));
+  const seasonError = computed(() => leagueData.getLeagueError(leagueId() ?? '') ?? failureOf(seasonMatches()));
   /** False while the season is loading: without matches, it may still have a calendar. */
   const isSeasonRead = computed(() => {
     const id = leagueId();
     if (!id) return true;
-    return leagueData.hasLeagueLoaded(id) && activeSeasonDivisions().every((each) => matches.isDivisionRead(each.id));
+    return leagueData.hasLeagueLoaded(id) && isKnown(seasonMatches());
   });
 
   const readSeason = (force = false): void => {

@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
+import { allOf, failureOf, Unread } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { showsLastVisit } from '../../core/start/last-visit';
@@ -39,20 +40,16 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
     leagueName: league.name,
     ...leagueMark(league),
   });
+  const answerOf = ({ id }: League) => leagueData.answerForActiveSeason(id);
   /**
    * Whether the league's season could be read. Otherwise it has no rating, because it must look neither healthy nor
    * empty.
    */
-  const isRead = ({ id }: League): boolean => leagueData.whyUnread(id) === undefined;
+  const isRead = (league: League): boolean => !(answerOf(league) instanceof Unread);
   /** Whether to show a league's rating: as soon as its season is loaded, without waiting for the other leagues. */
-  const isRated = (league: League): boolean =>
-    isRead(league) && (healthDataReady() || leagueData.isActiveSeasonCounted(league.id));
+  const isRated = (league: League): boolean => isRead(league) && (healthDataReady() || answerOf(league) !== undefined);
   const leagueHealthCards = computed(() => ratedLeagues().filter(isRated).map(buildLeagueHealthCard));
-  const problem = computed(() =>
-    ratedLeagues()
-      .map(({ id }) => leagueData.whyUnread(id))
-      .find((reason) => reason !== undefined),
-  );
+  const problem = computed(() => failureOf(allOf(ratedLeagues().map(answerOf))));
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
 
   /** Loads the seasons of all rated leagues. Never rejects: `problem` has the reason of a failure. */

@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, untracked } from '@angular/core
 
 import type { Season } from '../../core/data/competition/season.record';
 import { takesPlace } from '../../core/data/competition/taken-places.rules';
+import { allOf, failureOf, isKnown, Unread } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -44,7 +45,7 @@ export function structureLeagueTopic() {
       return {
         leagueId,
         season: leagueId === undefined ? undefined : seasons.getActiveSeasonForLeague(leagueId),
-        failed: leagueId !== undefined && seasons.getErrorForLeague(leagueId) !== undefined,
+        failed: leagueId !== undefined && seasons.answerForLeague(leagueId) instanceof Unread,
       };
     },
     computation: ({ leagueId, season, failed }, before) =>
@@ -52,13 +53,13 @@ export function structureLeagueTopic() {
   }).asReadonly();
   const seasonsAreRead = computed(() => {
     const league = selectedLeague();
-    return league !== null && seasons.getSourceForLeague(league.id) === 'firestore';
+    return league !== null && seasons.answerForLeague(league.id) !== undefined;
   });
 
   /** The error if the season was never loaded. Later errors don't hide the form, so that edits remain. */
   const unread = computed(() => {
     const id = selectedLeague()?.id ?? '';
-    return leagueData.hasLeagueLoaded(id) ? undefined : leagueData.whyUnread(id);
+    return leagueData.hasLeagueLoaded(id) ? undefined : failureOf(leagueData.answerForActiveSeason(id));
   });
 
   const activeDivisions = computed(() => {
@@ -66,16 +67,18 @@ export function structureLeagueTopic() {
     return season ? divisions.getDivisionsForSeason(season.id) : [];
   });
   const placesOf = (divisionId: string) => members.getMembersForDivision(divisionId);
+  const players = computed(() => allOf(activeDivisions().map(({ id }) => members.answerForDivision(id))));
   const divisionCounts = computed(() => activeDivisions().map(({ id }) => placesOf(id).filter(takesPlace).length));
 
   const hasBegun = linkedSignal<BeginningReading, boolean | undefined>({
     source: () => {
       const season = activeSeason();
       const leagueId = selectedLeague()?.id ?? '';
-      const isRead = season !== undefined && leagueData.isActiveSeasonCounted(leagueId);
+      const answer = leagueData.answerForActiveSeason(leagueId);
+      const isRead = season !== undefined && answer !== undefined;
       const isEmpty = () => activeDivisions().every(({ id }) => matches.getMatchesForDivision(id).length === 0);
       // If matches failed to load, the season may have begun: don't change its rules.
-      const isOpen = () => !season?.rosterLockedAt && leagueData.isActiveSeasonKnown(leagueId) && isEmpty();
+      const isOpen = () => !season?.rosterLockedAt && isKnown(answer) && isEmpty();
       return { seasonId: season?.id, hasBegun: isRead ? !isOpen() : undefined };
     },
     computation: (now, before) =>
@@ -83,13 +86,7 @@ export function structureLeagueTopic() {
   }).asReadonly();
 
   /** The error if only the players could not be loaded. */
-  const playersUnread = computed(() =>
-    unread()
-      ? undefined
-      : activeDivisions()
-          .map(({ id }) => members.getErrorForDivision(id))
-          .find((error) => error),
-  );
+  const playersUnread = computed(() => (unread() ? undefined : failureOf(players())));
 
   async function reload(leagueId: string, failure: string): Promise<void> {
     try {
@@ -128,7 +125,9 @@ export function structureLeagueTopic() {
     activeDivisionCount: computed(() => activeDivisions().length),
     divisionCounts,
     activePlayerCount: computed(() => divisionCounts().reduce((sum, count) => sum + count, 0)),
-    isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '') && !playersUnread()),
+    isCounted: computed(
+      () => leagueData.answerForActiveSeason(selectedLeague()?.id ?? '') !== undefined && isKnown(players()),
+    ),
     reload,
     readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),
     /** Returns the league if the selection has changed. */

@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, signal, untracked, type Signal } from '
 
 import { failureText } from '../../core/connection/failure-text';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -96,13 +97,13 @@ export function structureSaveTopic(
   async function readSeason(leagueId: string) {
     const before = untracked(league.activeSeason);
     await seasons.refreshLeagueSeasons(leagueId);
-    const unread = untracked(() => seasons.getErrorForLeague(leagueId));
+    const unread = untracked(() => failureOf(seasons.answerForLeague(leagueId)));
     if (unread) throw new Error(unread);
     const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
     if (season?.id !== before?.id) throw new Error(texts().seasonChanged);
     if (!season) return undefined;
     await divisions.refreshSeasonDivisions(season.id);
-    const unreadDivisions = untracked(() => divisions.getErrorForSeason(season.id));
+    const unreadDivisions = untracked(() => failureOf(divisions.answerForSeason(season.id)));
     if (unreadDivisions) throw new Error(unreadDivisions);
     return season;
   }

@@ -27,6 +27,18 @@ export type Answer<T> = T | Unread | undefined;
 
 export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
 
+export const isKnown = (answer: unknown): boolean => answer !== undefined && !(answer instanceof Unread);
+
+/** The error text of a failure. */
+export const failureOf = (answer: unknown): string | undefined =>
+  answer instanceof Unread ? answer.reason : undefined;
+
+/** Applies `use` to the data of an answer, once it is known. */
+export function whenKnown<T, Result>(answer: Answer<T>, use: (data: T) => Answer<Result>): Answer<Result> {
+  if (answer instanceof Unread) return answer;
+  return answer === undefined ? undefined : use(answer);
+}
+
 /** All answers in one list. Undefined until all are known, and `Unread` if one of them failed. */
 export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   const known: T[] = [];

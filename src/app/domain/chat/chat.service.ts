@@ -1,5 +1,7 @@
 import { Injectable, untracked } from '@angular/core';
 
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { validateAttachmentFile } from '../../core/files/chat-attachment.rules';
 import { channelPreparationTopic } from './channels/channel-preparation.topic';
 import { shouldUseLoadedMessageForChannelSummary } from './channels/channel-summary.rules';
@@ -57,9 +59,11 @@ export class ChatService {
   readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
   readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
   readonly canUserSendToChannel = this.channels.canUserSendToChannel;
-  /** Whether the league's list of channels is loaded. Before that, an empty list doesn't mean that there are none. */
-  readonly knowsChannelsOfLeague = this.live.knowsChannelsOf;
-  readonly knowsChannelsOfClub = (clubId: string) => this.live.knowsChannelsOf(getClubChatContextKey(clubId));
+  /** The channels that the user can see, or the reason why they failed to load. Undefined while they load. */
+  readonly answerChannelsForLeague = (leagueId: string): Answer<readonly ChatChannel[]> =>
+    whenKnown(this.live.answerFor(leagueId), () => this.getVisibleChannelsForLeague(leagueId));
+  readonly answerChannelsForClub = (clubId: string): Answer<readonly ChatChannel[]> =>
+    whenKnown(this.live.answerFor(getClubChatContextKey(clubId)), () => this.getVisibleChannelsForClub(clubId));
   readonly getMatchChannelId = getMatchChannelId;
 
   readonly messages = this.store.messages;

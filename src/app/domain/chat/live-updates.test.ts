@@ -74,11 +74,11 @@ it('has as many open listeners after a hundred changes of league as after one', 
 it('distinguishes a list that is not read yet from an empty one', async () => {
   const shown = () => chat.getChannelsForLeague(night).length > 0;
   chat.startRealtimeChatForLeague(night);
-  expect([chat.knowsChannelsOfLeague(night), shown()]).toEqual([false, false]);
-  await expect.poll(() => chat.knowsChannelsOfLeague(night)).toBe(true);
+  expect([chat.answerChannelsForLeague(night), shown()]).toEqual([undefined, false]);
+  await expect.poll(() => chat.answerChannelsForLeague(night)).not.toBeUndefined();
   expect(shown()).toBe(true);
   chat.stopRealtimeChatForLeague(night);
-  expect(chat.knowsChannelsOfLeague(night)).toBe(false);
+  expect(chat.answerChannelsForLeague(night)).toBeUndefined();
 });
 
 it('stays live until its last consumer stops it', async () => {

@@ -5,6 +5,7 @@ import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-me
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { Unread, type Answer } from '../../core/data/live-records';
 import { getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import { openedChannelsTopic } from './channels/opened-channels.topic';
@@ -254,7 +255,10 @@ export function liveUpdatesTopic(
 
   return {
     settleUser,
-    knowsChannelsOf: (key: string): boolean => listed.get(key) === true,
+    answerFor(key: string): Answer<true> {
+      const reason = status.getReasonForLeague(key);
+      return listed.get(key) ?? (reason === null ? undefined : new Unread(reason));
+    },
     startRealtimeChatForLeague,
     stopRealtimeChatForLeague,
     startRealtimeChatForClub,

@@ -12,6 +12,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { isKnown } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
 import { nowText } from '../../core/tools/time';
@@ -54,12 +55,11 @@ export class DivisionMembershipService {
     ...this.kept.all(),
     ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId)),
   ]);
-  readonly getSourceForDivision = this.kept.sourceOf;
-  readonly getErrorForDivision = this.kept.errorOf;
-  /** Whether the players of a division are loaded. Until then, their list can be empty or incomplete. */
-  readonly isDivisionRead = this.kept.isRead;
   /** The players of a division, or the reason why they failed to load. Undefined while they load. */
   readonly answerForDivision = this.kept.answerOf;
+  readonly getSourceForDivision = this.kept.sourceOf; // no page calls this
+  readonly getErrorForDivision = this.kept.errorOf; // no page calls this
+  /** The players of a division that are loaded so far. */
   readonly getMembersForDivision = this.kept.of;
 
   getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
@@ -225,7 +225,8 @@ export class DivisionMembershipService {
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
     // Skip divisions that are not loaded: they would seem to be loaded, with only these players.
-    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(this.isDivisionRead))) {
+    const isLoaded = (id: string) => isKnown(this.answerForDivision(id));
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(isLoaded))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision);
     }

@@ -14,6 +14,7 @@ export function divisionPenalties() {
   return {
     edits,
     getPenaltyForPlayer: (divisionId: string, playerId: string): number => edits.penaltyOf(divisionId, playerId).value,
+    answerForDivision: stored.answerOf,
     getSourceForDivision: stored.sourceOf,
     getErrorForDivision: stored.errorOf,
     async refreshDivisionPenalties(divisionId: string): Promise<void> {

@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { getLeagueIdFromSeasonId, getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { buildDivisionFromId, normalizeDivisions, type DivisionSettings } from './division.rules';
@@ -27,8 +28,11 @@ export class DivisionService {
       ? normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId))
       : [],
   );
-  readonly getSourceForSeason = this.divisions.sourceOf;
-  readonly getErrorForSeason = this.divisions.errorOf;
+  /** The divisions of a season, or the reason why they failed to load. Undefined while they load. */
+  readonly answerForSeason = (seasonId: string): Answer<readonly Division[]> =>
+    whenKnown(this.divisions.answerOf(seasonId), () => this.getDivisionsForSeason(seasonId));
+  readonly getSourceForSeason = this.divisions.sourceOf; // no page calls this
+  readonly getErrorForSeason = this.divisions.errorOf; // no page calls this
 
   /** If the division is not loaded, it is generated from its id. */
   getDivisionById(divisionId: string): Division | undefined {
@@ -49,7 +53,7 @@ export class DivisionService {
   }
 
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
-    this.divisions.put(seasonId, divisions, 'firestore');
+    this.divisions.put(seasonId, divisions, true);
   }
 
   private getStructureSettingsForSeason(seasonId: string): DivisionSettings {

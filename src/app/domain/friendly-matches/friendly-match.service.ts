@@ -17,7 +17,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
-import { Unread, type Answer } from '../../core/data/live-records';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
@@ -92,11 +92,10 @@ export class FriendlyMatchService {
   readonly matches = computed(() => [...this.matchesById().values()]);
 
   readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading'; // no page calls this
-  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
+  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId); // no page calls this
   readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> => {
-    const [held, error] = [this.getMatchesForLeague(leagueId), this.getLeagueError(leagueId)];
-    if (this.leagueLoads.stateOf(leagueId) === 'loaded' || held.length > 0) return held;
-    return error === null ? undefined : new Unread(error);
+    const held = this.getMatchesForLeague(leagueId);
+    return held.length > 0 ? held : whenKnown(this.leagueLoads.answerOf(leagueId), () => held);
   };
 
   ensureLeagueSubscription(leagueId: string): void {

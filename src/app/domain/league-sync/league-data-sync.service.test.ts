@@ -7,6 +7,7 @@ import { enterLeague } from '../../../testing/opened-league';
 import { getDatabaseOrNull } from '../../core/connection/database-connection';
 import { CodedError } from '../../core/connection/failure.rules';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { failureOf, isKnown } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -21,7 +22,8 @@ const league = 'liga-de-verao';
 const season = `${league}-season-1`;
 const divisionIds = [1, 2].map((number) => `${season}-division-${number}`);
 const sync = () => TestBed.inject(LeagueDataSyncService);
-const areRead = () => divisionIds.map((id) => TestBed.inject(MatchService).isDivisionRead(id));
+const areRead = () => divisionIds.map((id) => isKnown(TestBed.inject(MatchService).answerForDivision(id)));
+const isSeasonRead = () => isKnown(sync().answerForActiveSeason(league));
 const matchesIn = (id: string) => TestBed.inject(MatchService).getMatchesForDivision(id).length;
 
 beforeEach(async () => {
@@ -33,11 +35,11 @@ it('loads the division of the user with the league, and the others for a page th
   await sync().ensureLeagueFresh(league);
   expect(sync().syncState().get(league)).toMatchObject({ loading: false, loaded: true });
   expect(areRead()).toEqual([true, false]);
-  expect(sync().isActiveSeasonKnown(league)).toBe(false);
+  expect(isSeasonRead()).toBe(false);
 
   await sync().ensureActiveSeasonOverviewFresh(league);
   expect(areRead()).toEqual([true, true]);
-  expect(sync().isActiveSeasonKnown(league)).toBe(true);
+  expect(isSeasonRead()).toBe(true);
 });
 
 it('shows changes of other users without reloading, including a new season', async () => {
@@ -82,7 +84,7 @@ it('loads the new season of a league that is shown but not selected', async () =
   const isNextKnown = () =>
     TestBed.inject(SeasonContextService).getActiveSeasonForLeague(league)?.id === next &&
     TestBed.inject(DivisionService).getDivisionsForSeason(next).length === 2 &&
-    sync().isActiveSeasonKnown(league);
+    isSeasonRead();
   await expect.poll(isNextKnown).toBe(true);
 });
 
@@ -94,12 +96,12 @@ it('reports why a season is missing, and loads it when the connection is back', 
     loaded: false,
     error: expect.stringContaining('Sem ligação'),
   });
-  expect(sync().whyUnread(league)).toContain('Sem ligação');
+  expect(failureOf(sync().answerForActiveSeason(league))).toContain('Sem ligação');
 
   await enableNetwork(getDatabaseOrNull()!);
   await sync().ensureLeagueFresh(league);
   expect(sync().syncState().get(league)).toMatchObject({ loaded: true, error: undefined });
-  expect(sync().whyUnread(league)).toBeUndefined();
+  expect(failureOf(sync().answerForActiveSeason(league))).toBeUndefined();
 });
 
 it('has no error for a loaded league while the connection is lost', async () => {

@@ -4,6 +4,7 @@ import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import { isConnectionLost } from '../../core/connection/until-connected';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { allOf, failureOf, Unread, type Answer } from '../../core/data/live-records';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -76,7 +77,7 @@ export class LeagueDataSyncService {
     effect(() => {
       if (!isOpen()) return;
       for (const { id } of this.leagues.availableLeagues()) {
-        if (!this.shownInFull().has(id) || this.isActiveSeasonCounted(id)) continue;
+        if (!this.shownInFull().has(id) || !this.partsOfActiveSeason(id).includes(undefined)) continue;
         untracked(() => this.ensureActiveSeasonOverviewFresh(id, { silent: true })).catch((error: unknown) =>
           console.error('Failed to load the divisions of a new season:', error),
         );
@@ -96,48 +97,25 @@ export class LeagueDataSyncService {
     return this.stateOf(leagueId).error;
   }
 
-  /** True when each division of the active season is loaded or has failed. Until then, counts are too low. */
-  isActiveSeasonCounted(leagueId: string): boolean {
-    const season = this.seasons.getActiveSeasonForLeague(leagueId);
-    if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
-    const divisions = this.divisions.getDivisionsForSeason(season.id);
-    const isListed = this.divisions.getSourceForSeason(season.id) === 'firestore' || divisions.length > 0;
-    if (!isListed) return this.divisions.getErrorForSeason(season.id) !== undefined;
-    const services = [this.members, this.matches, this.standings];
-    return divisions.every(({ id }) =>
-      services.every(
-        (service) => service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
-      ),
-    );
+  /** Undefined until the league is loaded. It stays loaded if it fails to load again. */
+  answerForLeague(leagueId: string): Answer<true> {
+    const { loaded, error } = this.stateOf(leagueId);
+    return loaded || (error === undefined ? undefined : new Unread(error));
   }
 
-  /**
-   * True when the whole active season is loaded. Only then does an empty list mean that the season has no such data.
-   */
-  isActiveSeasonKnown(leagueId: string): boolean {
-    return this.isActiveSeasonCounted(leagueId) && this.whyUnread(leagueId) === undefined;
+  /** Undefined until all data of the active season is loaded. Until then, an empty list doesn't mean that it has none. */
+  answerForActiveSeason(leagueId: string): Answer<readonly unknown[]> {
+    return allOf(this.partsOfActiveSeason(leagueId));
   }
 
-  /** The first error while loading the active season. Show it, because data that failed to load looks empty. */
-  whyUnread(leagueId: string): string | undefined {
-    const season = this.seasons.getActiveSeasonForLeague(leagueId);
-    if (!season) {
-      const unreadLeague = this.hasLeagueLoaded(leagueId) ? undefined : this.getLeagueError(leagueId);
-      return unreadLeague ?? this.seasons.getErrorForLeague(leagueId);
-    }
-    const divisions = this.divisions.getDivisionsForSeason(season.id);
-    const errors = divisions.flatMap(({ id }) => [
-      this.members.getErrorForDivision(id),
-      this.matches.getErrorForDivision(id),
+  /** Undefined until all data of the division is loaded. */
+  answerForDivision(divisionId: string): Answer<readonly unknown[]> {
+    return allOf<unknown>([
+      this.members.answerForDivision(divisionId),
+      this.rounds.answerForDivision(divisionId),
+      this.matches.answerForDivision(divisionId),
+      this.standings.answerPenalties(divisionId),
     ]);
-    return [this.divisions.getErrorForSeason(season.id), ...errors].find((error) => error !== undefined);
-  }
-
-  /** The first error while loading this division. */
-  whyDivisionUnread(divisionId: string): string | undefined {
-    return [this.members, this.rounds, this.matches, this.standings]
-      .map((service) => service.getErrorForDivision(divisionId))
-      .find((error) => error !== undefined);
   }
 
   isDivisionLoading(divisionId: string): boolean {
@@ -236,7 +214,7 @@ export class LeagueDataSyncService {
   private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
     await this.seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
-    if (!season) return untracked(() => this.seasons.getErrorForLeague(leagueId));
+    if (!season) return untracked(() => failureOf(this.seasons.answerForLeague(leagueId)));
 
     const user = untracked(this.currentUser);
     await Promise.all([
@@ -250,7 +228,21 @@ export class LeagueDataSyncService {
     if (user && (own || untracked(() => this.members.isGeneralSubstitute(user.id, season.id)))) {
       void this.matches.refreshMatchesOfSubstitute(season.id);
     }
-    return untracked(() => this.divisions.getErrorForSeason(season.id) ?? this.whyDivisionUnread(shown));
+    return untracked(() =>
+      failureOf(allOf<unknown>([this.divisions.answerForSeason(season.id), this.answerForDivision(shown)])),
+    );
+  }
+
+  private partsOfActiveSeason(leagueId: string): readonly Answer<unknown>[] {
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) return [this.answerForLeague(leagueId), this.seasons.answerForLeague(leagueId)];
+    const ofDivisions = this.divisions.getDivisionsForSeason(season.id).flatMap(({ id }) => [
+      this.members.answerForDivision(id),
+      this.matches.answerForDivision(id),
+      // A season is complete without its adjustments, so wait for them, but ignore a failure.
+      this.standings.answerPenalties(id) && true,
+    ]);
+    return [this.divisions.answerForSeason(season.id), ...ofDivisions];
   }
 
   private stateOf(leagueId: string): LeagueSyncState {

@@ -9,7 +9,7 @@ import { publicationChoiceTopic, wholeLeague } from './publication-choice.topic'
 it('waits for the channels, preselects one, and keeps the choice of the user when more are loaded', () => {
   const channels = signal<ChatChannel[] | undefined>(undefined);
   const chat = TestBed.inject(ChatService);
-  vi.spyOn(chat, 'knowsChannelsOfLeague').mockImplementation(() => channels() !== undefined);
+  vi.spyOn(chat, 'answerChannelsForLeague').mockImplementation(() => channels());
   vi.spyOn(chat, 'getChannelsForLeague').mockImplementation(() => channels() ?? []);
   const choice = TestBed.runInInjectionContext(() => publicationChoiceTopic(signal('liga')));
   const open = { status: 'active', matchPublicationsEnabled: true } as const;

@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
+import { isKnown } from '../../core/data/live-records';
 import { ChatService } from '../chat/chat.service';
 import { MatchChatPublicationService, type PublicationChannelOption } from './match-chat-publication.service';
 
@@ -40,7 +41,7 @@ export function publicationChoiceTopic(leagueId: Signal<string>, preselected = m
   const options = computed((): Options | undefined => {
     const league = leagueId();
     if (!league) return [];
-    return chat.knowsChannelsOfLeague(league) ? publications.getEligibleChannels(league) : undefined;
+    return isKnown(chat.answerChannelsForLeague(league)) ? publications.getEligibleChannels(league) : undefined;
   });
   const chosen = linkedSignal<Choice, ReadonlySet<string>>({
     source: () => ({ turn: turn(), options: options() }),

@@ -14,6 +14,7 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { differences, type NewsToStore } from '../../core/data/matches/match-change.writes';
 import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { withPlayerIds } from '../../core/names/match-seats.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -119,9 +120,11 @@ export class MatchService {
     const members = this.memberships.getMembersForDivision(divisionId);
     return sortMatches(this.kept.of(divisionId)).map((match) => withPlayerIds(match, members));
   });
-  readonly getSourceForDivision = this.kept.sourceOf;
-  readonly getErrorForDivision = this.kept.errorOf;
-  readonly isDivisionRead = this.kept.isRead;
+  /** The matches of a division, or the reason why they failed to load. Undefined while they load. */
+  readonly answerForDivision = (divisionId: string): Answer<readonly Match[]> =>
+    whenKnown(this.kept.answerOf(divisionId), () => this.getMatchesForDivision(divisionId));
+  readonly getSourceForDivision = this.kept.sourceOf; // no page calls this
+  readonly getErrorForDivision = this.kept.errorOf; // no page calls this
 
   readonly getPadelSetScoreError = getPadelSetScoreError;
   readonly getMockScore = getMockScore; // no page calls this
@@ -160,7 +163,7 @@ export class MatchService {
   }
 
   setSeasonMatches(seasonId: string, matches: readonly Match[], source: RecordSource = 'firestore'): void {
-    this.kept.replace((match) => match.seasonId === seasonId, matches, source);
+    this.kept.replace((match) => match.seasonId === seasonId, matches, source === 'firestore');
   }
 
   /** Adds or updates a match on this device only, unless a newer version is already loaded. */
@@ -404,7 +407,7 @@ export class MatchService {
     const leagueId = getLeagueIdFromDivisionId(match.divisionId);
     const ids = userId ? untracked(() => this.memberships.getPersonIdsOfUser(userId, leagueId)) : [];
     const own = isSubstituteIn(match, ids) ? [match] : [];
-    this.elsewhere.replace(({ id }) => id === match.id, own, 'firestore');
+    this.elsewhere.replace(({ id }) => id === match.id, own, true);
   }
 
   private latest(match: Match): Match {

@@ -7,6 +7,7 @@ import {
 } from '../../core/names/competition-id.rules';
 import type { Round } from '../../core/data/competition/round.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionService } from '../divisions/division.service';
@@ -30,8 +31,11 @@ export class RoundService {
   readonly getRoundsForDivision = derivedByKey((divisionId): readonly Round[] =>
     [...this.rounds.of(divisionId)].sort((a, b) => a.number - b.number),
   );
-  readonly getSourceForDivision = this.rounds.sourceOf;
-  readonly getErrorForDivision = this.rounds.errorOf;
+  /** The rounds of a division, or the reason why they failed to load. Undefined while they load. */
+  readonly answerForDivision = (divisionId: string): Answer<readonly Round[]> =>
+    whenKnown(this.rounds.answerOf(divisionId), () => this.getRoundsForDivision(divisionId));
+  readonly getSourceForDivision = this.rounds.sourceOf; // no page calls this
+  readonly getErrorForDivision = this.rounds.errorOf; // no page calls this
 
   /** If the round is not loaded, it is generated from its id. */
   getRoundById(roundId: string): Round | undefined {
@@ -46,7 +50,7 @@ export class RoundService {
   }
 
   setSeasonRounds(seasonId: string, rounds: readonly Round[]): void {
-    this.rounds.replace((round) => round.seasonId === seasonId, rounds, 'firestore');
+    this.rounds.replace((round) => round.seasonId === seasonId, rounds, true);
   }
 
   private getSchedulingSettingsForDivision(divisionId: string): RoundCalendar {

@@ -30,6 +30,8 @@ export class ClubMediaService {
   readonly channels = computed(() => [...this.channelsByClub().values()]);
   readonly videos = computed(() => [...this.videosById().values()]);
 
+  /** Whether the channel and the videos of a club are loaded. */
+  readonly answerForClub = this.loads.answerOf;
   readonly getLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
   readonly getError = (clubId: string): string | null => this.loads.errorOf(clubId);
 

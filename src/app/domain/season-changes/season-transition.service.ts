@@ -7,6 +7,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { SeasonTransitionSummary } from '../../core/data/competition/season-transition.record';
 import type { SeasonTransition } from '../../core/data/competition/season-transition.writes';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { allOf, isKnown } from '../../core/data/live-records';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -159,12 +160,14 @@ export class SeasonTransitionService {
 
   /** Whether all divisions of a season are loaded. Otherwise, players would be lost or get into the wrong division. */
   private isWhollyRead(seasonId: string): boolean {
-    return this.divisions.getDivisionsForSeason(seasonId).every(
-      ({ id }) =>
-        // Check matches and adjustments, which are only loaded with the whole division. Players can be loaded alone.
-        [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
-        [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
-    );
+    const answers = this.divisions
+      .getDivisionsForSeason(seasonId)
+      .flatMap(({ id }) => [
+        this.memberships.answerForDivision(id),
+        this.matches.answerForDivision(id),
+        this.standings.answerPenalties(id),
+      ]);
+    return isKnown(allOf<unknown>(answers));
   }
 
   private keepSummary(leagueId: string, summary: SeasonTransitionSummary | undefined): void {

@@ -3,6 +3,7 @@ import { inject, Injectable, untracked } from '@angular/core';
 import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { whenKnown, type Answer } from '../../core/data/live-records';
 import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -20,10 +21,11 @@ export class SeasonContextService {
   readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] =>
     [...this.seasons.of(leagueId)].sort((a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id)),
   );
-  readonly getSourceForLeague = this.seasons.sourceOf;
-  readonly getErrorForLeague = this.seasons.errorOf;
   /** The seasons of a league, or the reason why they failed to load. Undefined while they load. */
-  readonly answerForLeague = this.seasons.answerOf;
+  readonly answerForLeague = (leagueId: string): Answer<readonly Season[]> =>
+    whenKnown(this.seasons.answerOf(leagueId), () => this.getSeasonsForLeague(leagueId));
+  readonly getSourceForLeague = this.seasons.sourceOf; // no page calls this
+  readonly getErrorForLeague = this.seasons.errorOf; // no page calls this
 
   getActiveSeasonForLeague(leagueId: string): Season | undefined {
     return this.getSeasonsForLeague(leagueId).find(({ status }) => status === 'active');

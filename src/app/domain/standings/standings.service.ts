@@ -50,8 +50,10 @@ export class StandingsService {
   );
 
   readonly getPenaltyForPlayer = this.penalties.getPenaltyForPlayer;
-  readonly getSourceForDivision = this.penalties.getSourceForDivision;
-  readonly getErrorForDivision = this.penalties.getErrorForDivision;
+  /** The adjustments of a division, or the reason why they failed to load. Undefined while they load. */
+  readonly answerPenalties = this.penalties.answerForDivision;
+  readonly getSourceForDivision = this.penalties.getSourceForDivision; // no page calls this
+  readonly getErrorForDivision = this.penalties.getErrorForDivision; // no page calls this
   readonly refreshDivisionPenalties = this.penalties.refreshDivisionPenalties;
   readonly clearDivisionPenaltyState = this.penalties.clearDivisionPenaltyState;
 

@@ -4,7 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
-import { allOf, known, Unread, type Answer } from '../../core/data/live-records';
+import { allOf, known, whenKnown, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -60,6 +60,8 @@ export class TrainingService {
   readonly requests = computed(() => [...this.requestsById().values()]);
   readonly enrollments = computed(() => [...this.enrollmentsById().values()]);
 
+  /** Whether the coaches and classes of a club are loaded. */
+  readonly answerForClub = this.loads.answerOf;
   readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
   readonly getClubError = (clubId: string): string | null => this.loads.errorOf(clubId);
 
@@ -246,9 +248,7 @@ export class TrainingService {
   answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
     const places = this.answerPlaces(clubId, userId);
     const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];
-    const answers = allOf<unknown>(needed);
-    if (answers instanceof Unread || answers === undefined) return answers;
-    return this.getUpcomingSessionsForUser(clubId, userId, limits);
+    return whenKnown(allOf<unknown>(needed), () => this.getUpcomingSessionsForUser(clubId, userId, limits));
   }
 
   getUpcomingSessionsForUser(

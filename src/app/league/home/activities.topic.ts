@@ -1,6 +1,6 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
-import { allOf, known, liveAnswer, Unread } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
 import { userKeep } from '../../core/tools/user-keep';
 import { sameContent, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -65,7 +65,7 @@ export function activitiesTopic(
   // Friendly matches and lessons can come before the next league match. The cached cards avoid a layout shift.
   const place = computed(() => `home of ${leagueId() || clubId()}`);
   const lastTime = computed(() => userKeep.read<LastTime>(place()));
-  const areActivitiesRead = computed(() => known(activities()) !== undefined);
+  const areActivitiesRead = computed(() => isKnown(activities()));
   const expectedCards = computed(() =>
     areActivitiesRead()
       ? activityCards()
@@ -140,18 +140,12 @@ export function activitiesTopic(
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
     /** False while the open games are loading: until then, an empty list doesn't mean that there are none. */
-    areOpenGamesRead: computed(() => player.areChannelsKnown() && known(matchesWithFriends()) !== undefined),
-    whyOpenGamesUnread: computed(() => {
-      const answer = matchesWithFriends();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    areOpenGamesRead: computed(() => player.areChannelsKnown() && isKnown(matchesWithFriends())),
+    whyOpenGamesUnread: computed(() => failureOf(matchesWithFriends())),
     /** True while the cards are loading and this device has no cached cards. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
     areActivitiesRead,
-    failure: computed(() => {
-      const answer = activities();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    failure: computed(() => failureOf(activities())),
     retry: (): void => follow(leagueIds(), userId(), clubId()),
     /** Whether to show the tile for broadcasts. Undefined while that is unknown. */
     showBroadcastsFeature: computed(() => {

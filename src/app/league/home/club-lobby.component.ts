@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
 
-import { known, Unread, type Answer } from '../../core/data/live-records';
+import { failureOf, known, type Answer } from '../../core/data/live-records';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
@@ -44,10 +44,7 @@ export class ClubLobbyComponent {
   readonly cardOpened = output<HomeMatchCardItem>();
 
   protected readonly unreadCount = computed(() => known(this.unreadMessages()));
-  protected readonly whyUnread = computed(() => {
-    const answer = this.unreadMessages();
-    return answer instanceof Unread ? answer.reason : undefined;
-  });
+  protected readonly whyUnread = computed(() => failureOf(this.unreadMessages()));
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly kindOf = kindOf;
   protected readonly shownSlot = shownSlot;

@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { failureOf } from '../../core/data/live-records';
 import { getLeagueClubId, leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
@@ -18,7 +19,7 @@ export function formerLeagueTopic(player: PlayerTopic) {
     // Visitors of the demo have no account, so they have never played in the league.
     if (!player.userId()) return false;
     const season = seasons.getActiveSeasonForLeague(player.leagueId());
-    if (!season || seasons.getErrorForLeague(player.leagueId()) || player.isLeagueOnItsWay()) return false;
+    if (!season || failureOf(seasons.answerForLeague(player.leagueId())) || player.isLeagueOnItsWay()) return false;
     const plays = player.currentDivisionMembership() !== null || player.ownMatches().length > 0;
     return !plays && !player.canAccessAdmin() && !memberships.isGeneralSubstitute(player.userId(), season.id);
   });

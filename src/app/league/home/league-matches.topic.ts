@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 
-import { known, Unread } from '../../core/data/live-records';
+import { failureOf, isKnown, known } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -128,11 +128,8 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
     /** True if nothing needs the user's attention. False until the number of unread messages is known. */
-    isCalm: computed(() => known(player.unreadMessages()) !== undefined && attentionItems().length === 0),
-    whyMessagesUnread: computed(() => {
-      const answer = player.unreadMessages();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    isCalm: computed(() => isKnown(player.unreadMessages()) && attentionItems().length === 0),
+    whyMessagesUnread: computed(() => failureOf(player.unreadMessages())),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
   };

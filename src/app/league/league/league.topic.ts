@@ -3,16 +3,14 @@ import { computed, effect, inject, signal, untracked, type Signal } from '@angul
 import { translateDivisionLabel } from '../../core/language/competition-label.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Division } from '../../core/data/competition/division.record';
+import { failureOf, isKnown } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { MatchService } from '../../domain/matches/match.service';
-import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { StandingsService } from '../../domain/standings/standings.service';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { pageLanguage } from '../../i18n/page-language';
@@ -36,7 +34,6 @@ export function leagueTopic(shown: Signal<boolean>) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
-  const partsOfDivision = [memberships, inject(RoundService), inject(MatchService), inject(StandingsService)];
   const leagueData = inject(LeagueDataSyncService);
 
   const hasBegun = firstScreenStands();
@@ -88,15 +85,15 @@ export function leagueTopic(shown: Signal<boolean>) {
     return leagueData.isLeagueLoading(id) || !leagueData.hasLeagueLoaded(id);
   });
   const isFocusedDivisionLoading = computed(() => leagueData.isDivisionLoading(focusedDivision()?.id ?? ''));
-  const isDivisionRead = (divisionId: string): boolean =>
-    partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
-    leagueData.whyDivisionUnread(divisionId) === undefined;
+  const isDivisionRead = (divisionId: string): boolean => isKnown(leagueData.answerForDivision(divisionId));
   /**
    * True unless a load of the focused division has failed. Also true before its first load begins, as in a new season.
    */
   const isFocusedDivisionComing = computed(() => {
     const division = focusedDivision();
-    return !!division && !leagueData.getLeagueError(leagueId()) && !leagueData.whyDivisionUnread(division.id);
+    return (
+      !!division && !leagueData.getLeagueError(leagueId()) && !failureOf(leagueData.answerForDivision(division.id))
+    );
   });
   /** Whether to show placeholders. False during a refresh: the old data stays visible and keeps the scroll position. */
   const isWaiting = computed(
@@ -116,7 +113,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   const failure = computed(() => {
     const divisionId = focusedDivision()?.id ?? '';
     if (isWaiting() || isDivisionRead(divisionId)) return undefined;
-    return leagueData.whyDivisionUnread(divisionId) ?? leagueData.getLeagueError(leagueId());
+    return failureOf(leagueData.answerForDivision(divisionId)) ?? leagueData.getLeagueError(leagueId());
   });
 
   function retry(): void {

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -115,7 +116,8 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
       const channel = getCurrentMatchChatChannel();
       if (openingMatchChat()) return sentences().openingChat;
       // Offer to create a channel only once the league's channels are loaded: the match may already have one.
-      if (!channel && chat.knowsChannelsOfLeague(scene.selectedLeague()?.id ?? '')) return sentences().createChat;
+      const channels = chat.answerChannelsForLeague(scene.selectedLeague()?.id ?? '');
+      if (!channel && isKnown(channels)) return sentences().createChat;
       return channel?.status === 'archived' ? sentences().viewHistory : sentences().openChat;
     }),
     ensureCurrentMatchChatChannel,

@@ -78,7 +78,7 @@ describe('the match page', () => {
     vi.spyOn(chat, 'persistMatchChannel').mockResolvedValue();
     vi.spyOn(chat, 'ensureLatestMessagesForChannel').mockResolvedValue();
     vi.spyOn(chat, 'tellOnce').mockResolvedValue();
-    vi.spyOn(chat, 'knowsChannelsOfLeague').mockReturnValue(true);
+    vi.spyOn(chat, 'answerChannelsForLeague').mockReturnValue([]);
     if (told.length > 0) vi.spyOn(chat, 'getMessagesForChannelId').mockReturnValue([...told]);
     backend = storeMatches([{ ...planned, ...match }]);
     toast = spyOnToasts();

@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { liveRecords } from '../../core/data/live-records';
+import { failureOf, liveRecords } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
@@ -37,11 +37,11 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) 
   }
 
   const failure = computed(() =>
-    sync.isDivisionLoading(divisionId) ? undefined : matches.getErrorForDivision(divisionId),
+    sync.isDivisionLoading(divisionId) ? undefined : failureOf(matches.answerForDivision(divisionId)),
   );
   return {
     load,
     failure,
-    isComing: computed(() => !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
+    isComing: computed(() => matches.answerForDivision(divisionId) === undefined),
   };
 }

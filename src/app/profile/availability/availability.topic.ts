@@ -44,8 +44,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const canManageAvailability = computed(() => key() !== undefined);
   const isAvailabilityComing = computed(() => {
     const leagueId = scene.selectedLeague()?.id;
-    if (!leagueId || key()) return false;
-    return !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
+    return !!leagueId && !key() && sync.answerForLeague(leagueId) === undefined;
   });
 
   const perKey = <T>(start: (current: AvailabilityKey | undefined) => T) =>

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { isKnown } from '../../core/data/live-records';
 import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -59,7 +60,7 @@ it('counts the same matches before and after the season is loaded', async () => 
   }
 
   const work = await openWork();
-  const isWholeSeasonRead = () => TestBed.inject(LeagueDataSyncService).isActiveSeasonKnown(leagueId);
+  const isWholeSeasonRead = () => isKnown(TestBed.inject(LeagueDataSyncService).answerForActiveSeason(leagueId));
   await expect.poll(() => work.counts().matches).toBe(8);
   // Another admin resolves the conflict, and undoes it.
   const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(

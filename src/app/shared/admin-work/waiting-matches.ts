@@ -1,7 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { known, liveAnswer, liveRecords, readOnce } from '../../core/data/live-records';
+import { allOf, isKnown, known, liveAnswer, liveRecords, readOnce } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { passingTime } from '../../core/tools/passing-time';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -33,7 +33,7 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     { equal: (a, b) => a.join() === b.join() },
   );
   const isSeasonLoaded = computed(
-    () => leagueData.hasLeagueLoaded(leagueId()) && divisionIds().every((id) => matches.isDivisionRead(id)),
+    () => leagueData.hasLeagueLoaded(leagueId()) && isKnown(allOf(divisionIds().map(matches.answerForDivision))),
   );
   const time = passingTime(isWanted);
   const now = computed(() => new Date(time()));

@@ -3,7 +3,7 @@ import { computed, effect, inject } from '@angular/core';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { allOf, known, Unread, type Answer } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, whenKnown, type Answer } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { uniqueById } from '../../core/tools/lists';
@@ -41,12 +41,7 @@ export function playerTopic() {
   const clubId = computed(() => selectedClub()?.id ?? '');
 
   /** True while nothing of the selected league is loaded. */
-  const isLeagueOnItsWay = computed(
-    () =>
-      leagueId() !== '' &&
-      !leagueData.hasLeagueLoaded(leagueId()) &&
-      leagueData.getLeagueError(leagueId()) === undefined,
-  );
+  const isLeagueOnItsWay = computed(() => leagueId() !== '' && leagueData.answerForLeague(leagueId()) === undefined);
 
   const currentDivisionMembership = computed(
     () => (leagueId() && userId() && divisionMemberships.getMembershipForUserInLeague(userId(), leagueId())) || null,
@@ -79,20 +74,12 @@ export function playerTopic() {
   });
 
   const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
-  /** While false, an empty list of channels doesn't mean that there are none. */
-  const areChannelsKnown = computed(() =>
-    leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
+  const channels = computed(() =>
+    leagueId() ? chat.answerChannelsForLeague(leagueId()) : chat.answerChannelsForClub(clubId()),
   );
-  /** Why the channels are not loaded. */
-  const channelsFailure = computed(() => {
-    if (areChannelsKnown()) return undefined;
-    return (leagueId() ? chat.getReasonForLeague(leagueId()) : chat.getReasonForClub(clubId())) ?? undefined;
-  });
   const countedUnread = computed((): Answer<number> => {
-    const reason = channelsFailure();
-    if (!areChannelsKnown()) return reason ? new Unread(reason) : undefined;
-    const counts = allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id)));
-    return known(counts)?.reduce((sum, count) => sum + count, 0) ?? (counts instanceof Unread ? counts : undefined);
+    const counts = whenKnown(channels(), (found) => allOf(found.map(({ id }) => chat.unreadOf(id))));
+    return whenKnown(counts, (known) => known.reduce((sum, count) => sum + count, 0));
   });
   effect(() => {
     const count = known(countedUnread());
@@ -123,8 +110,9 @@ export function playerTopic() {
     currentDivisionMatches,
     ownMatches,
     accessibleChannels,
-    areChannelsKnown,
-    channelsFailure,
+    /** While false, an empty list of channels doesn't mean that there are none. */
+    areChannelsKnown: computed(() => isKnown(channels())),
+    channelsFailure: computed(() => failureOf(channels())),
     unreadMessages,
     /** The number of unread messages for a badge: 0 while it is unknown. */
     unreadMessagesCount: computed(() => known(unreadMessages()) ?? 0),

@@ -75,7 +75,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
   const preparedFor = computed(() => {
     const leagueId = selectedLeague()?.id ?? '';
     const season = seasons.getActiveSeasonForLeague(leagueId);
-    const isRead = season || leagueData.hasLeagueLoaded(leagueId) || leagueData.getLeagueError(leagueId);
+    const isRead = season || leagueData.answerForLeague(leagueId);
     return isRead && [season?.id, ...leagues().map(({ id }) => id)].join(' ');
   });
   effect(() => {

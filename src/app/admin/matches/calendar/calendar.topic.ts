@@ -4,6 +4,7 @@ import { failureText } from '../../../core/connection/failure-text';
 import type { Season } from '../../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
+import { allOf, failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { nowText } from '../../../core/tools/time';
@@ -113,10 +114,10 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   async function readSeason(): Promise<void> {
     const divisions = untracked(activeSeasonDivisions);
     await Promise.all(divisions.map(({ id }) => leagueData.ensureDivisionFresh(id, { force: true })));
-    const [error] = untracked(() =>
-      divisions
-        .flatMap(({ id }) => [matches.getErrorForDivision(id), members.getErrorForDivision(id)])
-        .filter((problem) => problem !== undefined),
+    const error = untracked(() =>
+      failureOf(
+        allOf<unknown>(divisions.flatMap(({ id }) => [matches.answerForDivision(id), members.answerForDivision(id)])),
+      ),
     );
     if (error) throw new Error(error);
   }

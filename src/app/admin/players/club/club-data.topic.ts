@@ -5,7 +5,7 @@ import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { known, liveAnswer, Unread } from '../../../core/data/live-records';
+import { allOf, isKnown, known, liveAnswer, Unread } from '../../../core/data/live-records';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
@@ -73,18 +73,13 @@ export function clubDataTopic() {
     tries();
     for (const id of seasonIds()) void untracked(() => divisions.refreshSeasonDivisions(id));
   });
-  const loadError = computed(
-    () =>
-      leagueIds().map(seasons.getErrorForLeague).find(Boolean) ??
-      seasonIds().map(divisions.getErrorForSeason).find(Boolean),
+  const allSeasons = computed(() =>
+    allOf<unknown>([...leagueIds().map(seasons.answerForLeague), ...seasonIds().map(divisions.answerForSeason)]),
   );
   /** The ids of all divisions and player pools. Undefined until the seasons and divisions of all leagues are loaded. */
   const divisionIds = computed(
     () => {
-      const areRead =
-        leagueIds().every((id) => seasons.getSourceForLeague(id) === 'firestore') &&
-        seasonIds().every((id) => divisions.getSourceForSeason(id) === 'firestore');
-      if (!areRead || loadError()) return undefined;
+      if (!isKnown(allSeasons())) return undefined;
       // Players without a division are in the player pool, which most leagues don't list as a division.
       const ofSeason = (id: string) => [
         buildPlayerPoolId(id),
@@ -119,13 +114,11 @@ export function clubDataTopic() {
   const all = computed(() => Object.values(answers).map((answer) => answer()));
   const status = computed((): 'loading' | 'ready' | 'failed' => {
     if (!clubId()) return 'ready';
-    if (loadError() || all().some((answer) => answer instanceof Unread)) return 'failed';
+    if (allSeasons() instanceof Unread || all().some((answer) => answer instanceof Unread)) return 'failed';
     return all().includes(undefined) ? 'loading' : 'ready';
   });
-  const hasPlaces = computed(() => known(answers.places()) !== undefined);
-  const hasPeople = computed(
-    () => status() === 'ready' || (status() === 'failed' && known(answers.cards()) !== undefined),
-  );
+  const hasPlaces = computed(() => isKnown(answers.places()));
+  const hasPeople = computed(() => status() === 'ready' || (status() === 'failed' && isKnown(answers.cards())));
 
   /** True just after rows have moved. Buttons are disabled then, because a tap may be meant for another row. */
   const areRowsMoving = signal(false);
@@ -192,8 +185,8 @@ export function clubDataTopic() {
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {
         const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
-        const isRead = seasons.getSourceForLeague(id) === 'firestore';
-        const hasFailed = seasons.getErrorForLeague(id) || (season && divisions.getErrorForSeason(season.id));
+        const isRead = isKnown(seasons.answerForLeague(id));
+        const hasFailed = season && divisions.answerForSeason(season.id) instanceof Unread;
         return {
           leagueId: id,
           leagueName: name,

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { isKnown } from '../../../core/data/live-records';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { naturalOrder } from '../../../core/language/text-order';
 import {
@@ -90,7 +91,7 @@ export function directoryTopic(
   const places = computed((): readonly DivisionMember[] => {
     const live = currentDivisions()
       .map(({ id }) => id)
-      .filter((id) => memberships.isDivisionRead(id));
+      .filter((id) => isKnown(memberships.answerForDivision(id)));
     const isLive = new Set(live);
     return [
       ...club.places().filter(({ divisionId }) => !isLive.has(divisionId)),

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { failureOf, isKnown } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
@@ -78,7 +79,7 @@ export function rosterListsTopic(
     const season = activeSeason();
     if (!season) return [];
     return divisions.getDivisionsForSeason(season.id).map((division) => {
-      const isLoaded = memberships.isDivisionRead(division.id);
+      const isLoaded = isKnown(memberships.answerForDivision(division.id));
       const members = memberships
         .getMembersForDivision(division.id)
         .map((member) => ({ ...member, email: emailOfMember(member) }));
@@ -91,7 +92,7 @@ export function rosterListsTopic(
     () => !leagueData.hasLeagueLoaded(selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
   );
 
-  const whyUnread = (divisionId: string): string | undefined => memberships.getErrorForDivision(divisionId);
+  const whyUnread = (divisionId: string) => failureOf(memberships.answerForDivision(divisionId));
 
   /** The error to show in place of the divisions, if none of them could be loaded. */
   const failure = computed(() => {

@@ -1,5 +1,6 @@
 import { computed, inject } from '@angular/core';
 
+import { failureOf, isKnown } from '../../../core/data/live-records';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -33,21 +34,20 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const playersIn = (divisionId: string): number =>
     memberships.getMembersForDivision(divisionId).filter(takesPlace).length;
   /** Whether all players are loaded. Until then, the divisions seem to be incomplete. */
-  const isRead = computed(() => seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
+  const isRead = computed(() => seasonDivisions().every(({ id }) => isKnown(memberships.answerForDivision(id))));
   const isSeasonCalendarStarted = computed(() =>
     seasonDivisions().some(({ id }) => matches.getMatchesForDivision(id).length > 0),
   );
   /** Whether the season has no calendar yet. False if the matches failed to load, because there may be one. */
   const awaitsCalendar = computed(
-    () =>
-      !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
+    () => !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => !failureOf(matches.answerForDivision(id))),
   );
 
   /** Whether the admin may start the calendar, in the section with the matches. */
   const opensCalendar = (): boolean => rights.canAccessAdminSection('matches');
 
   /** Whether the matches are loaded. Until then, the season seems to have none. */
-  const isCounted = computed(() => leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''));
+  const isCounted = computed(() => isKnown(leagueData.answerForActiveSeason(selectedLeague()?.id ?? '')));
 
   /** Whether the rosters are loaded and can still change. */
   const isBeingFilled = computed(

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
 import { passingTime } from '../../../core/tools/passing-time';
 import { injectClubLeagues } from '../../../core/selection/club-leagues';
@@ -107,8 +108,8 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     selectedLeague: leagues.selectedLeague,
     setupLeagueItems,
     lastSeasonOf: transitions.getLastSummaryForLeague.bind(transitions),
-    isCounted: leagueData.isActiveSeasonCounted.bind(leagueData),
-    whyUnread: leagueData.whyUnread.bind(leagueData),
+    isCounted: (leagueId: string): boolean => leagueData.answerForActiveSeason(leagueId) !== undefined,
+    whyUnread: (leagueId: string) => failureOf(leagueData.answerForActiveSeason(leagueId)),
     readAgain: (leagueId: string) => refresh(leagueId, 'Failed to refresh selected setup league:'),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     message: message.asReadonly(),

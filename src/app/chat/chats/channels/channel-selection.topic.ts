@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { allOf, known, Unread } from '../../../core/data/live-records';
+import { allOf, failureOf, isKnown } from '../../../core/data/live-records';
 import { foldText } from '../../../core/names/text-keys';
 import type { ChatAccessContext } from '../../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -45,7 +45,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   const accessibleChannels = computed(() => visibleIn());
   /** While this is false, an empty list doesn't mean that there are no channels. */
   const isListKnown = computed(() =>
-    leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
+    isKnown(leagueId() ? chat.answerChannelsForLeague(leagueId()) : chat.answerChannelsForClub(clubId())),
   );
 
   const rowScene = computed((): RowScene => ({
@@ -57,10 +57,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   }));
   const accessibleRows = computed(() => accessibleChannels().map((channel) => channelRow(channel, rowScene())));
   const unreadCounts = computed(() => allOf(accessibleChannels().map(({ id }) => chat.unreadOf(id))));
-  const unreadCountError = computed(() => {
-    const counts = unreadCounts();
-    return counts instanceof Unread ? counts.reason : null;
-  });
+  const unreadCountError = computed(() => failureOf(unreadCounts()) ?? null);
   const unreadRows = computed(() => accessibleRows().filter(({ unread }) => unread > 0));
   const matchRows = computed(() => accessibleRows().filter(({ channel }) => channel.type === 'match'));
   const rowsIn = (filter: ChannelListFilter) =>
@@ -76,7 +73,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
 
   /** Whether the list is loaded, with the unread counts if the filter needs them. */
   const isFilterKnown = (filter: string | null): boolean =>
-    isListKnown() && (filter !== 'unread' || known(unreadCounts()) !== undefined);
+    isListKnown() && (filter !== 'unread' || isKnown(unreadCounts()));
 
   const firstId = (): string => visibleRows()[0]?.id ?? accessibleChannels()[0]?.id ?? '';
   /** Starts with the first channel, which stays selected when the order of the list changes. */

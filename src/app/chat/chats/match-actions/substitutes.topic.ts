@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { allOf, known, Unread } from '../../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf } from '../../../core/names/match-seats.rules';
@@ -410,11 +410,8 @@ export function substitutesTopic(
     substitutePickerLoading: substitutePickerLoading.asReadonly(),
     selectedSubstituteCandidate,
     filteredSubstituteCandidates,
-    hasNoCandidates: computed(() => known(rosters()) !== undefined && filteredSubstituteCandidates().length === 0),
-    rostersError: computed(() => {
-      const answer = rosters();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    hasNoCandidates: computed(() => isKnown(rosters()) && filteredSubstituteCandidates().length === 0),
+    rostersError: computed(() => failureOf(rosters())),
     getSubstitutePickerBody: computed(() => {
       const requester = substitutePickerRequest()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;

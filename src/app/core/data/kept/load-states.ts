@@ -1,28 +1,23 @@
+import { untracked } from '@angular/core';
+
 import { judgeFailure } from '../../connection/failure.rules';
-import { keyedCell } from './live-for-user';
+import { failureOf, Unread, type Answer } from '../live-records';
+import { keyedCell, setKey } from './live-for-user';
 
 export type ClubFeatureLoadState = 'idle' | 'loading' | 'loaded' | 'error';
 
-interface Load {
-  readonly state: ClubFeatureLoadState;
-  readonly error: string | null;
-}
-
-const notAsked: Load = { state: 'idle', error: null };
-
-/** The load state of each club or league, and its last error. */
+/** Whether the data of each club or league is loaded. While it loads again, the last answer stays. */
 export function loadStates(textOf: (error: Error) => string) {
-  const loads = keyedCell<Load>();
-  const get = (key: string): Load => loads().get(key) ?? notAsked;
-  const change = (key: string, changes: Partial<Load>): void =>
-    loads.update((held) => new Map(held).set(key, { ...(held.get(key) ?? notAsked), ...changes }));
+  const loads = keyedCell<{ readonly state: ClubFeatureLoadState; readonly answer: Answer<true> }>();
+  const answerOf = (key: string): Answer<true> => loads().get(key)?.answer;
   return {
-    stateOf: (key: string): ClubFeatureLoadState => get(key).state,
-    errorOf: (key: string): string | null => get(key).error,
-    started: (key: string): void => change(key, { state: 'loading' }),
-    /** Marks a club or league as loaded, and clears its last error. */
-    loaded: (key: string): void => change(key, { state: 'loaded', error: null }),
-    failed: (key: string, error: Error): void => change(key, { state: 'error', error: textOf(error) }),
+    answerOf,
+    stateOf: (key: string): ClubFeatureLoadState => loads().get(key)?.state ?? 'idle',
+    errorOf: (key: string): string | null => failureOf(answerOf(key)) ?? null,
+    started: (key: string): void => setKey(loads, key, { state: 'loading', answer: untracked(() => answerOf(key)) }),
+    loaded: (key: string): void => setKey(loads, key, { state: 'loaded', answer: true }),
+    failed: (key: string, error: Error): void =>
+      setKey(loads, key, { state: 'error', answer: new Unread(textOf(error)) }),
   };
 }
 

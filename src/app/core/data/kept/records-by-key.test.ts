@@ -3,7 +3,7 @@ import { beforeEach, expect, it } from 'vitest';
 
 import { caughtUp } from '../../connection/caught-up';
 import { CodedError } from '../../connection/failure.rules';
-import { Unread } from '../live-records';
+import { isKnown, Unread } from '../live-records';
 import type { FollowIds, ResultCallbacks } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
 
@@ -19,6 +19,7 @@ const follow: FollowIds<Place> = (ids, ...callbacks) => {
   return () => undefined;
 };
 const held = (division: string) => places.of(division).map(({ id }) => id);
+const isRead = (division: string) => isKnown(places.answerOf(division));
 
 beforeEach(() => {
   queries = [];
@@ -47,8 +48,8 @@ it('does not overwrite a live answer, unless live queries are behind', async () 
   const eva = { id: 'eva', division: 'first' };
   found([eva]);
   await caughtUp(() => Promise.resolve());
-  places.put('first', [{ id: 'ana', division: 'first' }], 'mock');
-  expect([held('first'), places.isRead('first')]).toEqual([['eva'], true]);
+  places.put('first', [{ id: 'ana', division: 'first' }], false);
+  expect([held('first'), isRead('first')]).toEqual([['eva'], true]);
   await caughtUp(() => Promise.reject(new CodedError('unavailable')));
   places.put('first', [{ id: 'ana', division: 'first' }]);
   expect(held('first')).toEqual(['ana']);
@@ -62,13 +63,13 @@ it('keeps its records when the connection is lost, and restarts after any other 
   const [found, failed] = queries[0]!.callbacks;
   failed(new CodedError('unavailable'));
   await loaded;
-  expect(places.isRead('first')).toBe(false);
+  expect(isRead('first')).toBe(false);
   found([{ id: 'ana', division: 'first' }]);
   failed(new CodedError('unavailable'));
-  expect([places.isRead('first'), held('first')]).toEqual([true, ['ana']]);
+  expect([isRead('first'), held('first')]).toEqual([true, ['ana']]);
 
   failed(new CodedError('permission-denied'));
-  expect([places.isRead('first'), held('first')]).toEqual([false, []]);
+  expect([isRead('first'), held('first')]).toEqual([false, []]);
   void places.load('first');
   await Promise.resolve();
   expect(queries).toHaveLength(2);
@@ -97,7 +98,7 @@ it('takes the answer of a query that was refused first', async () => {
   const [found, failed] = queries[0]!.callbacks;
   failed(new CodedError('permission-denied'));
   await loaded;
-  expect(places.isRead('first')).toBe(false);
+  expect(isRead('first')).toBe(false);
   found([{ id: 'ana', division: 'first' }]);
-  expect([places.isRead('first'), held('first')]).toEqual([true, ['ana']]);
+  expect([isRead('first'), held('first')]).toEqual([true, ['ana']]);
 });

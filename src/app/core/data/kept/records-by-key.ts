@@ -7,7 +7,7 @@ import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
 import type { Unsubscribe } from '../document';
-import { Unread, type Answer } from '../live-records';
+import { failureOf, isKnown, Unread, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
 
@@ -15,7 +15,8 @@ export type RecordSource = 'firestore' | 'mock';
 
 interface Entry<T> {
   readonly records: readonly T[];
-  readonly source: RecordSource;
+  /** Whether these are all records of the key, and not only some that were added before the first answer. */
+  readonly isWhole?: boolean;
   readonly unread?: Unread;
 }
 
@@ -48,28 +49,28 @@ export class RecordsByKey<T extends { readonly id: string }> {
 
   readonly all = computed(() => [...this.entries().values()].flatMap(({ records }) => records));
   readonly of = derivedByKey((key) => this.entries().get(key)?.records ?? this.none);
-  readonly sourceOf = (key: string): RecordSource => this.entries().get(key)?.source ?? 'mock';
-  readonly errorOf = (key: string): string | undefined => this.entries().get(key)?.unread?.reason;
   /** The records of a key. Undefined until the first answer; an empty list means that there are none. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
     const entry = this.entries().get(key);
-    return entry?.unread ?? (entry?.source === 'firestore' ? entry.records : undefined);
+    return entry?.unread ?? (entry?.isWhole ? entry.records : undefined);
   };
-  readonly isRead = (key: string): boolean => this.sourceOf(key) === 'firestore' && this.errorOf(key) === undefined;
+  /** 'mock' until the first answer. */
+  readonly sourceOf = (key: string): RecordSource => (this.answerOf(key) === undefined ? 'mock' : 'firestore');
+  readonly errorOf = (key: string): string | undefined => failureOf(this.answerOf(key));
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
   /** Sets the records of a key, unless its live query is up to date and may have newer ones. Keeps the key's error. */
-  put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
-    const isLive = untracked(() => this.queries().has(key) && this.isRead(key));
+  put(key: string, records: readonly T[], isWhole = untracked(this.entries).get(key)?.isWhole): void {
+    const isLive = untracked(() => this.queries().has(key) && isKnown(this.answerOf(key)));
     if (isLive && !areLiveQueriesBehind()) return;
-    this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
+    this.keep([[key, { ...untracked(this.entries).get(key), records, isWhole }]]);
   }
 
   upsert(record: T): void {
     const key = this.keyOf(record);
-    const [records, source] = untracked(() => [uniqueById([...this.of(key), record]), this.sourceOf(key)]);
-    this.keep([[key, { ...untracked(this.entries).get(key), records, source }]]);
+    const records = uniqueById([...untracked(() => this.of(key)), record]);
+    this.keep([[key, { ...untracked(this.entries).get(key), records }]]);
   }
 
   /** Applies `change` to each record. It must return the same object if nothing changes. */
@@ -92,7 +93,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   }
 
   /** Removes all records that match `isOld`, and adds `records`, each under its own key. */
-  replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
+  replace(isOld: (record: T) => boolean, records: readonly T[], isWhole?: boolean): void {
     const entries = new Map(untracked(this.entries));
     for (const [key, entry] of entries) {
       const kept = entry.records.filter((record) => !isOld(record));
@@ -102,12 +103,12 @@ export class RecordsByKey<T extends { readonly id: string }> {
       const entry = entries.get(key);
       const added = records.filter((record) => this.keyOf(record) === key);
       const all = [...(entry?.records ?? []), ...added];
-      entries.set(key, { ...entry, records: all, source: source ?? entry?.source ?? 'mock' });
+      entries.set(key, { ...entry, records: all, isWhole: isWhole ?? entry?.isWhole });
     }
     this.entries.set(entries);
   }
 
-  /** Resolves after the first answer or failure; see `errorOf`. Keys that load at the same time share one query. */
+  /** Resolves after the first answer or failure. Keys that load at the same time share one query. */
   load(key: string): Promise<void> {
     const queries = untracked(this.queries);
     const known = queries.get(key);
@@ -136,7 +137,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
       const wanted = keysOfQuery();
       if (!isReader() || wanted.length === 0) return query.stop?.();
       const of = groupedBy(records, this.keyOf);
-      this.keep(wanted.map((key) => [key, { records: of.get(key) ?? [], source: 'firestore' }]));
+      this.keep(wanted.map((key) => [key, { records: of.get(key) ?? [], isWhole: true }]));
       Object.assign(query, { isLost: false, hasFailed: false });
       query.settle();
     };
@@ -155,7 +156,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
           : `Erro ao carregar ${this.what}.`,
       );
       const unread = wanted.filter((key) => isOver || !entries.has(key));
-      this.keep(unread.map((key) => [key, { records: [], source: 'firestore', unread: reason }]));
+      this.keep(unread.map((key) => [key, { records: [], unread: reason }]));
     };
     query.stop = this.follow(keys, found, failed);
   }

@@ -1,6 +1,7 @@
 import { inject, untracked } from '@angular/core';
 
 import type { Season } from '../../../core/data/competition/season.record';
+import { known } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
@@ -46,12 +47,9 @@ export function injectBaseChannels() {
    * generated names of the app would overwrite the titles of the channels.
    */
   async function storedDivisions({ id }: Season) {
-    const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
-    if (!untracked(isKnown)) {
-      await divisions.refreshSeasonDivisions(id);
-      if (!untracked(isKnown)) return [];
-    }
-    return untracked(() => divisions.getDivisionsForSeason(id));
+    const loaded = () => known(untracked(() => divisions.answerForSeason(id)));
+    if (!loaded()) await divisions.refreshSeasonDivisions(id);
+    return loaded() ?? [];
   }
 
   async function prepareLeagueChannels(league: League, language: AppLanguage): Promise<void> {

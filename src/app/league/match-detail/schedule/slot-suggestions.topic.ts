@@ -2,7 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
-import { known, Unread, type Answer } from '../../../core/data/live-records';
+import { failureOf, known, Unread, type Answer } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -110,10 +110,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
 
   return {
     loading: loading.asReadonly(),
-    whyUnknown: computed(() => {
-      const answer = taken();
-      return answer instanceof Unread ? answer.reason : undefined;
-    }),
+    whyUnknown: computed(() => failureOf(taken())),
     /** The slot that a player has requested, even if not all players agree. */
     requestedGroup,
     groupedSuggestedScheduleOptions,
