@@ -1,7 +1,7 @@
 import type { Server } from 'node:http';
 
 import { accountRoutes } from './accounts/account.routes';
-import { keepOnDisk } from './disk/keep-on-disk';
+import { storeOnDisk } from './disk/store-on-disk';
 import { documentRoutes } from './documents/document.routes';
 import { fileRoutes } from './files/file.routes';
 import { functionRoutes } from './functions/function.routes';
@@ -18,7 +18,7 @@ export function openAppWorld(seed = 'clube', folder?: string): World {
   if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}". Use one of: ${Object.keys(seeds).join(', ')}.`);
   const world = new World(appProjectId);
   const seedWorld = () => seeds[seed](world, new Date());
-  if (folder) keepOnDisk(world, folder, seedWorld);
+  if (folder) storeOnDisk(world, folder, seedWorld);
   else seedWorld();
   return world;
 }

@@ -4,7 +4,7 @@ import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { World } from '../world';
 import { checkQuery, Listening, tokenOf } from './listen';
-import { findAll } from './live-queries';
+import { queryDocuments } from './live-queries';
 import { documentQuery, readQuery } from './query';
 import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
 import { storeWrites } from './writes';
@@ -59,7 +59,7 @@ async function runQuery(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
   const query = readQuery(names, request.part('parent'), partOf(await request.json(), 'structuredQuery'));
   checkQuery(world, caller, query);
-  const found = findAll(world.documents, query).sort(query.compare).slice(0, query.limit);
+  const found = queryDocuments(world.documents, query).sort(query.compare).slice(0, query.limit);
   world.usage.read += Math.max(1, found.length);
   const readTime = timeOf(world.documents.version);
   return {
@@ -78,7 +78,7 @@ async function runCount(request: LocalRequest): Promise<Reply> {
   }
   const query = readQuery(names, request.part('parent'), partOf(counting, 'structuredQuery'));
   checkQuery(world, caller, query);
-  const found = findAll(world.documents, query).slice(0, query.limit);
+  const found = queryDocuments(world.documents, query).slice(0, query.limit);
   world.usage.read += Math.max(1, Math.ceil(found.length / 1000));
   const aggregateFields = { [String(aggregation['alias'])]: { integerValue: String(found.length) } };
   return { body: [{ result: { aggregateFields }, readTime: timeOf(world.documents.version) }] };

@@ -12,7 +12,7 @@ type Listener = (changes: readonly AnswerChange[]) => void;
 /** How long a client can be disconnected and then get only the changes, in milliseconds. */
 const resumeTime = 30 * 60_000;
 
-export function findAll(documents: Documents, query: Query): StoredDocument[] {
+export function queryDocuments(documents: Documents, query: Query): StoredDocument[] {
   if (query.path !== undefined) return [documents.get(query.path) ?? []].flat();
   const found = documents.list(query.collection).filter(query.matches);
   return query.limit === undefined ? found : found.sort(query.compare);
@@ -49,7 +49,7 @@ export class LiveQuery {
 
   listen(listener: Listener): () => void {
     if (!this.isActive) {
-      const found = findAll(this.documents, this.query);
+      const found = queryDocuments(this.documents, this.query);
       this.matching = this.query.limit === undefined ? [] : found;
       this.replaceAnswer(found);
     }

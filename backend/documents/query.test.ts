@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 
 import { World } from '../world';
-import { findAll } from './live-queries';
+import { queryDocuments } from './live-queries';
 import { readQuery } from './query';
 import { Timestamp, type Fields, type FieldValue } from './values';
 import { Names, writtenValue, type Json } from './wire';
@@ -90,6 +90,6 @@ test.each<[string, Json, string[]]>([
   ['documents by their ids', all(filter('__name__', 'IN', documentNames('m4', 'm2', 'none'))), ['m2', 'm4']],
 ])('finds %s', (_what, query, ids) => {
   const wanted = readQuery(names, '', { from: [{ collectionId: 'messages' }], ...query });
-  const found = findAll(world.documents, wanted).sort(wanted.compare).slice(0, wanted.limit);
+  const found = queryDocuments(world.documents, wanted).sort(wanted.compare).slice(0, wanted.limit);
   expect(found.map(({ id }) => id)).toEqual(ids);
 });

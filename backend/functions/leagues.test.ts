@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 
 import { Draft } from '../documents/documents';
 import { keepRecords } from '../records/records';
-import { laySeed } from '../seeds/kept-seeds';
+import { laySeed } from '../seeds/cached-seeds';
 import { commitSize, largestCommit } from '../testing/commit-size';
 import { World } from '../world';
 import { openWorld } from './calls.fixture';

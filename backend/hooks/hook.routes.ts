@@ -2,7 +2,7 @@ import type { StoredDocument } from '../documents/documents';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
 import { BackendError, statusOf, type BackendErrorCode } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
-import { laySeed } from '../seeds/kept-seeds';
+import { laySeed } from '../seeds/cached-seeds';
 import { isSeed } from '../seeds/seeds';
 import { Usage, type World } from '../world';
 

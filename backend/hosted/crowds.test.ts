@@ -5,7 +5,7 @@ import { Draft, type DocumentChange } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 import { kindOf } from '../records/changes';
 import { isSource, sources } from '../records/records';
-import { laySeed } from '../seeds/kept-seeds';
+import { laySeed } from '../seeds/cached-seeds';
 import { BusyDatabase, pause } from '../testing/busy-database';
 import { World } from '../world';
 import { follow } from './following';

@@ -34,7 +34,7 @@ import {
   setUpSecrets,
   takesMails,
 } from './services';
-import { appointAdmin, keepRowsAnew, maySign } from './set-up';
+import { appointAdmin, rebuildRows, maySign } from './set-up';
 
 initializeApp();
 // New projects have a quota of ten instances. A higher number would make the deploy fail.
@@ -181,7 +181,7 @@ export const functions = {
     async (request, response) => {
       if (!isDeploy(request.get('X-Set-Up-Word'))) return void response.status(403).end();
       const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
-      const isDone = await keepRowsAnew({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
+      const isDone = await rebuildRows({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
       response.json({
         rows: isDone ? 'ready' : 'going on',
         admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : 'ready',

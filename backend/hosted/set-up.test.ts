@@ -2,9 +2,9 @@ import type { Auth } from 'firebase-admin/auth';
 import { expect, it } from 'vitest';
 
 import { openWorld } from '../functions/calls.fixture';
-import { beginning } from '../records/keep-anew';
+import { beginning } from '../records/rebuild-rows';
 import type { HostedWorld, Work } from './replay';
-import { appointAdmin, keepRowsAnew } from './set-up';
+import { appointAdmin, rebuildRows } from './set-up';
 
 function openProject() {
   const { world } = openWorld('limpo');
@@ -66,17 +66,17 @@ it('rewrites all rows once, resumes after an interruption, and starts again only
     },
     serve: () => Promise.resolve(),
   };
-  const keep = (when: string, until = Infinity) => keepRowsAnew(rows, serve, when, until);
-  expect(await keep('', 0)).toBe(false);
+  const rebuild = (when: string, until = Infinity) => rebuildRows(rows, serve, when, until);
+  expect(await rebuild('', 0)).toBe(false);
   expect(asked).toEqual([]);
-  expect(await keep('')).toBe(true);
+  expect(await rebuild('')).toBe(true);
   const all = asked.splice(0);
   expect(all.length).toBeGreaterThan(beginning.pass);
 
-  expect(await keep('')).toBe(true);
+  expect(await rebuild('')).toBe(true);
   expect(asked).toEqual([]);
-  expect(await keep('2026-12-24')).toBe(true);
+  expect(await rebuild('2026-12-24')).toBe(true);
   expect(asked.splice(0)).toEqual(all);
-  expect(await keep('')).toBe(true);
+  expect(await rebuild('')).toBe(true);
   expect(asked).toEqual([]);
 });

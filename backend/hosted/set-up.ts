@@ -5,7 +5,7 @@ import type { Auth } from 'firebase-admin/auth';
 import { text, type Fields } from '../documents/values';
 import { appOrigin } from '../mails/links';
 import { codePage, sendMail, waitingMails } from '../mails/waiting-mails';
-import { beginning, keepNextAnew, type HostedRows, type Progress } from '../records/keep-anew';
+import { beginning, rebuildNextRows, type HostedRows, type Progress } from '../records/rebuild-rows';
 import type { Work } from './replay';
 
 type Serve = <T>(work: Work<T>) => Promise<T>;
@@ -50,13 +50,13 @@ const stateOfRows = 'serverState/rows';
  * Rebuilds all derived rows until the time is up: once for a new project, and again for each later deploy that asks for
  * it. Returns whether all rows are done.
  */
-export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
+export async function rebuildRows(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
   const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
   const isAsked = !state || asked > text(state['asked']);
   const since = isAsked ? asked : text(state['asked']);
   let progress = isAsked ? beginning : progressIn(state);
   while (progress && Date.now() < until) {
-    progress = await keepNextAnew(rows, progress);
+    progress = await rebuildNextRows(rows, progress);
     const next = { asked: since, ...progress };
     await serve((_, draft) => draft.set(stateOfRows, next));
   }

@@ -10,7 +10,7 @@ import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { kindOf } from './changes';
 import { writeClubPeople } from './club-people';
-import { keepAllAnew } from './keep-anew';
+import { rebuildAllRows } from './rebuild-rows';
 import { isSource } from './records';
 
 const clubId = 'clube-marlume';
@@ -208,7 +208,7 @@ it.each(Array.from({ length: orders }, (_, index) => firstSeed + index))(
       }
       await runTriggers(true);
       const kept = rowsIn(world);
-      keepAllAnew(world);
+      rebuildAllRows(world);
       const draft = new Draft(world.documents);
       draft.set(`clubPeople/${clubId}`, {});
       writeClubPeople(draft, `clubPeople/${clubId}`, new Set(world.documents.list('users').map(({ id }) => id)));

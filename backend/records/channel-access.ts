@@ -120,7 +120,7 @@ const rowsIn = (draft: Draft, people: Iterable<string>, channelIds: readonly str
  * Updates the channel rows of the people who joined a match, or of those who left it. Call it for joined people before
  * new messages are pushed, and for the others afterwards, so that both get these pushes.
  */
-export function keepMatchReaders(
+export function keepChannelRowsOfMatch(
   draft: Draft,
   changes: readonly DocumentChange[],
   hasAccount: (userId: string) => boolean,

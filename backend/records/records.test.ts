@@ -7,7 +7,7 @@ import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { keepRecords } from './records';
-import { beginning, keepNextAnew, type Progress } from './keep-anew';
+import { beginning, rebuildNextRows, type Progress } from './rebuild-rows';
 import { forgetDevice } from './pushes';
 
 const division = 'liga-de-verao-season-1-division-1';
@@ -745,7 +745,7 @@ it('corrects places of older apps, and keeps the names that users gave themselve
 async function rebuildRows(): Promise<void> {
   let progress: Progress | undefined = beginning;
   while (progress) {
-    progress = await keepNextAnew(
+    progress = await rebuildNextRows(
       {
         idsAfter: (collection, after, count) =>
           Promise.resolve(

@@ -1,7 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
-import { keepChannelAccess, keepMatchReaders, keepNotificationLevels } from './channel-access';
+import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
 import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-people';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
@@ -93,14 +93,14 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => archiveFormerChannels(draft, corrected),
     () => keepChannelAccess(draft, withDerived(draft, corrected), hasAccount),
     // Pushes go to people with a row: new readers get theirs before the push, former ones lose it afterwards.
-    () => keepMatchReaders(draft, withDerived(draft, corrected), hasAccount, 'joined'),
+    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'joined'),
     () => keepNotificationLevels(draft, corrected),
     () => keepMessages(world, draft, corrected),
     () => limitReports(draft, corrected),
     // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
     // theirs.
     () => removeFormerSubstitutes(draft, corrected),
-    () => keepMatchReaders(draft, withDerived(draft, corrected), hasAccount, 'left'),
+    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'left'),
     () => keepNotifications(world, draft, corrected),
   ];
   // Stop while reads are pending: on incomplete data, a step would request documents that it doesn't need.

@@ -2,7 +2,7 @@ import { computed, effect, inject, untracked } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { ClubContextService } from '../core/selection/club-context.service';
-import { localKeep } from '../core/tools/storage';
+import { safeLocalStorage } from '../core/tools/storage';
 import { closedClubTexts } from './closed-clubs.texts';
 import { DialogsService } from './dialogs.service';
 
@@ -29,9 +29,9 @@ export function closedClubsTopic() {
     tellOnce(): void {
       effect(() => {
         if (!selectedClub()) return;
-        const news = closedClubs().find(({ id, since }) => localKeep.read(shownKey(id)) !== since);
+        const news = closedClubs().find(({ id, since }) => safeLocalStorage.read(shownKey(id)) !== since);
         if (!news) return;
-        localKeep.keep(shownKey(news.id), news.since);
+        safeLocalStorage.write(shownKey(news.id), news.since);
         const { heading, message } = news;
         void untracked(() => dialogs.confirm({ heading, message, confirm: texts().understood }));
       });

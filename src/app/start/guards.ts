@@ -18,7 +18,7 @@ import { pageFor } from '../core/selection/open-context.rules';
 import { SupportSessionService } from '../core/session/support-session.service';
 import { UserProfileBootstrapService } from '../core/session/user-profile-bootstrap.service';
 import { isArriving } from '../core/start/arrival';
-import { keepAskedAddress } from '../core/start/asked-address';
+import { storeAskedAddress } from '../core/start/asked-address';
 import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
 import { LiveContextService } from '../core/start/live-context';
 import { runWithProfileBootstrapRetry } from '../core/start/profile-bootstrap-retry';
@@ -84,10 +84,10 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
           ),
         );
         if (requiresEmailVerification(user, profile)) {
-          keepAskedAddress(url);
+          storeAskedAddress(url);
           return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
         }
-        lastAnswers.keepFor(uid);
+        lastAnswers.cacheFor(uid);
         const isStillHere = () => auth.getCurrentFirebaseUser()?.uid === uid;
         await untilConnected(() => refreshClubAndLeagueContext(user.uid, ...context, isStillHere));
         return true;
@@ -100,7 +100,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     // Keep the profile if another user has signed in meanwhile.
     const signedIn = auth.getCurrentFirebaseUser()?.uid;
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
-    keepAskedAddress(url);
+    storeAskedAddress(url);
     return router.parseUrl('/auth/login');
   }
   /** Runs both guards. Angular doesn't run `appContextGuard` again for a page that is already open. */

@@ -24,7 +24,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LiveContextService } from '../../core/start/live-context';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
-import { localKeep } from '../../core/tools/storage';
+import { safeLocalStorage } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
@@ -206,14 +206,14 @@ export class AdminDashboardPage implements AdminDashboardContext {
     this.access.loadSettings().catch(() => undefined);
     followRights();
     // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
-    if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
+    if (!visualSettingsEnabled) safeLocalStorage.write('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();
     inject(LiveContextService).holdWhile(
       () => !this.selectedLeague() && (this.wizardWanted() || this.setup()?.isWizardOpen() === true),
     );
     effect(() => {
       this.sections.selectedSection();
-      untracked(() => this.work.countAnew());
+      untracked(() => this.work.recount());
     });
     effect(() => {
       const setup = this.setup();

@@ -4,7 +4,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { SlowLineComponent } from '../../shared/slow-line.component';
 import { frameTexts } from './frame.texts';
-import { keepSection } from './sections.topic';
+import { storeSection } from './sections.topic';
 
 /** Placeholder while the code of a section is loading. Offers a retry if that fails. */
 @Component({
@@ -51,7 +51,7 @@ export class SectionLoadingComponent {
     effect(() => {
       const section = this.failed();
       if (!section) return;
-      keepSection(section);
+      storeSection(section);
       void this.release.comeBackAt();
     });
   }

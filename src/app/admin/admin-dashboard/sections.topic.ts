@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { sessionKeep } from '../../core/tools/storage';
+import { safeSessionStorage } from '../../core/tools/storage';
 import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
@@ -30,15 +30,15 @@ const linkedSections = ['training', 'players'] as const;
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
   section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
 
-const keptSectionKey = 'tovalo-dashboard-section';
+const storedSectionKey = 'tovalo-dashboard-section';
 
 /** Stores a section, which opens when the dashboard next starts in this browser tab. */
-export const keepSection = (section: string): void => sessionKeep.keep(keptSectionKey, section);
+export const storeSection = (section: string): void => safeSessionStorage.write(storedSectionKey, section);
 
-function takeKeptSection(): AdminSectionKey | undefined {
-  const kept = sessionKeep.read(keptSectionKey);
-  sessionKeep.keep(keptSectionKey, undefined);
-  return shownSections.find((shown) => shown === kept);
+function takeStoredSection(): AdminSectionKey | undefined {
+  const stored = safeSessionStorage.read(storedSectionKey);
+  safeSessionStorage.remove(storedSectionKey);
+  return shownSections.find((shown) => shown === stored);
 }
 
 /** The open section, and navigation to others. */
@@ -48,7 +48,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
-  const firstSection = takeKeptSection() ?? 'overview';
+  const firstSection = takeStoredSection() ?? 'overview';
   const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
     source: query,
     computation: ({ section }, previous) =>

@@ -5,7 +5,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchStatus } from '../../core/data/matches/match.record';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';

@@ -1,6 +1,6 @@
 import { computed, DOCUMENT, inject, signal } from '@angular/core';
 
-import { localKeep } from '../../core/tools/storage';
+import { safeLocalStorage } from '../../core/tools/storage';
 
 export const appearanceModes = ['light', 'dark', 'system'] as const;
 export type AppearanceMode = (typeof appearanceModes)[number];
@@ -10,8 +10,8 @@ const key = 'tovalo-admin-appearance';
 /** Light or dark mode of the dashboard, stored on this device. */
 export function appearanceModeTopic() {
   const { defaultView: page } = inject(DOCUMENT);
-  const kept = localKeep.read(key);
-  const mode = signal<AppearanceMode>(appearanceModes.find((known) => known === kept) ?? 'system');
+  const stored = safeLocalStorage.read(key);
+  const mode = signal<AppearanceMode>(appearanceModes.find((known) => known === stored) ?? 'system');
 
   return {
     isAppearanceMode: (wanted: AppearanceMode): boolean => mode() === wanted,
@@ -22,7 +22,7 @@ export function appearanceModeTopic() {
     }),
     selectAppearanceMode(wanted: AppearanceMode): void {
       mode.set(wanted);
-      localKeep.keep(key, wanted);
+      safeLocalStorage.write(key, wanted);
       page?.dispatchEvent(new CustomEvent('admin-appearance-mode-changed', { detail: wanted }));
     },
   };

@@ -48,7 +48,7 @@ export function postLogin(returnUrl: string) {
     }
     const userId = currentUser()?.id ?? '';
     // Cache the data that is read below, so that the next start of the app can show its first page at once.
-    if (userId) lastAnswers.keepFor(userId);
+    if (userId) lastAnswers.cacheFor(userId);
     // If the connection is lost, the guards try again.
     await refreshClubAndLeagueContext(userId, read, leagues, clubs, support, joinRequests).catch(() => undefined);
     const preferred = leagues.getLeagueById(preferredLeagueId);

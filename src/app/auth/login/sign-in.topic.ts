@@ -5,7 +5,7 @@ import type { User } from 'firebase/auth';
 import {
   abandonSignUp,
   beginSignUp,
-  keepWayOn,
+  storeAddressAfterSignUp,
   type SignUpProfile,
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
@@ -72,7 +72,7 @@ export function signInTopic(
 
   function openVerification(more: Record<string, string> = {}): Promise<boolean> {
     const queryParams = continuationParams(query, invitation.inviteCode());
-    keepWayOn(router.serializeUrl(router.createUrlTree(['/auth/login'], { queryParams })));
+    storeAddressAfterSignUp(router.serializeUrl(router.createUrlTree(['/auth/login'], { queryParams })));
     return router.navigate(['/auth/verify-email'], { queryParams: { ...queryParams, ...more }, replaceUrl: true });
   }
 

@@ -7,7 +7,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getPasswordStrength } from '../../core/session/password-strength.rules';
-import { takeWayOn } from '../../core/session/unfinished-sign-up';
+import { takeAddressAfterSignUp } from '../../core/session/unfinished-sign-up';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
@@ -108,8 +108,8 @@ export class PasswordActionPage {
   }
 
   async openLogin(): Promise<void> {
-    const wayOn = this.mode === 'verifyEmail' && this.state() === 'success' ? takeWayOn() : undefined;
-    await this.router.navigateByUrl(wayOn ?? '/auth/login', { replaceUrl: true });
+    const address = this.mode === 'verifyEmail' && this.state() === 'success' ? takeAddressAfterSignUp() : undefined;
+    await this.router.navigateByUrl(address ?? '/auth/login', { replaceUrl: true });
   }
 
   private async open(wantedMode: string, code: string): Promise<void> {

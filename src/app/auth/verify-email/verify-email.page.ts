@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signa
 import { ActivatedRoute, Router, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { takeWayOn, unfinishedSignUp } from '../../core/session/unfinished-sign-up';
+import { takeAddressAfterSignUp, unfinishedSignUp } from '../../core/session/unfinished-sign-up';
 import { failureText } from '../../core/connection/failure-text';
 import { codeOf } from '../../core/connection/failure.rules';
 import { reasonOf } from '../../core/connection/refusal';
@@ -115,7 +115,7 @@ export class VerifyEmailPage {
         await this.profiles
           .markEmailVerified(user.uid)
           .catch((failure: unknown) => console.error('Failed to persist verified email metadata:', failure));
-        takeWayOn();
+        takeAddressAfterSignUp();
         await this.openLogin();
       } else if (confirmed) {
         this.error.set(this.text().notConfirmedYet);

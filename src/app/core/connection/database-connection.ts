@@ -24,7 +24,7 @@ import { setDefaultProbe } from './caught-up';
 import { requireAuth, requireBackendApp } from './accounts';
 import { cacheOwnerKey, discardCache, isBackendConfigured, localBackend } from './backend-connection';
 import { inTurn } from '../tools/in-turn';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 import { pause } from '../tools/time';
 
 let database: Firestore | undefined;
@@ -83,7 +83,7 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
  */
 async function openWithCache(userId: string | undefined): Promise<Firestore | undefined> {
   if (!(await holdCache())) return undefined;
-  if (userId && localKeep.read(cacheOwnerKey) === userId) {
+  if (userId && safeLocalStorage.read(cacheOwnerKey) === userId) {
     const opened = createDatabase(withCache);
     // On some iPhones, IndexedDB never answers, and then no query does.
     const look = async () => void (await getDocsFromCache(query(collection(opened, 'users'), limit(1))));
@@ -94,7 +94,7 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
   const unused = getFirestore(requireBackendApp());
   void terminate(unused)
     .then(() => clearIndexedDbPersistence(unused))
-    .then(() => localKeep.keep(cacheOwnerKey, userId))
+    .then(() => safeLocalStorage.write(cacheOwnerKey, userId))
     .catch(() => undefined);
   return undefined;
 }

@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { preferredLanguageKey } from '../language/preferred-language';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 import { requireAuth } from './accounts';
 import { callServerFunction, type AnswerOf } from './server-functions';
 
@@ -37,7 +37,7 @@ describe('server functions', () => {
       ['en-GB', 'You already belong to this club.'],
       ['es-ES', 'Ya perteneces a este club.'],
     ] as const) {
-      localKeep.keep(preferredLanguageKey, language);
+      safeLocalStorage.write(preferredLanguageKey, language);
       const request = callServerFunction('requestClubJoin', { clubId: 'clube-marlume' });
       await expect(request).rejects.toMatchObject({ ...refused, message });
     }

@@ -255,7 +255,7 @@ describe('answers kept on the device', () => {
 
   beforeEach(async () => {
     await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
-    lastAnswers.keepFor('ana');
+    lastAnswers.cacheFor('ana');
   });
   afterEach(() => lastAnswers.forget());
 
@@ -304,7 +304,7 @@ describe('answers kept on the device', () => {
 
   it('are deleted when the user may no longer read them', async () => {
     const query: DocumentQuery = { collection: 'userNotifications/bruno/items' };
-    lastAnswers.keep(JSON.stringify(query), []);
+    lastAnswers.write(JSON.stringify(query), []);
     await new Promise<unknown>((failed) => store.listen(query, () => undefined, failed));
     expect(lastAnswers.latest(JSON.stringify(query))).toBeUndefined();
   });
@@ -313,7 +313,7 @@ describe('answers kept on the device', () => {
     const sizeOf = () => Object.entries(localStorage).join('').length;
     for (let id = 0; id < 4; id++) {
       const text = 'x'.repeat(500_000 + id);
-      lastAnswers.keep(`matches/${id}`, [{ id: 'a', fields: { text } }]);
+      lastAnswers.write(`matches/${id}`, [{ id: 'a', fields: { text } }]);
       restart();
     }
     expect(sizeOf()).toBeLessThan(1_600_000);

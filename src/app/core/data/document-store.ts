@@ -5,7 +5,7 @@ import { cacheOwnerKey, openedAuth } from '../connection/backend-connection';
 import { forgetRefusedReads } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
 import { nextConnection } from '../connection/until-connected';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 import type {
   DocumentQuery,
   DocumentTransaction,
@@ -154,11 +154,11 @@ export class DocumentStore {
 
   /** Deletes documents that a signed-out user or a support session has left on this device. */
   async deleteLeftCache(): Promise<void> {
-    if (localKeep.read(cacheOwnerKey) === undefined) return;
+    if (safeLocalStorage.read(cacheOwnerKey) === undefined) return;
     const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
     await auth.authStateReady();
     // A new connection deletes what is not of its user.
-    if (localKeep.read(cacheOwnerKey) !== auth.currentUser?.uid) await this.open();
+    if (safeLocalStorage.read(cacheOwnerKey) !== auth.currentUser?.uid) await this.open();
   }
 
   private async open(): Promise<DocumentGateway> {

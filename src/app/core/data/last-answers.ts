@@ -1,4 +1,4 @@
-import { userKeep } from '../tools/user-keep';
+import { userCache } from '../tools/user-cache';
 import type { StoredDocument } from './document';
 import { plain } from './stored-values';
 
@@ -54,7 +54,7 @@ function collectionOf(name: string): string {
     .join('/');
 }
 
-function isKept(name: string): boolean {
+function isCached(name: string): boolean {
   const collection = collectionOf(name);
   // The requests of other players contain their email addresses.
   if (collection === 'clubAccounts/trainingJoinRequests') return name.includes('"userId","=="');
@@ -64,7 +64,7 @@ function isKept(name: string): boolean {
 }
 
 /** Whether the device has answers of an earlier run. */
-export const hasLastAnswers = (): boolean => userKeep.readText(ownerKey) !== undefined;
+export const hasLastAnswers = (): boolean => userCache.readText(ownerKey) !== undefined;
 
 /** The last answer to each query, cached on the device until the user signs out. */
 class LastAnswers {
@@ -82,11 +82,11 @@ class LastAnswers {
   }
 
   /** Caches answers for this user from now on, and deletes those of another user. */
-  keepFor(userId: string): void {
+  cacheFor(userId: string): void {
     if (userId === this.owner || this.load(userId)) return;
     this.forget();
     this.owner = userId;
-    userKeep.keepText(ownerKey, userId);
+    userCache.writeText(ownerKey, userId);
   }
 
   /**
@@ -110,7 +110,7 @@ class LastAnswers {
   /** The last answer, of this run or an earlier one. */
   latest(name: string): LastAnswer | undefined {
     if (!this.owner) return undefined;
-    return this.unsaved.has(name) ? this.unsaved.get(name) : userKeep.read<LastAnswer>(keyPrefix + name);
+    return this.unsaved.has(name) ? this.unsaved.get(name) : userCache.read<LastAnswer>(keyPrefix + name);
   }
 
   /** The answer of an earlier run, until this run has one. */
@@ -132,13 +132,13 @@ class LastAnswers {
     if (last) return last;
     const { owner } = this;
     const answer = await ask();
-    if (owner === this.owner) this.keep(name, answer);
+    if (owner === this.owner) this.write(name, answer);
     return answer;
   }
 
   /** Without an answer, deletes the last one: the user may no longer read it. */
-  keep(name: string, answer: LastAnswer | undefined): void {
-    if (!this.owner || !isKept(name)) return;
+  write(name: string, answer: LastAnswer | undefined): void {
+    if (!this.owner || !isCached(name)) return;
     this.current.add(name);
     this.unsaved.set(name, answer);
     this.timer ??= setTimeout(() => this.save(), pauseBeforeSaving);
@@ -148,14 +148,14 @@ class LastAnswers {
     this.clear();
     this.owner = '';
     this.close();
-    userKeep.forget();
+    userCache.forget();
   }
 
   /** Deletes the cached data of a club or league, whose id is part of their names. */
   forgetAbout(id: string): void {
     for (const name of [...this.unsaved.keys()]) if (name.includes(id)) this.unsaved.delete(name);
-    for (const name of userKeep.names()) {
-      if (name !== ownerKey && name.includes(id)) userKeep.remove(name);
+    for (const name of userCache.names()) {
+      if (name !== ownerKey && name.includes(id)) userCache.remove(name);
     }
   }
 
@@ -167,7 +167,7 @@ class LastAnswers {
   }
 
   private load(userId: string): boolean {
-    if (userKeep.readText(ownerKey) !== userId) return false;
+    if (userCache.readText(ownerKey) !== userId) return false;
     this.clear();
     this.owner = userId;
     return true;
@@ -177,8 +177,8 @@ class LastAnswers {
     clearTimeout(this.timer);
     this.timer = undefined;
     // In another tab, the user may have signed out.
-    if (userKeep.readText(ownerKey) === this.owner) {
-      for (const [name, answer] of this.unsaved) userKeep.keep(keyPrefix + name, answer && plain(answer));
+    if (userCache.readText(ownerKey) === this.owner) {
+      for (const [name, answer] of this.unsaved) userCache.write(keyPrefix + name, answer && plain(answer));
       this.makeRoom();
     }
     this.unsaved.clear();
@@ -186,20 +186,20 @@ class LastAnswers {
 
   /** Deletes answers until the others fit: first those that this run has not needed, then the largest. */
   private makeRoom(): void {
-    const kept = userKeep
+    const cached = userCache
       .names()
       .filter((name) => name.startsWith(keyPrefix))
       .map((name) => ({
         name,
-        length: name.length + (userKeep.readText(name)?.length ?? 0),
+        length: name.length + (userCache.readText(name)?.length ?? 0),
         isCurrent: this.current.has(name.slice(keyPrefix.length)),
       }))
       .sort((a, b) => Number(a.isCurrent) - Number(b.isCurrent) || b.length - a.length);
-    let length = kept.reduce((sum, answer) => sum + answer.length, 0);
-    for (const answer of kept) {
+    let length = cached.reduce((sum, answer) => sum + answer.length, 0);
+    for (const answer of cached) {
       if (length <= mostText) return;
       length -= answer.length;
-      userKeep.remove(answer.name);
+      userCache.remove(answer.name);
     }
   }
 }

@@ -101,12 +101,14 @@ export interface MemoryDocuments extends DocumentGateway {
 
 /**
  * A database in memory. `original` generates the documents that no user has written, and can depend on the written
- * ones. `keep` is called before each commit and can change what is written.
+ * ones. `beforeCommit` is called before each commit and can change what is written.
  */
 export function memoryDocuments(
   original: (written: WrittenDocuments) => ReadonlyMap<string, StoredFields>,
-  keep: (written: Map<string, StoredFields | undefined>, stored: ReadonlyMap<string, StoredFields>) => void = () =>
-    undefined,
+  beforeCommit: (
+    written: Map<string, StoredFields | undefined>,
+    stored: ReadonlyMap<string, StoredFields>,
+  ) => void = () => undefined,
 ): MemoryDocuments {
   let written: WrittenDocuments = new Map();
   let known: ReadonlyMap<string, StoredFields> | undefined;
@@ -138,7 +140,7 @@ export function memoryDocuments(
       const before = changes.has(write.path) ? changes.get(write.path) : stored.get(write.path);
       changes.set(write.path, fieldsAfter(before, write));
     }
-    keep(changes, stored);
+    beforeCommit(changes, stored);
     written = new Map([...written, ...changes]);
     refresh();
   };

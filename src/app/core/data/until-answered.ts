@@ -39,12 +39,12 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
   return {
     answered(answer: LastAnswer): void {
       end();
-      lastAnswers.keep(name, answer);
+      lastAnswers.write(name, answer);
     },
     failed(error: Error): void {
       if (isConnectionLost(error)) show(lastAnswers.latest(name));
       else end();
-      if (judgeFailure(error).kind === 'rights') lastAnswers.keep(name, undefined);
+      if (judgeFailure(error).kind === 'rights') lastAnswers.write(name, undefined);
       if (state !== 'shown') failed(error);
     },
     end,

@@ -3,7 +3,7 @@ import { effect, inject, Injectable, linkedSignal } from '@angular/core';
 import { normalizeAppLanguage, type AppLanguage } from './app-language';
 import { preferredLanguage, preferredLanguageKey } from './preferred-language';
 import { CurrentUserService } from '../session/current-user.service';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 
 /** The language of the user. It stays after they sign out. */
 @Injectable({ providedIn: 'root' })
@@ -22,7 +22,7 @@ export class AppLanguageService {
 
   constructor() {
     effect(() => {
-      localKeep.keep(preferredLanguageKey, this.language());
+      safeLocalStorage.write(preferredLanguageKey, this.language());
       document.documentElement.lang = this.language();
     });
   }

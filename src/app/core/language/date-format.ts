@@ -7,7 +7,7 @@ const formats = new Map<string, Intl.DateTimeFormat>();
 
 /**
  * Returns a date format, from a cache, because creating one is slow. On phones, the first format of a run takes even
- * longer, so the first pages use `weekdayText` and `clockText` instead.
+ * longer, so the first pages use `shortDateText` and `clockText` instead.
  */
 export function dateFormat(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = `${language} ${JSON.stringify(options)}`;
@@ -42,7 +42,7 @@ export const clockText = (time: Date): string => `${twoDigits(time.getHours())}:
 export const dayInNumbers = (time: Date): string => `${twoDigits(time.getDate())}/${twoDigits(time.getMonth() + 1)}`;
 
 /** Formats like `dayParts`, but without `Intl`. */
-export function weekdayText(time: Date, language: AppLanguage): string {
+export function shortDateText(time: Date, language: AppLanguage): string {
   const month = months[language]?.[time.getMonth()];
   return `${weekdays[language][time.getDay()]}${month ? `${twoDigits(time.getDate())} ${month}` : dayInNumbers(time)}`;
 }

@@ -1,4 +1,4 @@
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 import { normalizeAppLanguage, type AppLanguage } from './app-language';
 
 export const preferredLanguageKey = 'tovalo-preferred-language';
@@ -8,4 +8,4 @@ export const preferredLanguageKey = 'tovalo-preferred-language';
  * `AppLanguageService`.
  */
 export const preferredLanguage = (): AppLanguage =>
-  normalizeAppLanguage(localKeep.read(preferredLanguageKey) ?? navigator.language);
+  normalizeAppLanguage(safeLocalStorage.read(preferredLanguageKey) ?? navigator.language);

@@ -20,9 +20,9 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { LeagueMembershipService } from './league-membership.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { nowText } from '../tools/time';
-import { userKeep } from '../tools/user-keep';
+import { userCache } from '../tools/user-cache';
 
-const keptAs = 'what admins may do';
+const cacheKey = 'what admins may do';
 
 /** The role of the user in the selected club and league, and what the club allows its admins. */
 @Injectable({ providedIn: 'root' })
@@ -69,7 +69,7 @@ export class GlobalAdminAccessService {
   private readonly loaded = signal<ClubSettings | undefined>(undefined);
   private loading: { readonly place: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
   /** Cached from the last visit, so that closed sections do not appear while the settings are loading. */
-  private readonly remembered = computed(() => userKeep.read<ClubSettings>(keptAs));
+  private readonly remembered = computed(() => userCache.read<ClubSettings>(cacheKey));
   readonly settings = computed(() => {
     const known = this.loadedFor(this.place()) ?? this.remembered();
     return known?.place === this.place() ? known.settings : null;
@@ -101,12 +101,12 @@ export class GlobalAdminAccessService {
     const data = await this.data();
     const { sections, actions, updatedAt = nowText(), updatedByUserId = '' } = settings;
     await data.updateClubAdminDashboardSettings(clubId, { sections, actions, updatedAt, updatedByUserId }, entry);
-    this.keep({ place, settings });
+    this.apply({ place, settings });
   }
 
   /** Applies a live update of the settings of the selected club. */
   takeSettings(settings: LeagueAdminDashboardSettings | null): void {
-    this.keep({ place: this.place(), settings });
+    this.apply({ place: this.place(), settings });
   }
 
   private async readSettings(place: string): Promise<ClubSettings['settings']> {
@@ -115,7 +115,7 @@ export class GlobalAdminAccessService {
       // A live update or a write during this read is newer than its answer.
       const newer = this.loadedFor(place);
       if (newer) return newer.settings;
-      this.keep({ place, settings });
+      this.apply({ place, settings });
       return settings;
     } finally {
       if (this.loading?.place === place) this.loading = undefined;
@@ -128,10 +128,10 @@ export class GlobalAdminAccessService {
   }
 
   /** Applies and caches the settings. Ignores them if the user or the club has changed since the request. */
-  private keep(answer: ClubSettings): void {
+  private apply(answer: ClubSettings): void {
     if (answer.place !== this.place()) return;
     this.loaded.set(answer);
-    userKeep.keep(keptAs, answer);
+    userCache.write(cacheKey, answer);
   }
 }
 

@@ -25,7 +25,8 @@ export class ClubContextService {
   readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
 
   /** Stores a closed club as the user's choice. */
-  readonly keepChoice = (clubId: string | undefined): void => this.choice.storeClosed(clubId, this.selected()?.id);
+  readonly storeClosedChoice = (clubId: string | undefined): void =>
+    this.choice.storeClosed(clubId, this.selected()?.id);
 
   /** Replaces the list of clubs. The selected club stays selected if it is still available. */
   setAvailableClubs(clubs: readonly ContextClub[]): void {

@@ -6,12 +6,12 @@ import { builtInLeagues } from './built-in-leagues';
 import { filterLeaguesByClub, getLeagueClubId, pickActiveOrFirstLeague } from './league-club.rules';
 import { StoredChoice } from './stored-choice';
 import { sameContent, uniqueById } from '../tools/lists';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 
 const selectedKey = 'tovalo-selected-league-id';
 
 /** Whether a league was selected at the end of the last run. */
-export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== undefined;
+export const remembersLeague = (): boolean => safeLocalStorage.read(selectedKey) !== undefined;
 
 /** The leagues that the user may open, and the selected one, which is stored for the next start. */
 @Injectable({ providedIn: 'root' })
@@ -20,7 +20,7 @@ export class LeagueContextService {
   private readonly choice = new StoredChoice(selectedKey);
   private readonly builtIn = inject(builtInLeagues);
   private readonly available = signal(this.builtIn, { equal: sameContent });
-  private readonly selected = signal<League | null>(this.keptLeague() ?? pickActiveOrFirstLeague(this.available()), {
+  private readonly selected = signal<League | null>(this.storedLeague() ?? pickActiveOrFirstLeague(this.available()), {
     equal: sameContent,
   });
 
@@ -30,13 +30,14 @@ export class LeagueContextService {
   readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
 
   /** Stores a closed league as the user's choice. */
-  readonly keepChoice = (leagueId: string | undefined): void => this.choice.storeClosed(leagueId, this.selected()?.id);
+  readonly storeClosedChoice = (leagueId: string | undefined): void =>
+    this.choice.storeClosed(leagueId, this.selected()?.id);
 
   /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
     this.list(leagues.length === 0 ? this.builtIn : leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
-    this.select(open ?? this.keptLeague() ?? pickActiveOrFirstLeague(this.available()));
+    this.select(open ?? this.storedLeague() ?? pickActiveOrFirstLeague(this.available()));
   }
 
   /** Opens a league of a support session. The selection is not stored: the next start opens a league of the user. */
@@ -86,7 +87,7 @@ export class LeagueContextService {
     this.available.set(leagues.map(normalizeLeague));
   }
 
-  private keptLeague(): League | null {
+  private storedLeague(): League | null {
     return this.getLeagueById(this.choice.read() ?? '');
   }
 

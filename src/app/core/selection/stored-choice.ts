@@ -1,4 +1,4 @@
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 
 /** Stores the id of the selected club or league for the next start. */
 export class StoredChoice {
@@ -7,16 +7,16 @@ export class StoredChoice {
 
   constructor(private readonly key: string) {}
 
-  readonly read = (): string | undefined => localKeep.read(this.key)?.trim();
+  readonly read = (): string | undefined => safeLocalStorage.read(this.key)?.trim();
 
   store(id: string | undefined): void {
     if (id !== this.closed?.instead) this.closed = undefined;
-    localKeep.keep(this.key, this.closed ? this.closed.id : id);
+    safeLocalStorage.write(this.key, this.closed ? this.closed.id : id);
   }
 
   /** Stores a closed choice. The next start opens it, unless the user has chosen another by then. */
   storeClosed(id: string | undefined, instead: string | undefined): void {
     this.closed = { id, instead };
-    localKeep.keep(this.key, id);
+    safeLocalStorage.write(this.key, id);
   }
 }

@@ -10,7 +10,7 @@ import {
   type UserNotificationSettings,
   type UserProfile,
 } from '../data/people/user-profile.record';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 import { nowText } from '../tools/time';
 import {
   mergeStoredProfile,
@@ -38,8 +38,8 @@ export class CurrentUserService {
     const normalized = profile && this.normalizeUserProfile(profile);
     if (normalized?.id !== this.currentUser()?.id) lastAnswers.forget();
     this.currentUserSignal.set(normalized);
-    localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);
-    if (normalized) localKeep.keep(preferredLanguageKey, normalized.language);
+    safeLocalStorage.write(userKey, normalized ? JSON.stringify(normalized) : undefined);
+    if (normalized) safeLocalStorage.write(preferredLanguageKey, normalized.language);
   }
 
   clearCurrentUser(): void {
@@ -146,7 +146,7 @@ export class CurrentUserService {
 
 function readStoredUser(): UserProfile | null {
   try {
-    const stored = JSON.parse(localKeep.read(userKey) ?? 'null');
+    const stored = JSON.parse(safeLocalStorage.read(userKey) ?? 'null');
     const isProfile = [stored?.id, stored?.name, stored?.email].every((value) => typeof value === 'string');
     return isProfile ? normalizeUserProfile(stored, nowText()) : null;
   } catch {

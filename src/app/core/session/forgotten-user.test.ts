@@ -2,17 +2,17 @@ import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/open-world';
 import { lastAnswers } from '../data/last-answers';
-import { keptForUser } from '../tools/kept-for-user';
-import { userKeep } from '../tools/user-keep';
+import { unsentInput } from '../tools/unsent-input';
+import { userCache } from '../tools/user-cache';
 import { CurrentUserService } from './current-user.service';
 
 openWorld();
 
-const written = keptForUser('tovalo-test-writing', '');
+const written = unsentInput('tovalo-test-writing', '');
 const conversationIn = (clubId: string) => `messages/${clubId}__global a`;
 const remembers = () => ({
   conversations: ['marlume', 'selvane'].filter((clubId) => lastAnswers.latest(conversationIn(clubId))),
-  look: userKeep.read('home of marlume') !== undefined,
+  look: userCache.read('home of marlume') !== undefined,
   writing: written.of('ana'),
 });
 
@@ -24,10 +24,10 @@ it.each<[string, () => void, string[]]>([
   users.setCurrentUser(
     users.profileFromFirebaseUser({ uid: 'ana', email: 'ana@clube.test', displayName: 'Ana Reis', photoURL: null }),
   );
-  lastAnswers.keepFor('ana');
-  for (const clubId of ['marlume', 'selvane']) lastAnswers.keep(conversationIn(clubId), []);
-  userKeep.keep('home of marlume', { cards: [] });
-  written.keep('ana', 'Traz bolas');
+  lastAnswers.cacheFor('ana');
+  for (const clubId of ['marlume', 'selvane']) lastAnswers.write(conversationIn(clubId), []);
+  userCache.write('home of marlume', { cards: [] });
+  written.write('ana', 'Traz bolas');
   expect(remembers()).toEqual({ conversations: ['marlume', 'selvane'], look: true, writing: 'Traz bolas' });
   leave();
   expect(remembers()).toEqual({ conversations: left, look: false, writing: 'Traz bolas' });

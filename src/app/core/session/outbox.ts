@@ -1,7 +1,7 @@
 import { DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 
 export type Unsent<T> = T & {
   readonly key: string;
@@ -28,22 +28,22 @@ export function outbox<T extends object>(
   /** Start of the user's storage keys. Each entry has its own, because other tabs store theirs at the same time. */
   const keysOf = (owner: string): string => `${name} ${owner} `;
   const ownerOf = ({ key }: Unsent<T>): string => key.slice(name.length + 1).split(' ', 1)[0]!;
-  const held = linkedSignal({ source: userId, computation: keptFor });
+  const held = linkedSignal({ source: userId, computation: storedFor });
   const running = new Set<Unsent<T>>();
   let last = 0;
 
   function readEntry(key: string): Unsent<T> | undefined {
     try {
-      const entry = JSON.parse(localKeep.read(key) ?? 'null') as Unsent<T> | null;
+      const entry = JSON.parse(safeLocalStorage.read(key) ?? 'null') as Unsent<T> | null;
       return entry ? { ...entry, key } : undefined;
     } catch {
       return undefined;
     }
   }
 
-  function keptFor(owner: string): readonly Unsent<T>[] {
+  function storedFor(owner: string): readonly Unsent<T>[] {
     if (!owner) return [];
-    return localKeep
+    return safeLocalStorage
       .keys()
       .filter((key) => key.startsWith(keysOf(owner)))
       .map(readEntry)
@@ -71,13 +71,13 @@ export function outbox<T extends object>(
 
   /** Returns false if the device can't store the entry. */
   function put(entry: Unsent<T>): boolean {
-    localKeep.keep(entry.key, JSON.stringify(entry));
+    safeLocalStorage.write(entry.key, JSON.stringify(entry));
     if (!isStored(entry)) return false;
     if (isOwn(entry)) held.update((all) => [...all.filter(({ key }) => key !== entry.key), entry]);
     return true;
   }
   function remove(key: string): void {
-    localKeep.keep(key, undefined);
+    safeLocalStorage.remove(key);
     held.update((all) => all.filter((entry) => entry.key !== key));
   }
   function forget(entry: Unsent<T>): void {

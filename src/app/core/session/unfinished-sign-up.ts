@@ -1,6 +1,6 @@
 import type { UserGender } from '../data/people/user-profile.record';
 import { emailKey } from '../names/text-keys';
-import { localKeep } from '../tools/storage';
+import { safeLocalStorage } from '../tools/storage';
 
 /** The data of the sign-up form. */
 export interface SignUpProfile {
@@ -16,21 +16,21 @@ interface UnfinishedSignUp {
   readonly needsMail?: boolean;
 }
 
-const keepKey = 'tovalo-unfinished-sign-up';
+const storageKey = 'tovalo-unfinished-sign-up';
 
-const keep = (signUp: UnfinishedSignUp): void =>
-  localKeep.keep(keepKey, signUp.profile || signUp.needsMail ? JSON.stringify(signUp) : undefined);
+const store = (signUp: UnfinishedSignUp): void =>
+  safeLocalStorage.write(storageKey, signUp.profile || signUp.needsMail ? JSON.stringify(signUp) : undefined);
 
 export const beginSignUp = (email: string, profile: SignUpProfile): void =>
-  keep({ email: emailKey(email), profile, needsMail: true });
+  store({ email: emailKey(email), profile, needsMail: true });
 
 /** Deletes the stored form of a sign-up that the accounts service has refused. */
-export const abandonSignUp = (): void => localKeep.keep(keepKey, undefined);
+export const abandonSignUp = (): void => safeLocalStorage.remove(storageKey);
 
 export function unfinishedSignUp(email: string | null | undefined): UnfinishedSignUp | undefined {
   try {
-    const kept: UnfinishedSignUp | null = JSON.parse(localKeep.read(keepKey) ?? 'null');
-    return kept?.email && kept.email === emailKey(email) ? kept : undefined;
+    const stored: UnfinishedSignUp | null = JSON.parse(safeLocalStorage.read(storageKey) ?? 'null');
+    return stored?.email && stored.email === emailKey(email) ? stored : undefined;
   } catch {
     return undefined;
   }
@@ -38,21 +38,21 @@ export function unfinishedSignUp(email: string | null | undefined): UnfinishedSi
 
 /** Marks a step of the sign-up as done. */
 export function finishSignUp(email: string | null | undefined, part: 'profile' | 'needsMail'): void {
-  const kept = unfinishedSignUp(email);
-  if (kept) keep({ ...kept, [part]: undefined });
+  const stored = unfinishedSignUp(email);
+  if (stored) store({ ...stored, [part]: undefined });
 }
 
-const wayOnKey = 'tovalo-sign-up-leads-to';
+const addressKey = 'tovalo-sign-up-leads-to';
 
 /**
  * Stores the address at which to continue after the sign-up, such as an invitation. The link in the verification mail
  * opens a new window, which would not know it.
  */
-export const keepWayOn = (address: string): void => localKeep.keep(wayOnKey, address);
+export const storeAddressAfterSignUp = (address: string): void => safeLocalStorage.write(addressKey, address);
 
 /** Returns the stored address and deletes it. */
-export function takeWayOn(): string | undefined {
-  const address = localKeep.read(wayOnKey);
-  localKeep.keep(wayOnKey, undefined);
+export function takeAddressAfterSignUp(): string | undefined {
+  const address = safeLocalStorage.read(addressKey);
+  safeLocalStorage.remove(addressKey);
   return address;
 }

@@ -104,7 +104,7 @@ export class UserProfileBootstrapService {
       wanted.gender !== profile.gender;
     if (differs) {
       profile = { ...profile, ...wanted, updatedAt: nowText() };
-      await this.keep(profile, { id: user.uid, email, ...wanted });
+      await this.save(profile, { id: user.uid, email, ...wanted });
     }
 
     if (!profile.emailVerificationRequired || !user.emailVerified) return profile;
@@ -127,11 +127,11 @@ export class UserProfileBootstrapService {
         base.emailVerificationRequired || isVerificationRequiredForNewAccount(user, options.emailVerificationRequired),
       emailVerifiedAt: user.emailVerified ? nowText() : undefined,
     };
-    await this.keep(profile);
+    await this.save(profile);
     return profile;
   }
 
-  private async keep(
+  private async save(
     profile: UserProfile,
     changed: Pick<UserProfile, 'id'> & Partial<UserProfile> = profile,
   ): Promise<void> {

@@ -43,14 +43,14 @@ export function normalizeProfileUpdates(updates: ProfileFieldUpdates): Partial<U
   };
 }
 
-/** The profile of an account whose document has not been read yet. `kept` is the copy on this device. */
+/** The profile of an account whose document has not been read yet. `cached` is the copy on this device. */
 export function profileOfAccount(
   account: Account,
-  kept: UserProfile | null,
+  cached: UserProfile | null,
   now: string,
   language: string,
 ): UserProfile {
-  const known = kept?.id === account.uid ? kept : undefined;
+  const known = cached?.id === account.uid ? cached : undefined;
   return {
     id: account.uid,
     name: nameForPerson(known?.name) || displayNameOf(account),

@@ -40,8 +40,8 @@ export function applyAccess(access: UserAccess, clubs: ClubContextService, leagu
   if (open.league) leagues.selectLeague(open.league);
   else leagues.clearSelectedLeague();
   if (access.clubs.some(({ id, closed }) => closed && id === choice.clubId)) {
-    clubs.keepChoice(choice.clubId);
-    leagues.keepChoice(choice.leagueId);
+    clubs.storeClosedChoice(choice.clubId);
+    leagues.storeClosedChoice(choice.leagueId);
   }
   return open;
 }

@@ -12,7 +12,7 @@ function guarded(storage: () => Storage) {
     keys: (): string[] => attempt(Object.keys) ?? [],
     read: (key: string): string | undefined => attempt((opened) => opened.getItem(key)) ?? undefined,
     /** Undefined removes the value. */
-    keep(key: string, value: string | undefined): void {
+    write(key: string, value: string | undefined): void {
       if (value === undefined) remove(key);
       else attempt((opened) => opened.setItem(key, value));
     },
@@ -20,5 +20,5 @@ function guarded(storage: () => Storage) {
   };
 }
 
-export const localKeep = guarded(() => localStorage);
-export const sessionKeep = guarded(() => sessionStorage);
+export const safeLocalStorage = guarded(() => localStorage);
+export const safeSessionStorage = guarded(() => sessionStorage);

@@ -12,7 +12,7 @@ const liveSources = {
 export type LiveSource = keyof typeof liveSources;
 
 /** The key for errors that belong to no known league. */
-export const unknownContext = 'unknown';
+export const noLeague = 'unknown';
 
 export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 

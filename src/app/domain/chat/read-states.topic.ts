@@ -15,7 +15,7 @@ import type { ChatAccessContext } from './channels/channel-access.rules';
 import { isSchemaV2Channel } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { unknownContext, type ChatStatusTopic } from './chat-status.topic';
+import { noLeague, type ChatStatusTopic } from './chat-status.topic';
 import { mapCell } from './map-cell';
 import { shouldCountMessageAsUnread } from './messages/message-list.rules';
 import type { MessageStoreTopic } from './messages/message-store.topic';
@@ -62,7 +62,7 @@ export function readStatesTopic(
       (error) => {
         failed();
         failure.set(new Unread(error));
-        status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`);
+        status.setError(noLeague, `Falha ao sincronizar leituras do chat: ${error}`);
       },
     );
   }

@@ -60,7 +60,7 @@ export function openDemoDocuments(injector: Injector): Connection {
     (changes, stored) => {
       keepPlaces(changes, stored);
       linkUser(changes, untracked(currentUser));
-      rosters.keepChanged(changes, stored);
+      rosters.storeChanged(changes, stored);
     },
   );
   // Listeners of a database in memory are always up to date: `caughtUp` need not wait for them.

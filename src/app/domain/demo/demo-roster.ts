@@ -5,7 +5,7 @@ import type { StoredFields } from '../../core/data/document';
 import type { WrittenDocuments } from '../../core/data/memory-documents';
 import { buildPlayerPoolId, getLeagueIdFromSeasonId, placeOf } from '../../core/names/competition-id.rules';
 import { distinctIds } from '../../core/data/record-reader';
-import { localKeep } from '../../core/tools/storage';
+import { safeLocalStorage } from '../../core/tools/storage';
 import { newMemberSettings } from '../divisions/division-member.rules';
 
 /** A demo season's players, as changed on this device. */
@@ -23,7 +23,7 @@ export function demoRosters() {
 
   return {
     of({ id, leagueId }: Pick<Season, 'id' | 'leagueId'>): DemoRoster {
-      const text = localKeep.read(demoRosterKey(leagueId, id)) ?? 'null';
+      const text = safeLocalStorage.read(demoRosterKey(leagueId, id)) ?? 'null';
       const last = known.get(id);
       const roster = last?.text === text ? last.roster : readDemoRoster(text);
       known.set(id, { text, roster });
@@ -31,7 +31,7 @@ export function demoRosters() {
     },
 
     /** Stores the players of the seasons that `changes` affect. `stored` has the documents from before the changes. */
-    keepChanged(changes: WrittenDocuments, stored: ReadonlyMap<string, StoredFields>): void {
+    storeChanged(changes: WrittenDocuments, stored: ReadonlyMap<string, StoredFields>): void {
       const membersIn = (documents: WrittenDocuments): DivisionMember[] =>
         [...documents].flatMap(([path, fields]) =>
           fields && path.startsWith(memberPaths) ? [mapDivisionMember(path.slice(memberPaths.length), fields)] : [],
@@ -51,7 +51,7 @@ export function demoRosters() {
           members: members.filter((member) => seasonOf(member) === seasonId),
           managedDivisionIds: [...divisionIds, buildPlayerPoolId(seasonId)],
         };
-        localKeep.keep(demoRosterKey(getLeagueIdFromSeasonId(seasonId), seasonId), JSON.stringify(roster));
+        safeLocalStorage.write(demoRosterKey(getLeagueIdFromSeasonId(seasonId), seasonId), JSON.stringify(roster));
       }
     },
   };

@@ -24,7 +24,7 @@ import {
   withSettings,
   type AccountSettings,
 } from './division-member.rules';
-import { RecordsByKey } from '../../core/data/kept/records-by-key';
+import { RecordsByKey } from '../../core/data/loaded/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /**
@@ -38,7 +38,7 @@ export class DivisionMembershipService {
   private readonly leagues = inject(LeagueContextService);
   private readonly seasons = inject(SeasonContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly kept = new RecordsByKey<DivisionMember>(
+  private readonly loaded = new RecordsByKey<DivisionMember>(
     'membros da divisão',
     ({ divisionId }) => divisionId,
     this.backend.followDivisionMembers,
@@ -52,15 +52,15 @@ export class DivisionMembershipService {
 
   /** All places that are loaded. */
   readonly members = computed((): readonly DivisionMember[] => [
-    ...this.kept.all(),
-    ...this.ownPlaces.all().filter(({ divisionId }) => !this.kept.has(divisionId)),
+    ...this.loaded.all(),
+    ...this.ownPlaces.all().filter(({ divisionId }) => !this.loaded.has(divisionId)),
   ]);
   /** The players of a division, or the reason why they failed to load. Undefined while they load. */
-  readonly answerForDivision = this.kept.answerOf;
-  readonly getSourceForDivision = this.kept.sourceOf; // no page calls this
-  readonly getErrorForDivision = this.kept.errorOf; // no page calls this
+  readonly answerForDivision = this.loaded.answerOf;
+  readonly getSourceForDivision = this.loaded.sourceOf; // no page calls this
+  readonly getErrorForDivision = this.loaded.errorOf; // no page calls this
   /** The players of a division that are loaded so far. */
-  readonly getMembersForDivision = this.kept.of;
+  readonly getMembersForDivision = this.loaded.of;
 
   getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
@@ -85,7 +85,7 @@ export class DivisionMembershipService {
   }
 
   async refreshDivisionMembers(divisionId: string): Promise<void> {
-    await this.kept.load(divisionId);
+    await this.loaded.load(divisionId);
   }
 
   /** One query loads the user's places in all leagues. */
@@ -100,18 +100,18 @@ export class DivisionMembershipService {
     const known = untracked(this.currentUser);
     const own = { name: profile.displayName ?? known?.name ?? '', nickname: profile.nickname ?? known?.nickname };
     const updatedAt = nowText();
-    const places = untracked(this.kept.all).filter((member) => member.userId === userId);
+    const places = untracked(this.loaded.all).filter((member) => member.userId === userId);
     // Change only the holder of the account: relatives can share it.
     const holder = holderAmong(places, ({ displayName }) => displayName, own);
     if (!holder) return;
-    this.kept.changeEach((member) =>
+    this.loaded.changeEach((member) =>
       personIdOf(member) === personIdOf(holder) ? withProfile(member, { ...profile, userId }, updatedAt) : member,
     );
   }
 
   /** Replaces all places in the divisions of the season. Places in the player pool are only added. */
   setSeasonMembers(seasonId: string, members: readonly DivisionMember[]): void {
-    this.kept.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
+    this.loaded.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
   }
 
   getPlayerPoolDivisionIdForCurrentSeason(): string | undefined {
@@ -161,7 +161,7 @@ export class DivisionMembershipService {
     const wanted = new Set(memberIds.map((id) => id.trim()));
     const updatedAt = nowText();
     const updated: DivisionMember[] = [];
-    this.kept.changeEach((member) => {
+    this.loaded.changeEach((member) => {
       if (!wanted.has(member.id)) return member;
       const changed = { ...withSettings(member, patch), updatedAt };
       updated.push(changed);
@@ -228,7 +228,7 @@ export class DivisionMembershipService {
     const isLoaded = (id: string) => isKnown(this.answerForDivision(id));
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds().filter(isLoaded))) {
       const ofDivision = members.filter(({ divisionId }) => divisionId === id);
-      this.kept.put(id, ofDivision);
+      this.loaded.put(id, ofDivision);
     }
   }
 

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 
 import type { Penalty } from '../../core/data/competition/penalty.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { RecordsByKey } from '../../core/data/kept/records-by-key';
+import { RecordsByKey } from '../../core/data/loaded/records-by-key';
 import { penaltyEdits } from './penalty-edits';
 
 /** Loads the points that admins add or deduct by hand. `edits` has the changes that are not saved yet. */

@@ -5,9 +5,9 @@ import type { Division } from '../../core/data/competition/division.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { buildDivisionFromId, normalizeDivisions, type DivisionSettings } from './division.rules';
-import { RecordsByKey } from '../../core/data/kept/records-by-key';
+import { RecordsByKey } from '../../core/data/loaded/records-by-key';
 
 const defaultSettings: DivisionSettings = { divisionsCount: 10, playersPerDivision: 8 };
 

@@ -2,7 +2,7 @@ import { untracked } from '@angular/core';
 
 import { documentIds } from '../../core/data/collections';
 import type { Penalty, PenaltyAdjustment } from '../../core/data/competition/penalty.record';
-import type { RecordsByKey } from '../../core/data/kept/records-by-key';
+import type { RecordsByKey } from '../../core/data/loaded/records-by-key';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { AdjustmentRule } from '../../core/data/leagues/league-structure.record';
 import { cellOfUser } from '../../core/session/cell-of-user';

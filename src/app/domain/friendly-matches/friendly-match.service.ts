@@ -29,8 +29,8 @@ import { localDate } from '../../core/tools/calendar.rules';
 import { uniqueId } from '../../core/tools/unique-id';
 import { clockText } from '../../core/language/date-format';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
-import { isAccessRefused, loadStates } from '../../core/data/kept/load-states';
+import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/loaded/live-for-user';
+import { isAccessRefused, loadStates } from '../../core/data/loaded/load-states';
 
 type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 

@@ -31,7 +31,7 @@ export class SentResultsService {
 
   /** Returns false if the result is not stored yet, and will be sent later. Throws if it is refused or can't be sent. */
   async submit(result: SentResult): Promise<boolean> {
-    const entry = this.results.keepSent(result);
+    const entry = this.results.addSent(result);
     if (!entry) {
       // A result that is not on the device would be lost with this page, so the user waits for the server.
       await this.store(result);

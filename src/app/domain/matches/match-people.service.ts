@@ -1,7 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
 import { listedName, nameMarker } from '../../core/names/alike-names.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../core/names/match-player-name.rules';

@@ -2,7 +2,7 @@ import { inject, Injectable, untracked } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
-import { keepUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
+import { storeUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -68,7 +68,7 @@ export class MatchResultFlowService {
   }
 
   /** Returns undefined if the device can't store the result. */
-  keepSent(result: SentResult): Unsent<SentResult> | undefined {
+  addSent(result: SentResult): Unsent<SentResult> | undefined {
     this.put(result.match.id, { score: result.score });
     return this.sent.add(result.match.id, result);
   }
@@ -110,13 +110,13 @@ export class MatchResultFlowService {
 
   clearOverride(matchId: string): void {
     this.entered.update((kept) => new Map([...kept].filter(([id]) => id !== matchId)));
-    this.keepOnDevice(matchId, undefined);
+    this.storeOnDevice(matchId, undefined);
     this.withdraw(matchId);
   }
 
   /** The next start of the app doesn't restore the result. If it is being sent, that goes on. */
   forgetOnDevice(matchId: string): void {
-    this.keepOnDevice(matchId, undefined);
+    this.storeOnDevice(matchId, undefined);
     if (this.getSent(matchId)?.refusal !== undefined) this.withdraw(matchId);
   }
 
@@ -125,9 +125,9 @@ export class MatchResultFlowService {
     if (sent) this.sent.forget(sent);
   }
 
-  private keepOnDevice(matchId: string, score: Score): void {
+  private storeOnDevice(matchId: string, score: Score): void {
     const userId = untracked(this.currentUser)?.id;
-    if (userId) keepUnsentResult(userId, matchId, score);
+    if (userId) storeUnsentResult(userId, matchId, score);
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
@@ -137,6 +137,6 @@ export class MatchResultFlowService {
 
   private put(matchId: string, override: MatchResultOverride): void {
     this.entered.update((kept) => new Map(kept).set(matchId, override));
-    this.keepOnDevice(matchId, override.score);
+    this.storeOnDevice(matchId, override.score);
   }
 }

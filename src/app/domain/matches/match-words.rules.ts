@@ -1,7 +1,7 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { calledPairs } from '../../core/names/called-names.rules';
-import { clockText, dateFormat, dayParts, weekdayText } from '../../core/language/date-format';
+import { clockText, dateFormat, dayParts, shortDateText } from '../../core/language/date-format';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { winnerOf } from './match-score.rules';
 import { parseScheduledMatchDate } from './match-time.rules';
@@ -16,7 +16,7 @@ export interface OpenSlotWords {
 
 /** "sexta, 25/12 · 18:00": how all pages show a start, in `timeZone` or else in local time. */
 export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
-  if (!timeZone) return `${weekdayText(moment, language)} · ${clockText(moment)}`;
+  if (!timeZone) return `${shortDateText(moment, language)} · ${clockText(moment)}`;
   const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
@@ -27,7 +27,7 @@ export function dayLabelOf(date: string, language: AppLanguage, today = localDat
   if (!day) return date;
   const inOneYear = `${Number(today.slice(0, 4)) + 1}${today.slice(4)}`;
   return localDate(day) < inOneYear
-    ? weekdayText(day, language)
+    ? shortDateText(day, language)
     : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
 

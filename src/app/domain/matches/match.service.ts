@@ -21,7 +21,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
 import { buildMockMatches, getMockScore } from './demo-matches.rules';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import {
@@ -52,7 +52,7 @@ import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
 import { PlayerAvailabilityService } from './player-availability.service';
-import { RecordsByKey, type RecordSource } from '../../core/data/kept/records-by-key';
+import { RecordsByKey, type RecordSource } from '../../core/data/loaded/records-by-key';
 import {
   isSameScore,
   isStillMeant,
@@ -92,7 +92,11 @@ export class MatchService {
   private readonly availability = inject(PlayerAvailabilityService);
   private readonly resultFlow = inject(MatchResultFlowService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly kept = new RecordsByKey<Match>('jogos', ({ divisionId }) => divisionId, this.backend.followMatches);
+  private readonly loaded = new RecordsByKey<Match>(
+    'jogos',
+    ({ divisionId }) => divisionId,
+    this.backend.followMatches,
+  );
 
   /** All matches of the user, by season. They include matches in divisions that are not loaded. */
   private readonly elsewhere = new RecordsByKey<Match>(
@@ -118,13 +122,13 @@ export class MatchService {
   /** The matches of a division. Older matches store only the names of their players: adds the ids. */
   readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] => {
     const members = this.memberships.getMembersForDivision(divisionId);
-    return sortMatches(this.kept.of(divisionId)).map((match) => withPlayerIds(match, members));
+    return sortMatches(this.loaded.of(divisionId)).map((match) => withPlayerIds(match, members));
   });
   /** The matches of a division, or the reason why they failed to load. Undefined while they load. */
   readonly answerForDivision = (divisionId: string): Answer<readonly Match[]> =>
-    whenKnown(this.kept.answerOf(divisionId), () => this.getMatchesForDivision(divisionId));
-  readonly getSourceForDivision = this.kept.sourceOf; // no page calls this
-  readonly getErrorForDivision = this.kept.errorOf; // no page calls this
+    whenKnown(this.loaded.answerOf(divisionId), () => this.getMatchesForDivision(divisionId));
+  readonly getSourceForDivision = this.loaded.sourceOf; // no page calls this
+  readonly getErrorForDivision = this.loaded.errorOf; // no page calls this
 
   readonly getPadelSetScoreError = getPadelSetScoreError;
   readonly getMockScore = getMockScore; // no page calls this
@@ -139,8 +143,8 @@ export class MatchService {
 
   /** The matches in which the user plays as a substitute, in all divisions. */
   getMatchesOfSubstitute(seasonId: string, userId: string): Match[] {
-    const loaded = this.kept.all().filter((match) => match.seasonId === seasonId);
-    const others = this.elsewhere.of(seasonId).filter(({ divisionId }) => !this.kept.has(divisionId));
+    const loaded = this.loaded.all().filter((match) => match.seasonId === seasonId);
+    const others = this.elsewhere.of(seasonId).filter(({ divisionId }) => !this.loaded.has(divisionId));
     const ids = this.memberships.getPersonIdsOfUser(userId, getLeagueIdFromSeasonId(seasonId));
     return [...loaded, ...others].filter((match) => isSubstituteIn(match, ids));
   }
@@ -150,25 +154,25 @@ export class MatchService {
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {
-    await this.kept.load(divisionId);
+    await this.loaded.load(divisionId);
   }
 
   /** Reloads one match. Does nothing if neither its division nor the user's own matches of the season are loaded. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
-    const isShown = () => untracked(() => this.kept.has(divisionId) || this.elsewhere.has(seasonId));
+    const isShown = () => untracked(() => this.loaded.has(divisionId) || this.elsewhere.has(seasonId));
     if (!isShown()) return;
     const match = await this.backend.getMatchById(matchId);
     if (match?.divisionId === divisionId && isShown()) this.showChanged(match);
   }
 
   setSeasonMatches(seasonId: string, matches: readonly Match[], source: RecordSource = 'firestore'): void {
-    this.kept.replace((match) => match.seasonId === seasonId, matches, source === 'firestore');
+    this.loaded.replace((match) => match.seasonId === seasonId, matches, source === 'firestore');
   }
 
   /** Adds or updates a match on this device only, unless a newer version is already loaded. */
   upsertLocalMatch(match: Match): void {
-    this.kept.upsert(this.latest(match));
+    this.loaded.upsert(this.latest(match));
   }
 
   /** Stores a changed copy of a match. Throws if the match has changed since it was read. No page calls this. */
@@ -375,7 +379,7 @@ export class MatchService {
       rounds: this.rounds.getRoundsForDivision(divisionId),
       members: this.memberships.getMembersForDivision(divisionId),
       settings: this.settingsOf(divisionId),
-      otherMatches: this.kept.all().filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId),
+      otherMatches: this.loaded.all().filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId),
       slotsOf: ({ userId }, weekday) => this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
     });
   }
@@ -402,7 +406,7 @@ export class MatchService {
   }
 
   private showChanged(match: Match): void {
-    if (untracked(() => this.kept.has(match.divisionId))) return this.upsertLocalMatch(match);
+    if (untracked(() => this.loaded.has(match.divisionId))) return this.upsertLocalMatch(match);
     const userId = untracked(this.currentUser)?.id;
     const leagueId = getLeagueIdFromDivisionId(match.divisionId);
     const ids = userId ? untracked(() => this.memberships.getPersonIdsOfUser(userId, leagueId)) : [];
@@ -411,7 +415,7 @@ export class MatchService {
   }
 
   private latest(match: Match): Match {
-    const held = untracked(() => this.kept.of(match.divisionId)).find(({ id }) => id === match.id);
+    const held = untracked(() => this.loaded.of(match.divisionId)).find(({ id }) => id === match.id);
     return held && (held.updatedAt ?? '') > (match.updatedAt ?? '') ? held : match;
   }
 

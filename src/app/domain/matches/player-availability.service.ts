@@ -30,16 +30,16 @@ export class PlayerAvailabilityService {
 
   async refreshAvailability(leagueId: string, seasonId: string, userId: string): Promise<PlayerAvailability> {
     const stored = await this.backend.getPlayerAvailability(leagueId, seasonId, userId);
-    if (stored) this.keep(stored);
+    if (stored) this.put(stored);
     return stored ?? this.getAvailability(leagueId, seasonId, userId);
   }
 
   async saveAvailability(availability: PlayerAvailability): Promise<void> {
     await (await this.dataService()).upsertPlayerAvailability(availability);
-    this.keep(availability);
+    this.put(availability);
   }
 
-  private keep(availability: PlayerAvailability): void {
+  private put(availability: PlayerAvailability): void {
     const { leagueId, seasonId, userId } = availability;
     this.known.update((known) => new Map(known).set(keyOf(leagueId, seasonId, userId), availability));
   }

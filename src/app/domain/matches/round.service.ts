@@ -9,9 +9,9 @@ import type { Round } from '../../core/data/competition/round.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { DivisionService } from '../divisions/division.service';
-import { RecordsByKey } from '../../core/data/kept/records-by-key';
+import { RecordsByKey } from '../../core/data/loaded/records-by-key';
 import { buildRound, roundCalendarOf, type RoundCalendar } from './round.rules';
 import { SeasonContextService } from '../seasons/season-context.service';
 

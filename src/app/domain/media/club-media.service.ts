@@ -8,8 +8,8 @@ import type { Answer, LiveSource } from '../../core/data/live-records';
 import { matching, recordReader } from '../../core/data/record-reader';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
-import { keyedCell, liveForUser, replacePart } from '../../core/data/kept/live-for-user';
-import { loadStates, type ClubFeatureLoadState } from '../../core/data/kept/load-states';
+import { keyedCell, liveForUser, replacePart } from '../../core/data/loaded/live-for-user';
+import { loadStates, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
 
 const videos = 'clubYouTubeVideos';
 

@@ -47,7 +47,7 @@ export class SeasonTransitionService {
 
   async refreshLeagueSummary(leagueId: string): Promise<void> {
     const stored = await this.backend.getSeasonTransitionSummaryForLeague(leagueId);
-    this.keepSummary(leagueId, stored);
+    this.setSummary(leagueId, stored);
   }
 
   /**
@@ -155,7 +155,7 @@ export class SeasonTransitionService {
     this.seasons.upsertSeason(opened);
     this.divisions.setSeasonDivisions(opened.id, divisions);
     this.memberships.setSeasonMembers(opened.id, members);
-    this.keepSummary(closed.leagueId, summary);
+    this.setSummary(closed.leagueId, summary);
   }
 
   /** Whether all divisions of a season are loaded. Otherwise, players would be lost or get into the wrong division. */
@@ -170,7 +170,7 @@ export class SeasonTransitionService {
     return isKnown(allOf<unknown>(answers));
   }
 
-  private keepSummary(leagueId: string, summary: SeasonTransitionSummary | undefined): void {
+  private setSummary(leagueId: string, summary: SeasonTransitionSummary | undefined): void {
     this.summaries.update((kept) => {
       const summaries = new Map(kept);
       if (summary) summaries.set(leagueId, summary);

@@ -8,8 +8,8 @@ import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
 import { numberedName } from '../../core/names/competition-names';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
-import { RecordsByKey } from '../../core/data/kept/records-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
+import { RecordsByKey } from '../../core/data/loaded/records-by-key';
 
 /** The seasons of each league, as loaded on this device. Changes made here are not stored: callers must do that. */
 @Injectable({ providedIn: 'root' })

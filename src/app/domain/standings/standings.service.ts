@@ -4,7 +4,7 @@ import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules
 import { personIdOf } from '../../core/names/person-id.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { divisionPenalties } from '../divisions/division-penalties';
 import { getMatchScoringImpact, scoringRulesOf, type MatchScoringImpact } from '../matches/match-impact.rules';

@@ -18,8 +18,8 @@ import {
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
 import { byField, latestFirst } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
-import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/kept/load-states';
+import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/loaded/live-for-user';
+import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
 import { trainingCalls } from './training-calls';
 import {
   getUpcomingTrainingSessions,

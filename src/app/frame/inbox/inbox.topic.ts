@@ -6,7 +6,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { RoundService } from '../../domain/matches/round.service';

@@ -14,7 +14,7 @@ import { getUserNotificationStorageKey, marksTopic } from './marks.topic';
 openWorld();
 
 const league = 'liga-de-verao';
-const keep = (key: string, ids: unknown) => localStorage.setItem(key, JSON.stringify(ids));
+const storeOnDevice = (key: string, ids: unknown) => localStorage.setItem(key, JSON.stringify(ids));
 const store = (userId: string, notificationId: string, status: string, leagueId = league) =>
   hook('PUT', `documents/appNotificationStates/${userId}__${notificationId}`, {
     ...{ userId, leagueId, notificationId, status },
@@ -42,11 +42,11 @@ beforeAll(async () => {
 beforeEach(() => localStorage.clear());
 
 it('merges the marks of this device, of the user on this device, and of the stored ones', async () => {
-  keep('tovalo.notifications.readIds.v1', ['device', 'gone', 7]);
+  storeOnDevice('tovalo.notifications.readIds.v1', ['device', 'gone', 7]);
   localStorage.setItem('tovalo.notifications.deletedIds.v1', '{broken');
-  keep(getUserNotificationStorageKey('read', 'ana', league), ['user']);
-  keep(getUserNotificationStorageKey('deleted', 'ana', league), ['user deleted']);
-  keep(getUserNotificationStorageKey('read', 'bruno', league), ['of somebody else']);
+  storeOnDevice(getUserNotificationStorageKey('read', 'ana', league), ['user']);
+  storeOnDevice(getUserNotificationStorageKey('deleted', 'ana', league), ['user deleted']);
+  storeOnDevice(getUserNotificationStorageKey('read', 'bruno', league), ['of somebody else']);
   await store('ana', 'stored', 'read');
   await store('ana', 'gone', 'deleted');
   // A friendly match shows in every league, but has one mark.

@@ -3,7 +3,7 @@ import { inject, signal, untracked, type Signal } from '@angular/core';
 import type { AppNotificationStatus } from '../../core/data/people/app-notification-state.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { localKeep } from '../../core/tools/storage';
+import { safeLocalStorage } from '../../core/tools/storage';
 
 type IdSet = ReadonlySet<string>;
 
@@ -20,7 +20,7 @@ export const getUserNotificationStorageKey = (kind: AppNotificationStatus, userI
 
 function loadNotificationIdSet(key: string): IdSet {
   try {
-    const ids: unknown = JSON.parse(localKeep.read(key) ?? '[]');
+    const ids: unknown = JSON.parse(safeLocalStorage.read(key) ?? '[]');
     return new Set(Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []);
   } catch {
     // The stored text is not valid JSON. Treat it as empty.
@@ -28,7 +28,8 @@ function loadNotificationIdSet(key: string): IdSet {
   }
 }
 
-const persistNotificationIdSet = (key: string, ids: IdSet): void => localKeep.keep(key, JSON.stringify([...ids]));
+const persistNotificationIdSet = (key: string, ids: IdSet): void =>
+  safeLocalStorage.write(key, JSON.stringify([...ids]));
 
 /** The notifications that the user has read or deleted, stored on this device and on the server. */
 export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {
@@ -89,11 +90,11 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     loadedKey = key;
     if (!key) return;
 
-    const keptHere = (kind: AppNotificationStatus) => [
+    const storedHere = (kind: AppNotificationStatus) => [
       ...loadNotificationIdSet(globalKeys[kind]),
       ...loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)),
     ];
-    take(keptHere('read'), keptHere('deleted'));
+    take(storedHere('read'), storedHere('deleted'));
     try {
       const states = await reader.getAppNotificationStatesForUser(user);
       if (loadedKey !== key) return;

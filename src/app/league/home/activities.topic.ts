@@ -1,7 +1,7 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
 import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
-import { userKeep } from '../../core/tools/user-keep';
+import { userCache } from '../../core/tools/user-cache';
 import { sameContent, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
@@ -64,7 +64,7 @@ export function activitiesTopic(
 
   // Friendly matches and lessons can come before the next league match. The cached cards avoid a layout shift.
   const place = computed(() => `home of ${leagueId() || clubId()}`);
-  const lastTime = computed(() => userKeep.read<LastTime>(place()));
+  const lastTime = computed(() => userCache.read<LastTime>(place()));
   const areActivitiesRead = computed(() => isKnown(activities()));
   const expectedCards = computed(() =>
     areActivitiesRead()
@@ -96,7 +96,7 @@ export function activitiesTopic(
     const videos = homeBroadcastVideos();
     if (!areActivitiesRead() || !videos) return;
     const look: LastTime = { hasBroadcasts: videos.length > 0, cards: upcomingPreview(activityCards()) };
-    userKeep.keep(place(), look);
+    userCache.write(place(), look);
   });
 
   function follow(leagues: readonly string[], user: string, club: string): void {

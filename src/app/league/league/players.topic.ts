@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import type { Match } from '../../core/data/matches/match.record';
 import { listedName, toldApart } from '../../core/names/alike-names.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';

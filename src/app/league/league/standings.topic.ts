@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
 import { personIdOf } from '../../core/names/person-id.rules';
-import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { MatchService } from '../../domain/matches/match.service';
 import type { DivisionMovements } from '../../domain/standings/movements.rules';
 import { hasTableBegun, type StandingRow } from '../../domain/standings/standings.rules';

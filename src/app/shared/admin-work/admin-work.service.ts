@@ -83,7 +83,7 @@ export class AdminWorkService {
   }
 
   /** Counts the tasks again that have no listener. */
-  countAnew(): void {
+  recount(): void {
     this.recounts.update((times) => times + 1);
   }
 

@@ -83,9 +83,9 @@ it('loads the join requests once, and again after a failure or a change', async 
   const work = await openWork();
   await expect.poll(() => work.counts().chat).toBe(0);
   await expect.poll(() => list).toHaveBeenCalledTimes(1);
-  work.countAnew();
+  work.recount();
   await expect.poll(() => work.counts().players).toBe(0);
-  work.countAnew();
+  work.recount();
   await hook('PUT', 'documents/clubJoinRequests/r', { clubId: 'clube-marlume', status: 'pending' });
   await expect.poll(() => work.counts().players).toBe(1);
   expect(list).toHaveBeenCalledTimes(3);

@@ -9,7 +9,7 @@ import { askAboutReleases } from '../../core/connection/needed-part';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { quietStart } from '../../core/tools/fetch-later';
-import { sessionKeep } from '../../core/tools/storage';
+import { safeSessionStorage } from '../../core/tools/storage';
 import { pause } from '../../core/tools/time';
 import { newReleaseTexts } from './new-release.texts';
 import { fetchWhatStores } from './what-stores';
@@ -105,7 +105,7 @@ export class NewReleaseService {
 
   private async reloadAt(url: string, release?: string): Promise<void> {
     await storedWithin(storingTimeoutMs);
-    if (release) sessionKeep.keep(reloadedForKey, release);
+    if (release) safeSessionStorage.write(reloadedForKey, release);
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
     else location.assign(url);
@@ -117,7 +117,7 @@ export class NewReleaseService {
     const running = [...this.page.scripts].map(({ src }) => mainScript.exec(src)?.[0]).find(Boolean);
     if (!running) return undefined;
     const named = mainScript.exec((await this.fetchIndexPage()) ?? '')?.[0];
-    return named === running || named === sessionKeep.read(reloadedForKey) ? undefined : named;
+    return named === running || named === safeSessionStorage.read(reloadedForKey) ? undefined : named;
   }
 
   private async fetchIndexPage(): Promise<string | undefined> {

@@ -7,7 +7,7 @@ import { allOf, failureOf, isKnown, known, whenKnown, type Answer } from '../../
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { uniqueById } from '../../core/tools/lists';
-import { userKeep } from '../../core/tools/user-keep';
+import { userCache } from '../../core/tools/user-cache';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -83,11 +83,11 @@ export function playerTopic() {
   });
   effect(() => {
     const count = known(countedUnread());
-    if (count !== undefined) userKeep.keep(unreadPlace(), count);
+    if (count !== undefined) userCache.write(unreadPlace(), count);
   });
   /** The number of unread messages. Until they are counted, this is the last number that the device has stored. */
   const unreadMessages = computed(
-    (): Answer<number> => known(countedUnread()) ?? userKeep.read<number>(unreadPlace()) ?? countedUnread(),
+    (): Answer<number> => known(countedUnread()) ?? userCache.read<number>(unreadPlace()) ?? countedUnread(),
   );
 
   const homePendingActionCount = computed(() => ownMatches().filter((match) => match.status !== 'final').length);

@@ -5,7 +5,7 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { derivedByKey } from '../../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../../core/data/loaded/derived-by-key';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import type { AdminChatPlayerDirectoryItem } from './allowed-players.rules';

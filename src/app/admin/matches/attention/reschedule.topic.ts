@@ -6,7 +6,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { asStep, rescheduleRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
-import { openScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
+import { pendingScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -75,7 +75,7 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
 
   return {
     approvalsOf: ({ divisionId, matchId }: PendingRescheduleItem) =>
-      openScheduleRequest(requests.of({ id: matchId, divisionId })),
+      pendingScheduleRequest(requests.of({ id: matchId, divisionId })),
     isRejectingPendingReschedule: rejecting.has,
     async rejectPendingMatchReschedule(item: PendingRescheduleItem): Promise<void> {
       if (rejecting.has(item)) return;

@@ -2,7 +2,7 @@ import { computed, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
-import { sessionKeep } from '../../../core/tools/storage';
+import { safeSessionStorage } from '../../../core/tools/storage';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
 import { leagueRankingTexts } from '../../shared/league-ranking.texts';
@@ -86,8 +86,8 @@ export function rankingDialogTopic(
     openLeagueRankingModal,
     closeLeagueRankingModal: (): void => isOpen.set(false),
     openPendingLeagueRankingModalIfRequested(): void {
-      if (sessionKeep.read(wantedKey) !== '1') return;
-      sessionKeep.keep(wantedKey, undefined);
+      if (safeSessionStorage.read(wantedKey) !== '1') return;
+      safeSessionStorage.remove(wantedKey);
       openLeagueRankingModal();
     },
 

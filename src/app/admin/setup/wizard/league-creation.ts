@@ -11,7 +11,7 @@ import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { inParts } from '../../../core/tools/lists';
-import { localKeep } from '../../../core/tools/storage';
+import { safeLocalStorage } from '../../../core/tools/storage';
 import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -33,8 +33,8 @@ const batchSize = 10;
 
 const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
 /** The pasted list of players for a league that this device has not stored completely. */
-export const enteredPlayersOf = (leagueId: string): string | undefined => localKeep.read(textKey(leagueId));
-export const forgetEnteredPlayersOf = (leagueId: string): void => localKeep.keep(textKey(leagueId), undefined);
+export const enteredPlayersOf = (leagueId: string): string | undefined => safeLocalStorage.read(textKey(leagueId));
+export const forgetEnteredPlayersOf = (leagueId: string): void => safeLocalStorage.remove(textKey(leagueId));
 
 /**
  * Stores a new league with its season, divisions and players. Until all of them are stored, the league is a draft that
@@ -112,7 +112,7 @@ export function injectLeagueCreation() {
     });
     const leagueId = await data.createLeague(begun.get(runId) ?? unfinishedId ?? wantedId, draftOf, isOwn);
     begun.set(runId, leagueId);
-    localKeep.keep(textKey(leagueId), scene.fields.playersImportText);
+    safeLocalStorage.write(textKey(leagueId), scene.fields.playersImportText);
     const league = buildLeague(leagueId, scene);
     const season = buildFirstSeason(league.id, now);
     await data.upsertSeason(season);

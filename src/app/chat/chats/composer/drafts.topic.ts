@@ -1,14 +1,14 @@
 import { computed, DestroyRef, inject, linkedSignal, type Signal } from '@angular/core';
 
 import { CurrentUserService } from '../../../core/session/current-user.service';
-import { keptForUser } from '../../../core/tools/kept-for-user';
+import { unsentInput } from '../../../core/tools/unsent-input';
 import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules';
 
 type Drafts = ReadonlyMap<string, Draft>;
 
-const keptKey = 'tovalo-drafts';
+const storageKey = 'tovalo-drafts';
 /** The drafts in the browser's storage. They have no files, because those can't be stored there. */
-const kept = keptForUser<readonly (readonly [channelId: string, draft: Draft])[]>(keptKey, []);
+const storedDrafts = unsentInput<readonly (readonly [channelId: string, draft: Draft])[]>(storageKey, []);
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;
 
@@ -18,7 +18,7 @@ export function draftsTopic(channelId: Signal<string>) {
   const userId = computed(() => currentUser()?.id);
   const drafts = linkedSignal<string | undefined, Drafts>({
     source: userId,
-    computation: (id) => new Map(kept.of(id)),
+    computation: (id) => new Map(storedDrafts.of(id)),
   });
   /** Drafts that are being sent, until the chat service keeps the message. */
   const sending = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
@@ -28,27 +28,27 @@ export function draftsTopic(channelId: Signal<string>) {
   const withSending = (id: string): Draft => rejoined(sending().get(id) ?? emptyDraft, of(id));
 
   /** Stores only this draft: another tab may have changed the others. */
-  function keep(id: string): void {
+  function store(id: string): void {
     const owner = userId();
     if (!owner) return;
     const { attachment: _, ...draft } = withSending(id);
-    const all = kept.of(owner).filter(([other]) => other !== id);
+    const all = storedDrafts.of(owner).filter(([other]) => other !== id);
     const next = draft.text ? [...all, [id, draft] as const] : all;
-    kept.keep(owner, next.length > 0 ? next : undefined);
+    storedDrafts.write(owner, next.length > 0 ? next : undefined);
   }
   function put(id: string, next: Draft): void {
     drafts.update((all) => new Map(all).set(id, next));
-    keep(id);
+    store(id);
   }
   function release(id: string): void {
     sending.update((all) => new Map([...all].filter(([one]) => one !== id)));
-    keep(id);
+    store(id);
   }
 
   /** Applies the changes that another tab has made to the stored drafts. */
   function syncFromOtherTab({ key }: StorageEvent): void {
-    if (key !== keptKey) return;
-    const written = new Map(kept.of(userId()));
+    if (key !== storageKey) return;
+    const written = new Map(storedDrafts.of(userId()));
     const changed = [...new Set([...written.keys(), ...drafts().keys()])].filter(
       (id) => (written.get(id) ?? emptyDraft).text !== withSending(id).text,
     );

@@ -28,15 +28,15 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
   ): Unsubscribe {
     // A channel that was recreated with the same id has another numbering.
     const name = `${messages}/${channelId} ${numbering}`;
-    const kept = messagesIn(lastAnswers.latest(name) ?? []);
+    const cached = messagesIn(lastAnswers.latest(name) ?? []);
     // The cached page may include messages of a deleted channel with the same id. Their numbers can exceed `count`.
-    const isOfEarlierChannel = kept.some(({ sequence = 0 }) => sequence > count);
-    const isShown = kept.length > 0 && !isOfEarlierChannel;
-    if (isShown) found(kept);
+    const isOfEarlierChannel = cached.some(({ sequence = 0 }) => sequence > count);
+    const isShown = cached.length > 0 && !isOfEarlierChannel;
+    if (isShown) found(cached);
     const { queries } = latestMessages(channelId, limit);
     return followAll({ queries, map: (id, fields): StoredDocument => ({ id, fields }) })(
       (page) => {
-        if (numbering) lastAnswers.keep(name, page);
+        if (numbering) lastAnswers.write(name, page);
         found(messagesIn(page));
       },
       (error) => {

@@ -99,7 +99,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     }
     const { storagePath } = message.attachment ?? {};
     if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
-    if (!isOwn) await keepModerationLog(message, deletion).catch(() => undefined);
+    if (!isOwn) await addModerationLog(message, deletion).catch(() => undefined);
   }
 
   function showInstead(message: ChatMessage): void {
@@ -114,7 +114,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     channels.putChannel({ ...channel, ...messageSummary(last), updatedAt: nowText() });
   }
 
-  const keepModerationLog = async (
+  const addModerationLog = async (
     message: ChatMessage,
     {
       deletedAt,

@@ -9,7 +9,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
-import { unknownContext, type ChatStatusTopic } from '../chat-status.topic';
+import { noLeague, type ChatStatusTopic } from '../chat-status.topic';
 import { mapCell } from '../map-cell';
 import {
   hasOlderMessages,
@@ -203,7 +203,7 @@ export function messagePagesTopic(
   }
 
   function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
-    const key = channels.getChannelById(channelId)?.leagueId || unknownContext;
+    const key = channels.getChannelById(channelId)?.leagueId || noLeague;
     status.setError(key, `${prefix}: ${failureText(error)}`);
   }
 

@@ -42,7 +42,7 @@ beforeAll(async () => {
 
 beforeEach(async () => {
   lastAnswers.forget();
-  lastAnswers.keepFor('ana');
+  lastAnswers.cacheFor('ana');
   for (const text of ['um', 'dois', 'três']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
   const close = openChannel();
   await vi.waitUntil(() => last()?.text === 'três');

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { derivedByKey } from '../../../core/data/kept/derived-by-key';
+import { derivedByKey } from '../../../core/data/loaded/derived-by-key';
 import type { Match } from '../../../core/data/matches/match.record';
 import { matchRights } from '../../../core/rights/own-rights';
 import { LeagueContextService } from '../../../core/selection/league-context.service';

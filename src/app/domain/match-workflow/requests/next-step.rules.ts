@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { isMatchReadyForResult } from '../../matches/match-time.rules';
 import type { MatchRequests } from './match-requests.rules';
 import { plays } from './match-scene.rules';
-import { openScheduleRequest } from './schedule-requests.rules';
+import { pendingScheduleRequest } from './schedule-requests.rules';
 
 /** The next step that the viewer can take in a match. */
 export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_substitute' | 'validate' | 'set_date';
@@ -11,7 +11,7 @@ export function nextStepOf({ scene, result, schedule, substitutes }: MatchReques
   const { match, viewer } = scene;
   if (!match || !viewer) return undefined;
   if (viewer.rights.decidesResults && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
-  const day = viewer.rights.runsMatches ? openScheduleRequest({ schedule }) : undefined;
+  const day = viewer.rights.runsMatches ? pendingScheduleRequest({ schedule }) : undefined;
   if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';

@@ -68,7 +68,7 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
   };
 }
 
-export const openScheduleRequest = ({ schedule }: { readonly schedule: readonly ScheduleRequest[] }) =>
+export const pendingScheduleRequest = ({ schedule }: { readonly schedule: readonly ScheduleRequest[] }) =>
   schedule.find(({ isOpen }) => isOpen);
 
 /** The requested date and time. */

@@ -9,7 +9,7 @@ import {
   type ScheduleAnnouncement,
   systemMessageView,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import { openScheduleRequest, proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
+import { pendingScheduleRequest, proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
@@ -80,7 +80,7 @@ export function matchScheduleTopic(
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
     const { requestedDate, playersAccepted, noFreeCourt } = sentences();
-    const asked = openScheduleRequest(scene.requests());
+    const asked = pendingScheduleRequest(scene.requests());
     return {
       proposal,
       label: requestedDate,

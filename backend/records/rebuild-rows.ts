@@ -93,7 +93,7 @@ export interface HostedRows {
 }
 
 /** Rebuilds the rows of the next batch of documents. Returns where to continue, or undefined after the last batch. */
-export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
+export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
   const current = passes[pass];
   if (!current) return undefined;
   const { collection, size, keep } = current;
@@ -109,7 +109,7 @@ export async function keepNextAnew(rows: HostedRows, { pass, after }: Progress):
 }
 
 /** Rebuilds all rows at once, from documents in memory. */
-export function keepAllAnew(world: RecordWorld & { readonly documents: Documents }): void {
+export function rebuildAllRows(world: RecordWorld & { readonly documents: Documents }): void {
   for (const { collection, keep } of passes) {
     const draft = new Draft(world.documents);
     keep(draft, world.documents.list(collection), world);

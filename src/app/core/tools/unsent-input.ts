@@ -1,13 +1,13 @@
-import { localKeep } from './storage';
+import { safeLocalStorage } from './storage';
 
 /**
  * Stores what users have written on this device and the backend does not have yet. It survives restarts, new releases
- * and signing out, but only its author can read it. Data that can be read again belongs in `userKeep`.
+ * and signing out, but only its author can read it. Data that can be read again belongs in `userCache`.
  */
-export function keptForUser<T>(key: string, none: T) {
+export function unsentInput<T>(key: string, none: T) {
   function all(): Readonly<Record<string, T>> {
     try {
-      return JSON.parse(localKeep.read(key) ?? '{}') as Record<string, T>;
+      return JSON.parse(safeLocalStorage.read(key) ?? '{}') as Record<string, T>;
     } catch {
       return {};
     }
@@ -15,10 +15,10 @@ export function keptForUser<T>(key: string, none: T) {
   return {
     of: (userId: string | undefined): T => (userId ? (all()[userId] ?? none) : none),
     /** Undefined removes the value. */
-    keep(userId: string, value: T | undefined): void {
+    write(userId: string, value: T | undefined): void {
       const { [userId]: _, ...others } = all();
       const next = value === undefined ? others : { ...others, [userId]: value };
-      localKeep.keep(key, Object.keys(next).length > 0 ? JSON.stringify(next) : undefined);
+      safeLocalStorage.write(key, Object.keys(next).length > 0 ? JSON.stringify(next) : undefined);
     },
   };
 }

@@ -64,20 +64,21 @@ export class RecordsByKey<T extends { readonly id: string }> {
   put(key: string, records: readonly T[], isWhole = untracked(this.entries).get(key)?.isWhole): void {
     const isLive = untracked(() => this.queries().has(key) && isKnown(this.answerOf(key)));
     if (isLive && !areLiveQueriesBehind()) return;
-    this.keep([[key, { ...untracked(this.entries).get(key), records, isWhole }]]);
+    this.putEntries([[key, { ...untracked(this.entries).get(key), records, isWhole }]]);
   }
 
   upsert(record: T): void {
     const key = this.keyOf(record);
     const records = uniqueById([...untracked(() => this.of(key)), record]);
-    this.keep([[key, { ...untracked(this.entries).get(key), records }]]);
+    this.putEntries([[key, { ...untracked(this.entries).get(key), records }]]);
   }
 
   /** Applies `change` to each record. It must return the same object if nothing changes. */
   changeEach(change: (record: T) => T): void {
     for (const [key, entry] of untracked(this.entries)) {
       const records = entry.records.map(change);
-      if (records.some((record, index) => record !== entry.records[index])) this.keep([[key, { ...entry, records }]]);
+      if (records.some((record, index) => record !== entry.records[index]))
+        this.putEntries([[key, { ...entry, records }]]);
     }
   }
 
@@ -137,7 +138,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
       const wanted = keysOfQuery();
       if (!isReader() || wanted.length === 0) return query.stop?.();
       const of = groupedBy(records, this.keyOf);
-      this.keep(wanted.map((key) => [key, { records: of.get(key) ?? [], isWhole: true }]));
+      this.putEntries(wanted.map((key) => [key, { records: of.get(key) ?? [], isWhole: true }]));
       Object.assign(query, { isLost: false, hasFailed: false });
       query.settle();
     };
@@ -156,12 +157,12 @@ export class RecordsByKey<T extends { readonly id: string }> {
           : `Erro ao carregar ${this.what}.`,
       );
       const unread = wanted.filter((key) => isOver || !entries.has(key));
-      this.keep(unread.map((key) => [key, { records: [], unread: reason }]));
+      this.putEntries(unread.map((key) => [key, { records: [], unread: reason }]));
     };
     query.stop = this.follow(keys, found, failed);
   }
 
-  private keep(entries: Iterable<readonly [string, Entry<T>]>): void {
+  private putEntries(entries: Iterable<readonly [string, Entry<T>]>): void {
     this.entries.update((kept) => new Map([...kept, ...entries]));
   }
 }

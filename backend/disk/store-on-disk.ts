@@ -5,7 +5,7 @@ import type { ActionCode } from '../accounts/action-code';
 import { idOf, type DocumentChange, type StoredDocument } from '../documents/documents';
 import { readFields, writtenFields } from '../documents/wire';
 import type { StoredFile } from '../files/files';
-import { keepAllAnew } from '../records/keep-anew';
+import { rebuildAllRows } from '../records/rebuild-rows';
 import type { World } from '../world';
 
 /** What a world contains besides documents, by kind. */
@@ -18,7 +18,7 @@ interface Other {
 type Entry = { [Kind in keyof Other]: readonly [kind: Kind, id: string, value: Other[Kind]] }[keyof Other];
 
 /** A document on the disk. `fields` is JSON in the wire format, because plain JSON has no timestamps. */
-interface KeptDocument {
+interface DocumentOnDisk {
   readonly fields: string;
   readonly version: number;
   readonly createdAt: Date;
@@ -29,9 +29,9 @@ interface KeptDocument {
  * Loads the world from a folder, or seeds a new one if the folder is empty. Afterwards every change is stored before
  * clients see it.
  */
-export function keepOnDisk(world: World, folder: string, seed: () => void): void {
+export function storeOnDisk(world: World, folder: string, seed: () => void): void {
   const disk = open({ path: folder });
-  const documents = disk.openDB<KeptDocument, string>({ name: 'documents' });
+  const documents = disk.openDB<DocumentOnDisk, string>({ name: 'documents' });
   const others = disk.openDB<Entry, string>({ name: 'others' });
   /** The entries that are on the disk, by key. Comparing them with the current ones shows what has changed. */
   let stored = new Map<string, unknown>();
@@ -44,7 +44,7 @@ export function keepOnDisk(world: World, folder: string, seed: () => void): void
     if (changes.length + news.length + gone.length === 0) return;
     disk.transactionSync(() => {
       for (const { path, after } of changes) {
-        if (after) documents.putSync(path, keptDocument(after));
+        if (after) documents.putSync(path, documentOnDisk(after));
         else documents.removeSync(path);
       }
       for (const entry of news) others.putSync(keyOf(entry), entry);
@@ -65,7 +65,7 @@ export function keepOnDisk(world: World, folder: string, seed: () => void): void
   world.documents.beforeCommit = store;
   world.beforeAnswer = () => store([]);
   // Rebuild all derived rows, because a new version of the backend may derive them differently.
-  keepAllAnew(world);
+  rebuildAllRows(world);
 }
 
 const othersOf = ({ accounts, files, mails }: World): Entry[] => [
@@ -97,14 +97,14 @@ function restore({ accounts, files, mails }: World, [kind, id, value]: Entry): v
   }
 }
 
-const keptDocument = ({ fields, version, createdAt, updatedAt }: StoredDocument): KeptDocument => ({
+const documentOnDisk = ({ fields, version, createdAt, updatedAt }: StoredDocument): DocumentOnDisk => ({
   fields: JSON.stringify(writtenFields(fields)),
   version,
   createdAt,
   updatedAt,
 });
 
-const documentOf = (path: string, { fields, ...times }: KeptDocument): StoredDocument => ({
+const documentOf = (path: string, { fields, ...times }: DocumentOnDisk): StoredDocument => ({
   path,
   id: idOf(path),
   fields: readFields(JSON.parse(fields)),
