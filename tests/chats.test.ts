@@ -96,7 +96,7 @@ test('explains in the user’s language why a picture is refused', async ({ club
   await club.write('users/ana', { ...(await club.document('users/ana')), language: 'en-GB' });
   const ana = await visitAs('ana');
   await openChats(ana);
-  await ana.locator('app-channel-list .row').first().click();
+  await channel(ana, 'Division 1').click();
   await ana.getByRole('button', { name: 'Add attachment' }).click();
   const picture = { name: 'campo.png', mimeType: 'image/png', buffer: Buffer.alloc(5 * 1024 * 1024 + 1) };
   await ana.locator('input[type=file]').first().setInputFiles(picture);

@@ -142,6 +142,9 @@ test('asks the user about a result if the match has moved to another day meanwhi
 
   await question.getByRole('button', { name: 'Ver jogo' }).click();
   await expect(later.locator('.unsent')).toContainText('Este jogo mudou entretanto.');
+  // Until the page shows the new date, the result is refused again.
+  const [, month, day] = dateIn(0).split('-');
+  await expect(later.getByText(`${day}/${month} · `)).toBeVisible();
   await expectAccessible(later);
   await later.locator('.unsent').getByRole('button', { name: 'Submeter resultado' }).click();
   await expect.poll(() => status(club)).toBe('submitted');

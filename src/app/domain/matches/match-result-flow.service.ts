@@ -131,7 +131,8 @@ export class MatchResultFlowService {
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
-    const score = [this.getOverride(matchId)?.score, fallback].find((sets) => sets && sets.length > 0);
+    const entered = [this.getSent(matchId)?.score, this.getOverride(matchId)?.score];
+    const score = [...entered, fallback].find((sets) => sets && sets.length > 0);
     return score ? [...score] : openScore();
   }
 

@@ -32,7 +32,9 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const resultModalOpen = signal(false);
 
   const typedScore = computed((): readonly MatchSetScore[] | undefined => {
-    const { status, score } = resultFlow.getOverride(matchId) ?? {};
+    const { status, score: typed } = resultFlow.getOverride(matchId) ?? {};
+    // Another tab may have sent a result.
+    const score = resultFlow.getSent(matchId)?.score ?? typed;
     const { score: stored, workflowMeta } = match() ?? {};
     // Compare with the stored result: it may have been saved although the response was lost.
     const isStored =
@@ -57,8 +59,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   /** A typed result that the server has not stored, with the reason and what the user can do. */
   const unsentResult = computed(() => {
     const [shown, sent] = [match(), resultFlow.getSent(matchId)];
-    // Another tab may have sent it.
-    const score = compactScoreLabel({ score: sent?.score ?? typedScore() });
+    const score = compactScoreLabel({ score: typedScore() });
     if (!shown || !score) return null;
     const { unsentResult, unfinishedResult, noLongerPlays } = sentences();
     const { waits, refused } = sentResultsTexts[language()];
