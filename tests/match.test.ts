@@ -188,7 +188,7 @@ test('shows each success message on the match page for at least two seconds', as
   await rita.getByRole('button', { name: 'Recusar' }).click();
   await rita.getByLabel('Nota para o chat').fill('O segundo set foi 6-2.');
   const refuse = rita.getByRole('button', { name: 'Enviar recusa' });
-  await expectRead(rita, 'O jogo voltou a ficar em conflito', () => refuse.click());
+  await expectRead(rita, 'Resultado recusado. Os jogadores podem corrigi-lo.', () => refuse.click());
 
   await send('6-4', '6-2');
   await choose(rita, 'Validar resultado');
