@@ -53,8 +53,8 @@ it('keeps their numbers if the list also has other divisions', () => {
   expect(numbers([other, { ...other, id: 'y' }, ...first])).toEqual(['Divisão 1, 1', 'Divisão 1, 2']);
 });
 
-it('ignores marks in initials', () => {
-  const names = ['Mano (1)', 'Ana Reis (Nita)', '(Sub) Eva Couto (2)'];
-  expect(names.map((name) => initialsOf(name, 'P'))).toEqual(['M', 'AR', 'EC']);
-  expect(names.slice(0, 2).map(buildInitials)).toEqual(['MA', 'AR']);
+it('ignores marks and punctuation in initials', () => {
+  const names = ['Mano (1)', 'Ana Reis (Nita)', '"Zé" - Mota "Tó"', '(Sub) Eva Couto (2)'];
+  expect(names.map((name) => initialsOf(name, 'P'))).toEqual(['M', 'AR', 'ZM', 'EC']);
+  expect(names.slice(0, 3).map(buildInitials)).toEqual(['MA', 'AR', 'ZT']);
 });

@@ -1,17 +1,22 @@
 import { withoutMark } from './alike-names.rules';
 
+/** The words without the punctuation before them: 'Bernardo Costa "Bé"' must not give 'B"'. */
+const wordsOf = (name: string): string[] =>
+  name
+    .split(/\s+/)
+    .map((word) => word.replace(/^\p{P}+/u, ''))
+    .filter(Boolean);
+
 /** The first letters of the first two words: "(Sub) Eva Couto (2)" gives "EC". `fallback` if there is no word. */
 export const initialsOf = (name: string, fallback: string): string =>
-  withoutMark(name.trim())
-    .replace(/^\(\S*\)\s+/, '')
-    .split(/\s+/)
+  wordsOf(withoutMark(name.trim()).replace(/^\(\S*\)\s+/, ''))
     .slice(0, 2)
     .map((word) => [...word][0]?.toUpperCase() ?? '')
     .join('') || fallback;
 
 /** The first letters of the first and the last word, or the first two letters of a single word. */
 export function buildInitials(name: string): string {
-  const words = withoutMark(name.trim()).split(/\s+/).filter(Boolean);
+  const words = wordsOf(withoutMark(name.trim()));
   const [first = '?'] = words;
   const letters =
     words.length > 1 ? [first, words.at(-1) ?? ''].map((word) => [...word][0] ?? '') : [...first].slice(0, 2);
