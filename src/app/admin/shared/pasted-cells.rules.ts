@@ -27,8 +27,19 @@ const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=@
 const phone =
   /(?<![\p{L}\p{N}@._+-])(?:\(\+?\d(?:[ .-]{0,2}\d){8,14}\)|\(?\+?\d(?:[ ().-]{0,2}\d){8,14})(?![\p{L}\p{N}@._-])/gu;
 
+/** Matches a nickname in quotes, as in 'Bernardo Costa "Bé"'. */
+const quoted = /\s*["“”«]([^"“”«»]+)["“”»]\s*/;
+
 /** A list number alone is no name, as in "6. ana@ria.test". */
 const withoutMarks = (name: string): string => (isEmptyLine(name) ? '' : bareName(name.replace(listMark, '')));
+
+/** The name and nickname of a player. Without another name, the words in quotes are the name. */
+function nameAndNickname(typed: string, nickname = ''): [string, string] {
+  const called = nickname === '' ? quoted.exec(typed)?.[1]?.trim() : undefined;
+  if (!called) return [withoutMarks(typed), nickname];
+  const name = withoutMarks(typed.replace(quoted, ' ').trim());
+  return name ? [name, called] : [called, ''];
+}
 
 /**
  * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line
@@ -39,8 +50,8 @@ export function pastedCells(line: string): string[] {
   const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
-  const [name = '', ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
-  return [withoutMarks(name), ...about];
+  const [name = '', nickname, ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
+  return [...nameAndNickname(name, nickname), ...about];
 }
 
 /** True for an empty line, and for a list number without a name. */
