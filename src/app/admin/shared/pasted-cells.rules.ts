@@ -63,6 +63,9 @@ export interface PastedHeading {
   readonly division?: string;
 }
 
+/** In "Rui?", the player may still decline. In "Liga da Foz: quem joga?", there is no player. */
+const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
+
 /** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
@@ -71,6 +74,7 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   if (division !== undefined) return { division };
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
+  if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
   if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
   return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
 }

@@ -37,7 +37,7 @@ it.each([
   ],
   [
     "a messenger's headings",
-    'Liga da Foz 🎾 inscritos:\nRui: 912 345 678\n[18:22, 12/03/2026] Olga: *Suplentes (3):*\nEva\nGil;;;;2\nAna;;;fora\nOutros:\nTó: ✅',
+    '[21:14] Ana: *Liga da Foz* 🔥 quem entra? 🎾\nLiga da Foz 🎾 inscritos:\nRui: 912 345 678\n[18:22, 12/03/2026] Olga: *Suplentes (3):*\nEva\nGil;;;;2\nAna;;;fora\nOutros:\nTó: ✅',
     ['Rui outside', 'Eva substitute', 'Gil active 2', 'Ana outside', 'Tó outside'],
   ],
   [
