@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 
-import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells } from './pasted-cells.rules';
+import { listFormat } from './list-format.texts';
+import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } from './pasted-cells.rules';
 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
@@ -65,6 +66,11 @@ it.each([
   ['Nome', false],
   ['Nome Certo; Email', false],
 ])('knows whether "%s" is a header', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
+
+it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) => {
+  const heading = /“(Divis\S+ 1)”/.exec(hint)?.[1] ?? '';
+  expect(pastedHeading(heading)).toEqual({ division: '1' });
+});
 
 it('finds name and address when the header has them swapped', () =>
   expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));
