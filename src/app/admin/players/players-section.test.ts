@@ -327,6 +327,16 @@ it('removes a player from the rosters of several leagues, and asks for substitut
   });
 });
 
+it('asks for the results of past matches before a player leaves the roster', async () => {
+  const match = 'documents/matches/liga-de-verao-season-1-division-2-round-3-match-1';
+  await hook('PUT', match, { ...(await hook<Stored>('GET', match)).data, scheduledDate: '2027-05-11' });
+  const { host, directory, person } = await openPlayersSection();
+  const exit = TestBed.runInInjectionContext(() => seasonExitTopic(host));
+  const [place] = directory.placesOf(person('Gil Nunes')).filter(({ id }) => id.startsWith('liga-de-verao'));
+  await exit.openSeasonExits([place!], 'inactive');
+  await expect.poll(exit.withoutResult).toContain('sem resultado: 1. Se Gil Nunes jogou, regista primeiro');
+});
+
 it('offers no calendar to an admin who may not open it', async () => {
   const { host, lock, message, error, calendarWanted } = await openPlayersSection();
   vi.spyOn(host.rights, 'canAccessAdminSection').mockReturnValue(false);

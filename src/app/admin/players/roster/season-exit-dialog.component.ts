@@ -35,6 +35,9 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
             <strong>{{ words.analysis(analysis.playedMatches.length, analysis.remainingMatches.length) }}</strong>
             <p class="small">{{ words.warning }}</p>
           </div>
+          @if (topic().withoutResult(); as advice) {
+            <p class="notice warn">{{ advice }}</p>
+          }
           @if (analysis.canDirectReplace) {
             <label class="field">
               <span class="label">{{ words.replacement }}</span>

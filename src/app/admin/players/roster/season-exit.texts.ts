@@ -12,6 +12,8 @@ const ptPT = {
     inNumber(`${played} jogo(s) com atividade · ${remaining} jogo(s) por disputar`),
   warning:
     'Por defeito, os pontos e resultados anteriores são preservados. Cada jogo futuro recebe um pedido de substituto no respetivo chat.',
+  withoutResult: (name: string, count: number): string =>
+    `Jogos já passados sem resultado: ${count}. Se ${name} jogou, regista primeiro o resultado. Senão, fica com 0 pontos.`,
   replacement: 'Substituição direta opcional',
   replacementHint: 'Como ainda não participou em nenhum jogo, podes colocar já outro jogador real no lugar.',
   createSub: 'Criar lugar Sub',
@@ -34,6 +36,8 @@ const enGB: typeof ptPT = {
   destination: { substitute: 'Moves to substitute pool', inactive: 'Leaves the league' },
   analysis: (played, remaining) => `${played} played · ${remaining} remaining`,
   warning: 'Previous points are preserved by default. Every future match receives a substitute request in its chat.',
+  withoutResult: (name, count) =>
+    `Past matches without a result: ${count}. If ${name} played, enter the result first. Otherwise they get 0 points.`,
   replacement: 'Optional direct replacement',
   replacementHint: 'Because this player has not played yet, another real player may take the place directly.',
   createSub: 'Create a Sub place',
@@ -56,6 +60,8 @@ const esES: typeof ptPT = {
   destination: { substitute: 'Pasa a suplente', inactive: 'Sale de la liga' },
   analysis: (played, remaining) => inNumber(`${played} partido(s) jugado(s) · ${remaining} pendiente(s)`),
   warning: 'Por defecto se conservan los puntos anteriores. Cada partido futuro recibe una solicitud de suplente.',
+  withoutResult: (name, count) =>
+    `Partidos pasados sin resultado: ${count}. Si ${name} jugó, registra primero el resultado. Si no, se queda con 0 puntos.`,
   replacement: 'Sustitución directa opcional',
   replacementHint: 'Como todavía no ha jugado, puedes colocar a otro jugador en su lugar.',
   createSub: 'Crear plaza Sub',
