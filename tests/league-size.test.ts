@@ -3,7 +3,8 @@ import { expect, test } from './club';
 test.use({ seed: 'vazio' });
 
 const names = ['Ana', 'Ben', 'Diego', 'Eva', 'Filipe', 'Gil', 'Lara', 'Nuno', 'Rita', 'Sara', 'Tiago'];
-const players = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`).join('\n');
+const placed = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`);
+const players = [...placed, 'Xana Mar'].join('\n');
 
 test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs }) => {
   const olga = await visitAs('olga');
@@ -28,6 +29,10 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await expect(olga.locator('app-directory-pane')).toContainText('Ana Sol');
   await olga.getByRole('button', { name: /^Divisões/ }).click();
   await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
+  await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
+  await expect(olga.locator('app-directory-pane')).toContainText('Xana Mar');
+  await expect(olga.locator('app-directory-pane')).not.toContainText('Ana Sol');
+  await olga.getByRole('button', { name: /^Divisões/ }).click();
   await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
   await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();
   await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeHidden();

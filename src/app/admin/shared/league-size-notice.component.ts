@@ -13,6 +13,11 @@ import { leagueSizeTexts, sizeSentences } from './league-size.texts';
       @for (way of ways(); track way.label) {
         <button type="button" class="button quiet small" (click)="sizeWanted.emit(way.size)">{{ way.label }}</button>
       }
+      @if (advice().missing > 0 && hasWaiting()) {
+        <button type="button" class="button quiet small" (click)="waitingWanted.emit()">
+          {{ texts().showWaiting }}
+        </button>
+      }
       @if (advice().missing > 0 && mayAddPlayers()) {
         <button type="button" class="button quiet small" (click)="playersWanted.emit()">
           {{ texts().addPlayers }}
@@ -45,8 +50,11 @@ export class LeagueSizeNoticeComponent {
   readonly takesSize = input(true);
   readonly mayResize = input(true);
   readonly mayAddPlayers = input(true);
+  /** Whether the club has players who could fill the divisions. */
+  readonly hasWaiting = input(false);
   readonly sizeWanted = output<LeagueSize>();
   readonly playersWanted = output();
+  readonly waitingWanted = output();
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => leagueSizeTexts[this.language()]);

@@ -13,6 +13,7 @@ const ptPT = {
     `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
   resize: 'Mudar o tamanho da liga',
+  showWaiting: 'Ver quem está sem divisão',
   addPlayers: 'Adicionar jogador',
 };
 
@@ -28,6 +29,7 @@ const enGB: typeof ptPT = {
     `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
   resize: 'Change the size of the league',
+  showWaiting: 'Show players without a division',
   addPlayers: 'Add player',
 };
 
@@ -43,6 +45,7 @@ const esES: typeof ptPT = {
     `También podéis jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
   resize: 'Cambiar el tamaño de la liga',
+  showWaiting: 'Ver quién está sin división',
   addPlayers: 'Añadir jugador',
 };
 
