@@ -87,6 +87,7 @@ test('updates all open match pages while a result is submitted, accepted, reject
   await expect(accept(ana)).toBeVisible();
   await expect(accept(bruno)).toBeHidden();
   const textsBefore = await channelTexts(club, played);
+  await expect(ana.getByText('Se não está certo, escreve no chat do jogo')).toBeVisible();
   await ana.getByRole('button', { name: 'Não está certo' }).click();
   await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeVisible();
   expect(await channelTexts(club, played)).toEqual(textsBefore);
