@@ -16,7 +16,7 @@ import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../m
 import { withNamesOfNow } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
-import { matchChannelTitle, unpostedRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
+import { matchChannelTitle, needsSubstitute, unpostedRequestsOf } from './season-roster.rules';
 
 const askingTakesAtMost = 60_000;
 
@@ -35,21 +35,21 @@ export class RosterNewsService {
   private readonly language = inject(AppLanguageService).language;
   private readonly takenOver = new Set<string>();
 
-  /** Posts the missing substitute requests. Returns in how many matches this has failed. */
-  async askForSubstitutes(matches: readonly Match[]): Promise<number> {
-    let failures = 0;
+  /** Posts the missing substitute requests. Returns the matches in which this has failed. */
+  async askForSubstitutes(matches: readonly Match[]): Promise<readonly Match[]> {
+    const failed: Match[] = [];
     let isCutOff = false;
     for (const match of matches) {
       try {
-        if (isCutOff) failures++;
+        if (isCutOff) failed.push(match);
         else for (const request of unpostedRequestsOf(match)) await this.ask(match, request);
       } catch (error) {
         console.error('Failed to ask for a substitute in the channel of a match:', error);
         isCutOff = mayHaveHappened(error);
-        failures++;
+        failed.push(match);
       }
     }
-    return failures;
+    return failed;
   }
 
   /** Posts the requests that another admin's device could not post, for example because it lost the connection. */
@@ -112,9 +112,8 @@ export class RosterNewsService {
     const participantNames = getMatchPlayerDisplayNames(withNamesOfNow(match, places));
     const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
     const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
-    const isAsking = withdrawalRequestsOf(match).some(({ status }) => status === 'requested');
     const title = matchChannelTitle(participantNames);
-    const subtitle = [division, round, isAsking && 'Substituto necessário'].filter(Boolean).join(' · ');
+    const subtitle = [division, round, needsSubstitute(match) && 'Substituto necessário'].filter(Boolean).join(' · ');
     const draft = this.chat.ensureMatchChannel({
       leagueId: getLeagueIdFromDivisionId(match.divisionId),
       matchId: match.id,

@@ -135,6 +135,10 @@ export const buildPlaceholder = (member: DivisionMember, now: string): DivisionM
 export const withdrawalRequestsOf = ({ substitutions = [] }: Match): readonly MatchSubstitution[] =>
   substitutions.filter(({ status, origin }) => status !== 'cancelled' && origin === 'season_withdrawal');
 
+/** Whether a player has left the season, and this match has no substitute yet. */
+export const needsSubstitute = (match: Match): boolean =>
+  withdrawalRequestsOf(match).some(({ status }) => status === 'requested');
+
 /** Requests that are not posted in the match's channel yet. */
 export const unpostedRequestsOf = (match: Match): readonly MatchSubstitution[] =>
   withdrawalRequestsOf(match).filter(({ sourceChannelId }) => !sourceChannelId);

@@ -11,6 +11,7 @@ import { ChatService } from '../chat/chat.service';
 import { matchParticipants } from '../match-workflow/match-channel';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playersOf } from '../../core/names/match-seats.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchService } from '../matches/match.service';
 import { RosterNewsService } from './roster-news.service';
 import { SeasonRosterService } from './season-roster.service';
@@ -80,6 +81,22 @@ describe('the season roster', () => {
     expect(matchParticipants(match, members).participantNames).toEqual(channel?.participantNames);
     const [message] = await TestBed.inject(FirebaseReadService).getLatestMessagesForChannel(channel!.id, 5);
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
+  });
+
+  it('counts no request for a match in which the leaving player already has a substitute', async () => {
+    const { roster, divisionId } = await openRoster('liga-de-verao');
+    const ana = memberNamed(divisionId, 'Ana Reis');
+    const matches = TestBed.inject(MatchService);
+    await matches.assignSubstitute({
+      divisionId,
+      matchId: matches.getMatchesForDivision(divisionId).at(-1)!.id,
+      replacedPlayerId: personIdOf(ana),
+      replacedPlayerName: ana.displayName,
+      substitutePlayerId: 'zita',
+      substitutePlayerName: 'Zita Vale',
+    });
+    const result = await roster.withdrawPlayer(ana, 'inactive');
+    expect(result).toMatchObject({ requestsCreated: 1, requestFailures: 0 });
   });
 
   it('gives a withdrawn player the place back, as long as a "Sub" keeps it', async () => {

@@ -53,6 +53,7 @@ import {
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
+  needsSubstitute,
   placeholderIdOf,
   rosterLockOf,
   type RosterCapacityState,
@@ -197,12 +198,12 @@ export class SeasonRosterService {
     if (member.seasonRosterExit) throw new Refusal(rosterRefusals, 'leftAlready');
     const wanted = { destination, reason, annulHistoricalPoints };
     const done = await this.change(member.divisionId, (scene) => withdraw(scene, member, wanted));
-    const requestFailures = await this.news.askForSubstitutes(done.matches);
+    const failed = await this.news.askForSubstitutes(done.matches);
     return {
       withdrawnMember: done.withdrawn,
       placeholderMember: done.placeholder,
-      requestsCreated: done.matches.length - requestFailures,
-      requestFailures,
+      requestsCreated: done.matches.filter((match) => needsSubstitute(match) && !failed.includes(match)).length,
+      requestFailures: failed.length,
     };
   }
 
