@@ -121,6 +121,16 @@ test('marks the time field if a class is outside the coach’s hours', async ({ 
   await expect(owner.locator(layer).locator('[aria-invalid=true]')).toHaveAttribute('type', 'time');
 });
 
+test('names a requested class in the player’s language', async ({ club, visitAs }) => {
+  const [group] = await club.collection('trainingGroups');
+  expect(group?.data['name']).toBe('Segunda-feira · 18:00');
+  await club.call('carla', 'requestTrainingGroupJoin', { clubId: 'clube-marlume', groupId: group?.id });
+  await club.write('users/carla', { ...(await club.document('users/carla')), language: 'en-GB' });
+  const carla = await visitAs('carla', { path: '/app/aulas', language: 'en-GB' });
+  await carla.getByRole('button', { name: /^My classes/ }).click();
+  await expect(carla.getByRole('heading', { name: 'Monday · 18:00' })).toBeVisible();
+});
+
 test('opens a class request from the inbox, also if the dashboard shows another section', async ({ club, visitAs }) => {
   const [group] = await club.collection('trainingGroups');
   await club.call('carla', 'requestTrainingGroupJoin', { clubId: 'clube-marlume', groupId: group?.id });

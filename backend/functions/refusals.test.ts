@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 
 import { expect, it } from 'vitest';
 
-import { refusalTexts } from '../../src/app/core/connection/refusals.texts';
+import { refusalTexts, refusalWords } from '../../src/app/core/connection/refusals.texts';
 import { chatRefusals } from '../../src/app/core/data/chat/chat-refusals.texts';
 import { leagueRefusals } from '../../src/app/core/data/leagues/league-refusals.texts';
 import { fileRefusals } from '../../src/app/core/files/file-refusals.texts';
@@ -24,6 +24,11 @@ it('sends the reason with the text', () => {
       details: { reason: 'tooOften', value: '3' },
     },
   });
+});
+
+it('names a weekday in the language of the text', () => {
+  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'en-GB')).toContain('"Thursday · 18:00"');
+  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'es-ES')).toContain('"jueves · 18:00"');
 });
 
 const sourcesIn = (folder: string, others = /test|fixture/): string[] =>

@@ -1,6 +1,7 @@
 import { chatRefusals } from '../data/chat/chat-refusals.texts';
 import { leagueRefusals } from '../data/leagues/league-refusals.texts';
 import type { AppLanguage } from '../language/app-language';
+import { translateWeekdayLabel } from '../language/weekday-label.rules';
 
 const ptPT = {
   channelNotReady: chatRefusals['pt-PT'].channelNotReady,
@@ -217,7 +218,7 @@ const enGB: typeof ptPT = {
   disabledThere: leagueRefusals['en-GB'].disabledThere,
   tooOften: (minutes) => `You have done this many times in a row. Try again in ${minutes} min.`,
   requestField: (field) => `This request is not valid: "${field}".`,
-  slotOutside: (slot) => `The coach is not available at "${slot}".`,
+  slotOutside: (slot) => `The coach is not available at "${translateWeekdayLabel(slot, 'en-GB')}".`,
   capacityBelow: (players) => `The capacity cannot be lower than the ${players} players in the class.`,
   leagueUnfinished: leagueRefusals['en-GB'].leagueUnfinished,
 };
@@ -327,7 +328,7 @@ const esES: typeof ptPT = {
   disabledThere: leagueRefusals['es-ES'].disabledThere,
   tooOften: (minutes) => `Ya has hecho esto muchas veces seguidas. Inténtalo de nuevo en ${minutes} min.`,
   requestField: (field) => `Esta solicitud no es válida: "${field}".`,
-  slotOutside: (slot) => `El entrenador no está disponible en el horario "${slot}".`,
+  slotOutside: (slot) => `El entrenador no está disponible en el horario "${translateWeekdayLabel(slot, 'es-ES')}".`,
   capacityBelow: (players) => `La clase ya tiene ${players} jugadores: necesita una plaza para cada uno.`,
   leagueUnfinished: leagueRefusals['es-ES'].leagueUnfinished,
 };
