@@ -119,6 +119,24 @@ test('has a translation for every text in the dashboard’s templates', () => {
   expect(templates.flatMap(({ file, untranslated }) => untranslated.map((text) => `${file}: ${text}`))).toEqual([]);
 });
 
+/** Sentences that the code puts together from several texts. The translation is that of the whole sentence. */
+const composed = /^(Calendarização iniciada|Liga apagada): /;
+const isPortuguese = (text: string): boolean => /[ãõçê]|\b(do|da|uma|para)\b/i.test(text);
+
+test('has a translation for every Portuguese sentence in the dashboard’s code', () => {
+  const [dashboard = ''] = translatedAreas;
+  const untranslated = readdirSync(dashboard, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.(texts|test|fixture))\.ts$/.test(file))
+    .flatMap((file) => {
+      // Tables of texts and calls of `translate` have all three languages.
+      const source = readFileSync(join(dashboard, file), 'utf8').replace(/\btranslate\([^)]*\)/g, '');
+      const sentences = source.matchAll(/(?<!'pt-PT': )(['`])(\p{Lu}[^'`\n]+ [^'`\n]+\.)\1/gu);
+      return [...sentences].map(([, , text = '']) => text.replace(/\$\{.+?\}/g, '3'));
+    })
+    .filter((text) => isPortuguese(text) && !composed.test(text) && !isKnown(text));
+  expect(untranslated).toEqual([]);
+});
+
 /** Removes differences in spaces, ellipses, quotes, accents and final punctuation. */
 const loosely = (text: string): string =>
   text

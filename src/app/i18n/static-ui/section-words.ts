@@ -11,6 +11,26 @@ export const sectionWords: Phrases = {
   'A criar...': ['Creating...', 'Creando...'],
   'A adicionar...': ['Adding...', 'Añadiendo...'],
 
+  // The club.
+  'Indica um nome de clube entre 2 e 120 caracteres.': [
+    'Enter a club name of 2 to 120 characters.',
+    'Indica un nombre de club de entre 2 y 120 caracteres.',
+  ],
+  'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube e tenta novamente.':
+    [
+      'The file service refused this change. Make sure that you are an admin of this club, and try again.',
+      'El servicio de archivos ha rechazado este cambio. Comprueba que administras este club e inténtalo de nuevo.',
+    ],
+  'Não tens permissão para alterar a identidade deste clube.': [
+    'You do not have permission to change the name and logo of this club.',
+    'No tienes permiso para cambiar el nombre y el logo de este club.',
+  ],
+  'Não foi possível guardar o clube.': ['The club could not be saved.', 'No se pudo guardar el club.'],
+  'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.': [
+    'Choose a PNG, JPG or WebP image of up to 512 KB.',
+    'Elige una imagen PNG, JPG o WebP de hasta 512 KB.',
+  ],
+
   // Training.
   'Novo treinador': ['New coach', 'Nuevo entrenador'],
   'Editar treinador': ['Edit coach', 'Editar entrenador'],

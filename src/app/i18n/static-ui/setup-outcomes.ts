@@ -162,6 +162,18 @@ export const setupOutcomes: Phrases = {
 
 export const setupOutcomePatterns: readonly StaticUiPattern[] = [
   pattern(
+    /^Liga apagada: (\d+) época\(s\), (\d+) divisão\(ões\), (\d+) jogador\(es\) da liga, (\d+) jogo\(s\), (\d+) canal\(is\) e (\d+) mensagem\(ns\) removidos\. (\d+) chave\(s\) locais limpas\.$/,
+    (seasons, divisions, players, matches, channels, messages, keys) =>
+      `League deleted, with ${seasons} season(s), ${divisions} division(s), ${players} player(s), ${matches} match(es), ${channels} channel(s) and ${messages} message(s). ${keys} local key(s) cleared.`,
+    (seasons, divisions, players, matches, channels, messages, keys) =>
+      `Liga eliminada, con ${seasons} temporada(s), ${divisions} división(es), ${players} jugador(es), ${matches} partido(s), ${channels} canal(es) y ${messages} mensaje(s). ${keys} clave(s) locales borradas.`,
+  ),
+  pattern(
+    /^Liga removida localmente\. (\d+) chave\(s\) locais limpas\.$/,
+    (keys) => `League removed on this device. ${keys} local key(s) cleared.`,
+    (keys) => `Liga eliminada en este dispositivo. ${keys} clave(s) locales borradas.`,
+  ),
+  pattern(
     /^Passo (\d+)$/,
     (step) => `Step ${step}`,
     (step) => `Paso ${step}`,

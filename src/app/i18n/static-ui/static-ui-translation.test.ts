@@ -29,6 +29,11 @@ it.each([
   ['A carregar...', 'Loading...', 'Cargando...'],
   ['Falta confirmar os plantéis', 'The rosters are still to be confirmed', 'Falta confirmar las plantillas'],
   ['3 jogo(s) por finalizar.', '3 match(es) still to be finished.', '3 partido(s) por finalizar.'],
+  [
+    'Liga apagada: 1 época(s), 2 divisão(ões), 8 jogador(es) da liga, 6 jogo(s), 3 canal(is) e 9 mensagem(ns) removidos. 0 chave(s) locais limpas.',
+    'League deleted, with 1 season(s), 2 division(s), 8 player(s), 6 match(es), 3 channel(s) and 9 message(s). 0 local key(s) cleared.',
+    'Liga eliminada, con 1 temporada(s), 2 división(es), 8 jugador(es), 6 partido(s), 3 canal(es) y 9 mensaje(s). 0 clave(s) locales borradas.',
+  ],
   ['A carregar…', undefined, undefined],
   ['Campo II', undefined, undefined],
   ['Repor', undefined, undefined],

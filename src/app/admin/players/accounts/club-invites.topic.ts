@@ -254,9 +254,9 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     sendingInviteId.set(invite.id);
     try {
       await emails.sendInviteEmail(invite.id);
-      setMessage(`Email de convite enviado para ${invite.email}.`);
+      setMessage(texts().emailSent(invite.email));
     } catch (failure) {
-      setError(failureWords(() => 'Não foi possível enviar o email de convite.')(failure));
+      setError(failureWords(() => texts().emailFailed)(failure));
     } finally {
       sendingInviteId.set('');
     }
@@ -328,6 +328,6 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     copyClubAccountInviteLink: (item: ClubAccountSummaryItem): Promise<void> =>
       copy(getClubAccountInviteForItem(item)?.invitationLink, texts().linkCopied, texts().copyLink),
     copyClubAccountInviteCode: (item: ClubAccountSummaryItem): Promise<void> =>
-      copy(getClubAccountInviteForItem(item)?.shortCode, 'Código de convite copiado.', 'Copia este código de convite:'),
+      copy(getClubAccountInviteForItem(item)?.shortCode, texts().codeCopied, texts().copyCode),
   };
 }

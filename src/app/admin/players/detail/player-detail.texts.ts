@@ -16,6 +16,7 @@ const ptPT = {
   divisionIn: 'Divisão em',
   unknownPerson: 'Não foi possível resolver a identidade deste jogador no clube.',
   noSeasonYet: (league: string): string => `${league} ainda não tem uma época preparada para receber jogadores.`,
+  saved: 'Jogador e associações às ligas atualizados.',
   inviteEnded: (name: string): string =>
     `Guardado. O convite que ${name} recebeu no email anterior já não funciona: cria outro em “Contas & Convites”.`,
 };
@@ -37,6 +38,7 @@ const enGB: typeof ptPT = {
   divisionIn: 'Division in',
   unknownPerson: 'This player could not be identified in the club.',
   noSeasonYet: (league) => `${league} does not have a season ready for players yet.`,
+  saved: 'Player and leagues updated.',
   inviteEnded: (name) =>
     `Saved. The invitation sent to the previous email of ${name} no longer works: create a new one in “Accounts & Invites”.`,
 };
@@ -57,6 +59,7 @@ const esES: typeof ptPT = {
   divisionIn: 'División en',
   unknownPerson: 'No se pudo identificar a este jugador en el club.',
   noSeasonYet: (league) => `${league} todavía no tiene una temporada preparada para recibir jugadores.`,
+  saved: 'Jugador y ligas actualizados.',
   inviteEnded: (name) =>
     `Guardado. La invitación que ${name} recibió en el email anterior ya no funciona: crea otra en “Cuentas e invitaciones”.`,
 };

@@ -209,9 +209,8 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
         async () => {
           const { card, hasEndedInvite } = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());
           openPlayerDetails({ ...shown, clubPlayerId: card.id });
-          return hasEndedInvite
-            ? playerDetailTexts[language()].inviteEnded(card.displayName)
-            : 'Jogador e associações às ligas atualizados.';
+          const { inviteEnded, saved } = playerDetailTexts[language()];
+          return hasEndedInvite ? inviteEnded(card.displayName) : saved;
         },
         createFailureMessage(() => creationTexts[language()]),
       );
