@@ -47,3 +47,10 @@ it('keeps the title of a channel if its division could not be read', async () =>
   await prepareAs('en-GB');
   expect(await storedChannel(divisionChannel)).toMatchObject({ title: 'Ouro', subtitle: 'Ouro · division channel' });
 });
+
+it('does not change a channel when an admin with another language opens the chats', async () => {
+  await prepareAs('en-GB');
+  const before = await storedChannel(divisionChannel);
+  await prepareAs('pt-PT');
+  expect(await storedChannel(divisionChannel)).toEqual(before);
+});

@@ -5,6 +5,7 @@ import type {
 } from '../../../core/data/chat/chat-channel.record';
 import { slugOf } from '../../../core/names/text-keys';
 import { naturalOrder } from '../../../core/language/text-order';
+import { translateChannelSubtitle } from './division-subtitle.rules';
 
 /** Trims the texts, and drops empty ones and duplicates. Keeps the order. */
 export const cleanedTexts = (texts: readonly (string | undefined)[] = []): string[] => [
@@ -169,12 +170,19 @@ function isSameValue(some: unknown, other: unknown): boolean {
 const orHeld = (asked: readonly string[] | undefined, held: readonly string[] | undefined) =>
   asked?.length ? asked : held;
 
+/**
+ * Keeps a subtitle that differs only in its language. Otherwise each visit of an admin with another language would
+ * change the channel, and a changed channel without messages moves to the top of the list.
+ */
+const mergeSubtitle = (held: string | undefined, asked: string | undefined): string | undefined =>
+  translateChannelSubtitle(held ?? '', 'pt-PT') === translateChannelSubtitle(asked ?? '', 'pt-PT') ? held : asked;
+
 /** Takes the title from the request, adds its leagues and players, and keeps the settings that users can change. */
 export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): ChatChannel {
   return normalizeChatChannel({
     ...held,
     title: request.title,
-    subtitle: request.subtitle,
+    subtitle: mergeSubtitle(held.subtitle, request.subtitle),
     divisionId: request.divisionId ?? held.divisionId,
     matchId: request.matchId ?? held.matchId,
     participantNames: orHeld(request.participantNames, held.participantNames),
