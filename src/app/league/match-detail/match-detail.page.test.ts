@@ -189,6 +189,26 @@ describe('the match page', () => {
     expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 · 6-0 não foi enviado.');
   });
 
+  it('does not report the own result as too late while the response is on its way', async () => {
+    const { page, view, fixture } = await open();
+    const store = backend.change.getMockImplementation()!;
+    let respond: () => void = () => undefined;
+    backend.change.mockImplementationOnce(async (...change) => {
+      const found = await store(...change);
+      // The live query is faster than the response.
+      TestBed.inject(MatchService).upsertLocalMatch(stored()!);
+      await new Promise<void>((resolve) => (respond = resolve));
+      return found;
+    });
+    type(page, '6-4 6-3');
+    const submitted = page.result.submitResult();
+    await expect.poll(() => page.scene.match()?.status).toBe('submitted');
+    await fixture.whenStable();
+    expect(notices(view)).toEqual([]);
+    respond();
+    expect(await submitted).toBe(true);
+  });
+
   it('stores a door code and a date without the typed result, and keeps them for a retry', async () => {
     const { page } = await open({ who: 'Rita' });
     type(page, '6-0');
