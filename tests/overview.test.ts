@@ -135,3 +135,21 @@ test.describe('in a large club', () => {
     await expect(rows).toHaveCount(5);
   });
 });
+
+test('shows the result of an action that ended while another page was open', async ({ club, visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  const validate = olga.locator('app-review-panel').getByRole('button', { name: 'Validar' });
+  await expect(validate).toBeVisible(patient);
+  await olga.route('**/documents:commit*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await route.continue();
+  });
+  await validate.click();
+  await olga.getByRole('tab', { name: 'Liga' }).click();
+  const match = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
+  await expect.poll(async () => (await club.document(match))['status']).toBe('final');
+  // On an open dashboard, the message would disappear in this time.
+  await olga.waitForTimeout(8000);
+  await olga.getByRole('tab', { name: 'Admin' }).click();
+  await expect(olga.locator('app-action-toast')).toContainText('Jogo validado e fechado');
+});

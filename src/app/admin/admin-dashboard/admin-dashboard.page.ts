@@ -79,6 +79,8 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
   templateUrl: './admin-dashboard.page.html',
   styleUrl: './admin-dashboard.page.css',
   host: { class: 'ion-page' },
+  // Effects of these services pause while the page is hidden, so a message stays until the admin returns.
+  providers: [ActionMessagesService, MatchReviewService],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminDashboardPage implements AdminDashboardContext {
