@@ -116,7 +116,7 @@ export function composerTopic(
       mentions: sent.mentions,
       mentionAll: sent.mentionAll,
     });
-    // From here, the chat service keeps the message on the device until it is stored.
+    // From here, the message is in the storage of the device until the server has it.
     drafts.release(channel.id);
     await posted;
   }

@@ -20,7 +20,7 @@ export function draftsTopic(channelId: Signal<string>) {
     source: userId,
     computation: (id) => new Map(storedDrafts.of(id)),
   });
-  /** Drafts that are being sent, until the chat service keeps the message. */
+  /** Drafts that are being sent, until the chat service has stored the message on the device. */
   const sending = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
 
@@ -81,7 +81,7 @@ export function draftsTopic(channelId: Signal<string>) {
       put(id, emptyDraft);
       return draft;
     },
-    /** Forgets the draft that is being sent. Call this as soon as the chat service keeps the message. */
+    /** Forgets the draft that is being sent. Call this once the chat service has stored the message on the device. */
     release,
     /** Puts a draft that could not be sent back into the field. */
     restore(id: string, lost: Draft): void {
