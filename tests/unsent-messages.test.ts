@@ -78,6 +78,25 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
   }
 });
 
+test('keeps the order of messages that were written in two tabs without a connection', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const one = await visitAs('ana');
+  await open(one);
+  const two = await one.context().newPage();
+  await two.goto('/app/home');
+  await open(two);
+  await one.context().setOffline(true);
+  const written = ['Primeira', 'Segunda', 'Terceira', 'Quarta'];
+  for (const [index, text] of written.entries()) {
+    const [from, to] = index % 2 === 0 ? [one, two] : [two, one];
+    await write(from, text);
+    await expect(to.getByRole('log')).toContainText(text);
+  }
+  await one.context().setOffline(false);
+  await expect.poll(() => arrived(club), { timeout: 30_000 }).toEqual([...before, ...written]);
+  for (const page of [one, two]) await expect(waiting(page)).toHaveCount(0);
+});
+
 test('keeps an unsent message for its author only, and shows its text if the channel now refuses it', async ({
   club,
   visitAs,

@@ -124,17 +124,23 @@ export function outbox<T extends object>(
     deliver,
     /**
      * Sends the entries that were unsent when the app was closed. They may be stored already, so `send` must be
-     * idempotent.
+     * idempotent. Returns a function that also sends those of other tabs now, and not only after a while.
      */
-    resend(send: (entry: Unsent<T>) => Promise<unknown>, isReady: (entry: Unsent<T>) => boolean = () => true): void {
-      effect(() => {
-        takeovers();
-        if (!userId()) return;
+    resend(
+      send: (entry: Unsent<T>) => Promise<unknown>,
+      isReady: (entry: Unsent<T>) => boolean = () => true,
+    ): () => void {
+      function sendAll(): void {
         for (const entry of untracked(held)) {
           if (entry.refusal !== undefined || running.has(entry) || !isCurrent(entry) || !isReady(entry)) continue;
           untracked(() => deliver(entry, send)).catch(() => undefined);
         }
+      }
+      effect(() => {
+        takeovers();
+        if (userId()) sendAll();
       });
+      return sendAll;
     },
   };
 }

@@ -162,6 +162,8 @@ export function messageSendingTopic(
     }
     const isCurrent = session.watch();
     const send = () => storeMessage(message, before);
+    // Messages of another tab may still wait for the connection. They are older, so they come first.
+    if (message.kind === 'user') sendWaiting();
     try {
       const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
       // The caller restores the text of a refused message.
@@ -193,7 +195,7 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  unsent.resend(async ({ message, channel }) => {
+  const sendWaiting = unsent.resend(async ({ message, channel }) => {
     const isCurrent = session.watch();
     const stored = await storeMessage(message, channel, true);
     if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
