@@ -35,9 +35,15 @@ export class LeagueContextService {
 
   /** Replaces the list of leagues. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
-    this.list(leagues.length === 0 ? this.builtIn : leagues);
+    this.list(leagues);
     const open = this.getLeagueById(this.selected()?.id ?? '');
     this.select(open ?? this.storedLeague() ?? pickActiveOrFirstLeague(this.available()));
+  }
+
+  /** Replaces the list of leagues, and selects one of them or none. */
+  listAndSelect(leagues: readonly League[], selected: League | undefined): void {
+    this.list(leagues);
+    this.select(selected ? normalizeLeague(selected) : null);
   }
 
   /** Opens a league of a support session. The selection is not stored: the next start opens a league of the user. */
@@ -84,7 +90,7 @@ export class LeagueContextService {
   }
 
   private list(leagues: readonly League[]): void {
-    this.available.set(leagues.map(normalizeLeague));
+    this.available.set((leagues.length === 0 ? this.builtIn : leagues).map(normalizeLeague));
   }
 
   private storedLeague(): League | null {

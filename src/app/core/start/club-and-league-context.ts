@@ -36,9 +36,8 @@ export function applyAccess(access: UserAccess, clubs: ClubContextService, leagu
   // The club of a league may not be in the list. Then it stays selected with the league.
   const club = open.club ?? (before && open.league && leagueBelongsToClub(open.league, before.id) ? before : undefined);
   if (club) clubs.selectClub(club);
-  leagues.setAvailableLeagues(listed);
-  if (open.league) leagues.selectLeague(open.league);
-  else leagues.clearSelectedLeague();
+  // In one step: a league that is selected in between would replace the stored choice of a closed one.
+  leagues.listAndSelect(listed, open.league);
   if (access.clubs.some(({ id, closed }) => closed && id === choice.clubId)) {
     clubs.storeClosedChoice(choice.clubId);
     leagues.storeClosedChoice(choice.leagueId);

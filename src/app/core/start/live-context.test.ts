@@ -59,6 +59,20 @@ describe('the live context', () => {
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Lua');
   });
 
+  it('opens the last league again after a suspension, although the user has other clubs', async () => {
+    for (const id of ['albor', 'selvane']) {
+      const row = { clubId: id, role: 'club_owner', status: 'active' };
+      await documents().write(`clubAccounts/${id}`, { name: id });
+      await documents().write(`userClubAccess/${user.id}/clubs/${id}`, row);
+    }
+    await documents().write(leaguePath('mar'), { ...aLeague({ id: 'mar', name: 'Mar', clubAccountId: 'selvane' }) });
+    await expect.poll(names).toEqual(['Lua', 'Mar', 'Sol']);
+    await documents().write(access, { status: 'suspended' });
+    await expect.poll(() => TestBed.inject(ClubContextService).selectedClub()?.id).toBe('albor');
+    await documents().write(access, { status: 'active' });
+    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Sol');
+  });
+
   it('keeps the league open while the server has closed only its club', async () => {
     await documents().write('clubAccounts/selvane', { name: 'Selvane' });
     await documents().write(`userClubAccess/${user.id}/clubs/selvane`, { clubId: 'selvane', status: 'active' });
