@@ -83,6 +83,21 @@ test('tells a member of two clubs that one is suspended, and opens it again at t
   await expect(league).toBeVisible();
 });
 
+test('leaves an open conversation when its club closes for a member of two clubs', async ({ club, visitAs }) => {
+  const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__ana', card);
+  const ana = await visitAs('ana', { path: '/app/chats' });
+  await ana
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await expect(ana.getByRole('textbox')).toBeVisible();
+  const account = await club.document(`clubAccounts/${clubId}`);
+  await club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
+  await ana.waitForURL('**/app/home');
+  await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+});
+
 test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {
   const channel = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
   const ana = await visitAs('ana', { path: `/app/chats?channelId=${channel}` });

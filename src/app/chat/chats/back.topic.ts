@@ -85,7 +85,8 @@ export function backTopic({
     inject(DestroyRef).onDestroy(() => window.removeEventListener('popstate', onPopState));
 
     effect(() => {
-      if (!view.chatPageActive()) return;
+      // A step back would cancel a navigation that has begun, such as to another club when this one is closed.
+      if (!view.chatPageActive() || router.currentNavigation()) return;
       const isNeeded = canGoBack();
       untracked(() => {
         if (isNeeded === isGuard() || !isChatRouteActive()) return;
