@@ -1,4 +1,4 @@
-import { DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
 import { safeLocalStorage } from '../tools/storage';
@@ -22,9 +22,11 @@ export type Outbox<T extends object> = ReturnType<typeof outbox<T>>;
  */
 export function outbox<T extends object>(
   name: string,
-  userId: () => string,
+  user: () => string,
   isSignedIn: (userId: string | undefined) => boolean,
 ) {
+  // Changes only with the id. An update of the profile must not send running entries again.
+  const userId = computed(user);
   /** Start of the user's storage keys. Each entry has its own, because other tabs store theirs at the same time. */
   const keysOf = (owner: string): string => `${name} ${owner} `;
   const ownerOf = ({ key }: Unsent<T>): string => key.slice(name.length + 1).split(' ', 1)[0]!;
