@@ -117,12 +117,16 @@ for (const [change, corrected] of [
       await one.getByRole('button', { name: 'Descartar' }).click();
     }
     await expect(other.getByText(`O teu resultado 6-4 · 6-3 ${promise}`)).toBeHidden();
+    await one.close();
     await reconnect(other);
     // Longer than the pause before the next try.
     await other.waitForTimeout(6000);
-    const { score } = await club.document(`matches/${played}`);
-    const [first] = (score ?? []) as readonly { readonly teamA: number; readonly teamB: number }[];
-    expect(first && `${first.teamA}-${first.teamB}`).toBe(corrected);
+    const firstSet = async () => {
+      const { score } = await club.document(`matches/${played}`);
+      const [first] = (score ?? []) as readonly { readonly teamA: number; readonly teamB: number }[];
+      return first && `${first.teamA}-${first.teamB}`;
+    };
+    await expect.poll(firstSet).toBe(corrected);
   });
 }
 
