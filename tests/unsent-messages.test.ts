@@ -97,6 +97,26 @@ test('keeps the order of messages that were written in two tabs without a connec
   for (const page of [one, two]) await expect(waiting(page)).toHaveCount(0);
 });
 
+test('does not send a message from another tab after its text was offered again', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const one = await visitAs('ana');
+  await open(one);
+  const two = await one.context().newPage();
+  await two.goto('/app/home');
+  await open(two);
+  await one.context().setOffline(true);
+  await write(one, 'Primeira');
+  await expect(two.getByRole('log')).toContainText('Primeira');
+  await write(two, 'Segunda');
+  // The first tab gives up at once, and the second one tries again for a while.
+  await one.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+  const allow = await club.refuse('commit');
+  await one.context().setOffline(false);
+  await expect(field(one)).toHaveValue('Primeira');
+  await allow();
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Segunda']);
+});
+
 test('keeps an unsent message for its author only, and shows its text if the channel now refuses it', async ({
   club,
   visitAs,

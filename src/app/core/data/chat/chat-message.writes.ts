@@ -52,12 +52,18 @@ export function chatMessageWrites(store: DocumentStore) {
   return {
     /**
      * Stores a message with the next number of its channel. Waits for earlier calls, and while offline. Pass `isRetry`
-     * if an earlier attempt may have stored the message.
+     * if an earlier attempt may have stored the message. Fails without storing it once `isWithdrawn` returns true.
      */
-    createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> =>
+    createChatMessageV2: (
+      message: ChatMessage,
+      channel: ChatChannel,
+      isRetry = false,
+      isWithdrawn = () => false,
+    ): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {
         let attempts = isRetry ? 1 : 0;
         const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
+          if (isWithdrawn()) throw new Refusal(chatRefusals, 'messageMissing');
           // After a lost response the message may be stored already, and the quoted message may have been deleted.
           const { replyTo } = signed;
           const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];

@@ -28,7 +28,7 @@ import { normalizeMessageMentions } from './mentions.rules';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import type { ReadStatesTopic } from '../read-states.topic';
-import type { UnsentMessagesTopic } from './unsent-messages.topic';
+import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -161,7 +161,12 @@ export function messageSendingTopic(
       channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
     }
     const isCurrent = session.watch();
-    const send = () => storeMessage(message, before);
+    const send = (entry?: UnsentMessage) =>
+      storeMessage(message, before).catch((error: unknown) => {
+        // Another tab has stored the message meanwhile.
+        if (entry && isCurrent() && !unsent.isCurrent(entry)) return storeMessage(message, before, true);
+        throw error;
+      });
     // Messages of another tab may still wait for the connection. They are older, so they come first.
     if (message.kind === 'user') sendWaiting();
     try {
@@ -181,12 +186,17 @@ export function messageSendingTopic(
     }
   }
 
-  async function storeMessage(message: ChatMessage, channel: ChatChannel, isRetry = false): Promise<SentChatMessage> {
+  async function storeMessage(
+    message: ChatMessage,
+    channel: ChatChannel,
+    isRetry = false,
+    isWithdrawn?: () => boolean,
+  ): Promise<SentChatMessage> {
     loading ??= untilLoaded(data).catch((error: unknown) => {
       loading = undefined;
       throw error;
     });
-    const stored = await (await loading).createChatMessageV2(message, channel, isRetry);
+    const stored = await (await loading).createChatMessageV2(message, channel, isRetry, isWithdrawn);
     if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
     return stored;
   }
@@ -195,9 +205,11 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  const sendWaiting = unsent.resend(async ({ message, channel }) => {
+  const sendWaiting = unsent.resend(async (entry) => {
+    const { message, channel } = entry;
     const isCurrent = session.watch();
-    const stored = await storeMessage(message, channel, true);
+    // The tab in which the message was written may have shown a refusal, and offered the text again.
+    const stored = await storeMessage(message, channel, true, () => !unsent.isCurrent(entry));
     if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
   });
 
