@@ -37,7 +37,7 @@ test('lets an admin start a season on a phone, and shows players their matches',
   for (const ana of [waiting, returning]) {
     await ana.getByRole('button', { name: 'Jornada 1' }).click(patient);
     await ana.getByRole('dialog').getByRole('link', { name: 'Ver jogo' }).click();
-    await expect(ana.getByText('21:00').first()).toBeVisible();
+    await expect(ana.locator('app-match-detail').getByText('21:00').first()).toBeVisible();
   }
 });
 

@@ -55,10 +55,8 @@ test('imports a YouTube channel, publishes its videos by round, and plays them f
   const [video] = (await club.collection('clubYouTubeVideos')).filter(
     ({ data }) => data['youtubeVideoId'] === 'tovalo-vid2',
   );
-  await club.write(`clubYouTubeVideos/${video!.id}`, { ...video!.data, embeddable: false });
-  // An open page keeps the old video data, so reload it.
-  await player.reload();
-  await player.getByRole('button', { name: /Meia-final/ }).click();
+  await club.write(`clubYouTubeVideos/${video!.id}`, { ...video!.data, title: 'Só no YouTube', embeddable: false });
+  await player.getByRole('button', { name: /Só no YouTube/ }).click();
   await expect(player.getByText('Este vídeo só pode ser reproduzido no YouTube.')).toBeVisible();
   await expect(player.getByRole('link', { name: 'Abrir no YouTube ↗' })).toHaveAttribute(
     'href',
