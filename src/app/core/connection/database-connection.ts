@@ -82,21 +82,27 @@ export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> 
  * start on: the first sign-in would take a second longer with it.
  */
 async function openWithCache(userId: string | undefined): Promise<Firestore | undefined> {
-  if (!(await holdCache())) return undefined;
   if (userId && safeLocalStorage.read(cacheOwnerKey) === userId) {
+    if (!(await holdCache())) return undefined;
     const opened = createDatabase(withCache);
     // On some iPhones, IndexedDB never answers, and then no query does.
     const look = async () => void (await getDocsFromCache(query(collection(opened, 'users'), limit(1))));
     if (await inTime(look)) return opened;
     void terminate(opened).catch(() => undefined);
   }
-  discardCache();
+  // The SDK deletes a cache only for an instance that has not been used. Ending it lets the next one open at once.
   const unused = getFirestore(requireBackendApp());
-  void terminate(unused)
-    .then(() => clearIndexedDbPersistence(unused))
-    .then(() => safeLocalStorage.write(cacheOwnerKey, userId))
-    .catch(() => undefined);
+  const ended = terminate(unused);
+  void ended.then(() => replaceCache(unused, userId)).catch(() => undefined);
   return undefined;
+}
+
+/** Deletes the cache, which this user may use from the next start on. */
+async function replaceCache(unused: Firestore, userId: string | undefined): Promise<void> {
+  if (!(await holdCache())) return;
+  discardCache();
+  await clearIndexedDbPersistence(unused);
+  safeLocalStorage.write(cacheOwnerKey, userId);
 }
 
 let isCacheHeld: Promise<boolean> | undefined;
