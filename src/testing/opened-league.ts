@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 
+import { ActionMessagesService } from '../app/admin/shared/action-messages.service';
 import { requireAuth } from '../app/core/connection/accounts';
 import { CurrentUserService } from '../app/core/session/current-user.service';
 import type { Season } from '../app/core/data/competition/season.record';
@@ -21,7 +22,8 @@ export async function openLeague(leagueId: string, userId = 'olga'): Promise<Sea
 
 /** Selects the league without reading its divisions. */
 export async function enterLeague(leagueId: string, userId: string): Promise<Season> {
-  TestBed.resetTestingModule();
+  // In the app, the dashboard's page provides this service.
+  TestBed.resetTestingModule().configureTestingModule({ providers: [ActionMessagesService] });
   const auth = requireAuth();
   const signIn = async () => (await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026')).user;
   const user = auth.currentUser?.uid === userId ? auth.currentUser : await signIn();

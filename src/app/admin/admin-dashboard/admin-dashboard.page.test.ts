@@ -85,7 +85,7 @@ it("renames the club in all of its leagues, or shows why it can't", async () => 
 
 it('shows each result for the same time, an error before a success', () => {
   vi.useFakeTimers();
-  const messages = TestBed.inject(ActionMessagesService);
+  const messages = TestBed.configureTestingModule({ providers: [ActionMessagesService] }).inject(ActionMessagesService);
   const after = (milliseconds: number) => {
     TestBed.tick();
     vi.advanceTimersByTime(milliseconds);

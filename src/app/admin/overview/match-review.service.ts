@@ -8,7 +8,7 @@ import { busyMatches } from '../shared/matches/busy-matches';
 import { injectResultDecisions } from '../shared/matches/result-decisions';
 
 /** Lets an admin confirm submitted results and close confirmed matches in the overview. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class MatchReviewService {
   private readonly language = inject(AppLanguageService).language;
   private readonly showResult = inject(ActionMessagesService).showResult;

@@ -10,7 +10,7 @@ export interface ActionToast {
 const shownForMs = 4500;
 
 /** The result of the last action in any section. The dashboard shows it in a toast. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class ActionMessagesService {
   private readonly languages = inject(AppLanguageService);
 

@@ -1,4 +1,4 @@
-import { runInInjectionContext, type Injector } from '@angular/core';
+import { Injector, runInInjectionContext } from '@angular/core';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
@@ -10,6 +10,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import { dashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { matchesSeasonTopic } from '../matches-season.topic';
 import { calendarTopic, type CalendarTopic } from './calendar.topic';
@@ -41,7 +42,8 @@ beforeAll(async () => {
   leagues.setAvailableLeagues(await olga.get(FirebaseReadService).getAccessibleLeagues('olga'));
   leagues.selectLeague(leagues.getLeagueById('liga-noturna')!);
   await olga.get(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('liga-noturna');
-  calendar = runInInjectionContext(olga, () => calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()));
+  const dashboard = Injector.create({ providers: [ActionMessagesService], parent: olga });
+  calendar = runInInjectionContext(dashboard, () => calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()));
 });
 
 describe('start of a season', () => {
