@@ -90,6 +90,8 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
     if (await inTime(look)) return opened;
     void terminate(opened).catch(() => undefined);
   }
+  // Must not wait for the lock: a user who signs in again at once would open the cache while it is being deleted.
+  discardCache();
   // The SDK deletes a cache only for an instance that has not been used. Ending it lets the next one open at once.
   const unused = getFirestore(requireBackendApp());
   const ended = terminate(unused);
@@ -100,7 +102,6 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
 /** Deletes the cache, which this user may use from the next start on. */
 async function replaceCache(unused: Firestore, userId: string | undefined): Promise<void> {
   if (!(await holdCache())) return;
-  discardCache();
   await clearIndexedDbPersistence(unused);
   safeLocalStorage.write(cacheOwnerKey, userId);
 }
