@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { dateIn, expect, expectAccessible, signIn, test, type Club } from './club';
-import { accept, channelOf, choose, matchPath, played, submit, typeSets } from './match-page';
+import { accept, channelOf, choose, matchPath, played, season, submit, typeSets } from './match-page';
 import { disconnect, reconnect, startOffline } from './offline-phone';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -153,6 +153,24 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await later.locator('.unsent').getByRole('button', { name: 'Submeter resultado' }).click();
   await expect.poll(() => status(club)).toBe('submitted');
   await expect(later.locator('.unsent')).toBeHidden();
+});
+
+test('reports once that the match of an unsent result was deleted', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await submitOffline(ana);
+  const phone = ana.context();
+  await ana.close();
+  await club.call('olga', 'resetLeagueSeason', { leagueId: 'liga-de-verao', seasonId: season });
+  await phone.setOffline(false);
+  const later = await phone.newPage();
+  await later.addInitScript(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+  await later.goto('/app/home');
+  const question = later.getByRole('alertdialog');
+  await expect(question).toContainText('Jogo não encontrado. O teu 6-4 · 6-3 não foi enviado.');
+  await expect(question.getByRole('button', { name: 'Ver jogo' })).toHaveCount(0);
+  await question.getByRole('button', { name: 'Fechar' }).click();
+  const stored = () => later.evaluate(() => Object.keys(localStorage).filter((key) => /-result/.test(key)));
+  await expect.poll(stored).toEqual([]);
 });
 
 test('forgets an unsent result when its author accepts the one of another player', async ({ visitAs }) => {

@@ -7,6 +7,7 @@ const ptPT = {
   refused: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
   seeMatch: 'Ver jogo',
   later: 'Agora não',
+  close: 'Fechar',
 };
 const enGB: typeof ptPT = {
   waits: (score) => `Your result ${score} will be sent as soon as the connection allows it.`,
@@ -14,6 +15,7 @@ const enGB: typeof ptPT = {
   refused: (why, score) => `${why} Your ${score} was not sent.`,
   seeMatch: 'View match',
   later: 'Not now',
+  close: 'Close',
 };
 const esES: typeof ptPT = {
   waits: (score) => `Tu resultado ${score} se enviará en cuanto la conexión lo permita.`,
@@ -21,6 +23,7 @@ const esES: typeof ptPT = {
   refused: (why, score) => `${why} Tu ${score} no se envió.`,
   seeMatch: 'Ver partido',
   later: 'Ahora no',
+  close: 'Cerrar',
 };
 
 export const sentResultsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
