@@ -219,6 +219,22 @@ test('works with a full local storage', async ({ visitAs }) => {
   await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
 });
 
+test('restarts without the cache if documents can not be stored in it', async ({ club, visitAs }) => {
+  const page = await phoneWithCache(visitAs);
+  await page.addInitScript(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (this.name.startsWith('remoteDocument')) throw new DOMException('', 'UnknownError');
+      return put.call(this, value, key);
+    };
+  });
+  for (const text of ['Primeiro arranque', 'Segundo arranque']) {
+    await club.write(`chats/${division}`, { ...(await club.document(`chats/${division}`)), lastMessageText: text });
+    await page.goto('/app/chats');
+    await expect(page.locator('app-channel-list')).toContainText(text);
+  }
+});
+
 test('deletes cached documents at the next start if the app was closed during a sign-out', async ({ visitAs }) => {
   const page = await phoneWithCache(visitAs);
   await page.evaluate(() => {

@@ -1,4 +1,4 @@
-import type { FirebaseApp } from 'firebase/app';
+import { onLog, type FirebaseApp } from 'firebase/app';
 import { beforeAuthStateChanged } from 'firebase/auth';
 import {
   clearIndexedDbPersistence,
@@ -87,7 +87,10 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
     const opened = createDatabase(withCache);
     // On some iPhones, IndexedDB never answers, and then no query does.
     const look = async () => void (await getDocsFromCache(query(collection(opened, 'users'), limit(1))));
-    if (await inTime(look)) return opened;
+    if (await inTime(look)) {
+      restartIfCacheFails(opened, userId);
+      return opened;
+    }
     void terminate(opened).catch(() => undefined);
   }
   // Must not wait for the lock: a user who signs in again at once would open the cache while it is being deleted.
@@ -97,6 +100,20 @@ async function openWithCache(userId: string | undefined): Promise<Firestore | un
   const ended = terminate(unused);
   void ended.then(() => replaceCache(unused, userId)).catch(() => undefined);
   return undefined;
+}
+
+/**
+ * After an unexpected failure of its cache, the SDK stops for good, and reports that only in its log. The next start
+ * deletes the cache and does without it.
+ */
+function restartIfCacheFails(opened: Firestore, userId: string): void {
+  const restart = ({ message }: { readonly message: string }) => {
+    if (database !== opened || !/INTERNAL (ASSERTION FAILED|UNHANDLED ERROR)/.test(message)) return;
+    discardCache();
+    // Otherwise the app would restart forever.
+    if (safeLocalStorage.read(cacheOwnerKey) !== userId) location.reload();
+  };
+  onLog(restart, { level: 'error' });
 }
 
 /** Deletes the cache, which this user may use from the next start on. */
