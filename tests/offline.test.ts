@@ -93,6 +93,28 @@ test('shows no error beside or above the chats after a visit to a conversation w
   await expect(errors(page)).toHaveCount(0);
 });
 
+test('shows another league without matches when the user opens it without a connection', async ({ visitAs }) => {
+  const change = async (page: Page, from: string, to: string) => {
+    await page.getByRole('button', { name: from }).click();
+    await page.getByRole('button', { name: to }).click();
+  };
+  const noMatches = (page: Page) => page.locator('app-home').getByText('Sem jogos futuros');
+  const first = await visitAs('ana');
+  await change(first, 'Liga de Verão', 'Liga Noturna');
+  await expect(noMatches(first)).toBeVisible();
+  await cached(first);
+  await change(first, 'Liga Noturna', 'Liga de Verão');
+  await expect(first.locator('app-upcoming-match').first()).toBeVisible();
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+  const page = await startOffline(phone, '/app/home');
+  await change(page, 'Liga de Verão', 'Liga Noturna');
+  await expect(noMatches(page)).toBeVisible();
+  await expect(errors(page)).toHaveCount(0);
+});
+
 test('shows an owner without matches the last data, below one line and the status bar', async ({ visitAs }) => {
   const first = await visitAs('olga');
   await expect(first.locator('app-home [data-ready]')).toBeVisible();

@@ -41,8 +41,12 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   );
 
   const hasMatches = computed(() => ownMatches().length > 0);
+  // Without a connection, a part of the league can fail although the device knows that there are no matches.
+  const areMatchesKnown = computed(
+    () => hasMatches() || isKnown(leagueData.answerForDivision(currentDivision()?.id ?? '')),
+  );
   const failure = computed(() =>
-    isHomeDataLoading() || hasMatches() ? undefined : leagueData.getLeagueError(player.leagueId()),
+    isHomeDataLoading() || areMatchesKnown() ? undefined : leagueData.getLeagueError(player.leagueId()),
   );
 
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
