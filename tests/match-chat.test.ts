@@ -92,6 +92,25 @@ test('settles a result in the match chat and archives the channel', async ({ clu
   expect(texts.filter((title) => title === '🏁 Resultado final validado')).toHaveLength(1);
 });
 
+for (const [place, path] of [
+  ['home', '/app/home'],
+  ['the match page', matchPath(coming)],
+] as const) {
+  test(`creates the chat of a match from ${place} on the next tap after a lost connection`, async ({ visitAs }) => {
+    const ana = await visitAs('ana', { path });
+    if (place === 'home') await ana.getByRole('button', { name: 'Jornada 3' }).click();
+    const create = ana.getByRole('button', { name: 'Criar chat' });
+    await expect(create).toBeVisible();
+    await ana.context().setOffline(true);
+    await create.click();
+    await expect(ana.getByText('Verifica a internet').first()).toBeVisible();
+    await expect(create).toBeEnabled();
+    await ana.context().setOffline(false);
+    await create.click();
+    await expect(ana.getByRole('log')).toContainText('Chat do jogo criado');
+  });
+}
+
 test('reschedules a match when all players agree, and lets the partner choose a substitute', async ({
   club,
   visitAs,

@@ -312,8 +312,9 @@ export class MatchStepsService {
     const { divisionId, id: matchId } = match;
     const leagueId = getLeagueIdFromDivisionId(divisionId);
     const id = this.chat.getMatchChannelId(leagueId, matchId);
-    const known = untracked(() => this.chat.getChannelById(id));
-    return known ?? { id, leagueId, divisionId, matchId, type: 'match', status: 'active', title: '', createdAt: '' };
+    const held = untracked(() => this.chat.getChannelById(id)) ?? channel;
+    if (held) return held;
+    return { id, leagueId, divisionId, matchId, type: 'match', status: 'active', title: '', createdAt: '' };
   }
 
   /**

@@ -56,6 +56,8 @@ export function matchDetailsTopic(
     if (!leagueId) throw new Refusal(leagueRefusals, 'leagueNotChosen');
     const { divisionId, matchId, playersLabel } = card;
     const match = matches.getMatchById(divisionId, matchId);
+    // This can fail without a connection, so load it before there is a draft of the channel.
+    const { matchChatCreatedMessage } = await import('../../domain/match-workflow/messages/match-workflow');
     const channel = chat.ensureMatchChannel({
       leagueId,
       matchId,
@@ -65,7 +67,6 @@ export function matchDetailsTopic(
       ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId))),
     });
     const slot = listed(' · ', card.slotPrimary, card.courtName);
-    const { matchChatCreatedMessage } = await import('../../domain/match-workflow/messages/match-workflow');
     await beginMatchChannel(chat, channel, matchChatCreatedMessage(words().language, playersLabel, slot));
     return channel;
   }

@@ -70,12 +70,13 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     about: aboutMatch(shown),
   });
 
-  /** Posts the first message of a new channel. The channel opens even if this message fails. */
+  /** Creates the channel and posts its first message. The channel opens even if only this message fails. */
   async function maybePostMatchChatCreatedMessage(channel: ChatChannel, shown: Match): Promise<void> {
     if (channel.status === 'archived') return;
     try {
       await beginMatchChannel(chat, channel, aboutMatch(shown));
     } catch (error) {
+      if (!chat.getChannelById(channel.id)) throw error;
       console.error('Failed to begin a match channel:', error);
     }
   }

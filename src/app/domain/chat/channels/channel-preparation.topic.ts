@@ -185,8 +185,14 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
 
   async function persistMatchChannel(channel: ChatChannel): Promise<void> {
     if (channel.type !== 'match') throw new Refusal(chatRefusals, 'channelNotOfMatch');
-    await loadStoredChannels([channel]);
-    await persistChannel(ensureLocalChannel(channel));
+    try {
+      await loadStoredChannels([channel]);
+      await persistChannel(ensureLocalChannel(channel));
+    } catch (error) {
+      // Otherwise pages would offer to open a channel that does not exist.
+      channels.forgetDraft(channel.id);
+      throw error;
+    }
   }
 
   /** Loads the stored channels first, so that a request doesn't overwrite their settings. */

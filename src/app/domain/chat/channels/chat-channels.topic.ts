@@ -105,6 +105,10 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
     putChannel: (channel: ChatChannel): void => channels.set(channel.id, channel),
     allChannels: (): ChatChannel[] => [...channels.all().values()],
     mergeChannels,
+    /** Removes a channel that was never stored. */
+    forgetDraft(channelId: string): void {
+      if (!stored.has(channelId)) channels.remove(channelId);
+    },
     forgetDeletedChannel(channelId: string): void {
       deleted.add(channelId);
       channels.remove(channelId);
