@@ -204,6 +204,18 @@ test('shows each success message on the match page for at least two seconds', as
   await expectRead(rita, 'Jogo publicado nos canais', () => publish.click());
 });
 
+test('shows a message above the buttons of a dialog', async ({ visitAs }) => {
+  const rita = await visitAs('rita', { path: matchPath(coming), width: 820 });
+  await choose(rita, 'Alterar data');
+  await rita.getByLabel('Hora de início').fill('21:00');
+  const save = rita.getByRole('button', { name: 'Guardar alterações' });
+  await save.click();
+  const message = rita.locator('.afloat', { hasText: 'Jogo guardado com sucesso.' });
+  await expect(message).toBeVisible();
+  const [button, line] = await Promise.all([save.boundingBox(), message.boundingBox()]);
+  expect((line?.y ?? 0) + (line?.height ?? 0)).toBeLessThan(button?.y ?? 0);
+});
+
 test('submits a result on the first tap if only the listener connection is down', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');

@@ -15,6 +15,12 @@ export function float(line: HTMLElement): () => void {
   line.classList.add('afloat');
   line.style.setProperty('--floor', `${coveredBelow() + gap}px`);
   line.showPopover();
+  const foot = line.closest('dialog')?.querySelector('.app-dialog-foot')?.getBoundingClientRect();
+  const { top, bottom } = line.getBoundingClientRect();
+  // Keep the buttons of the dialog visible.
+  if (foot && top < foot.bottom && foot.top < bottom) {
+    line.style.setProperty('--floor', `${window.innerHeight - foot.top + gap}px`);
+  }
   return () => {
     line.popover = null;
     line.classList.remove('afloat');
