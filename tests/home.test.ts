@@ -177,14 +177,16 @@ test('notifies a player who was removed from the selected league, above the upco
   await expect(upcoming(bruno)).not.toContainText('Já não jogas nesta liga');
 });
 
-test('has room for common first names on the cards of matches', async ({ visitAs }) => {
+test('has room for common first names and a substitute on the cards of matches', async ({ visitAs }) => {
   const ana = await visitAs('ana');
   const names = upcoming(ana).locator('.names strong');
   await expect(names.first()).toBeVisible(patient);
-  const cut = await names.evaluateAll(async (all) => {
-    await document.fonts.ready;
-    for (const name of all) name.textContent = 'Guilherme';
-    return all.filter((name) => name.scrollWidth > name.clientWidth).length;
-  });
-  expect(cut).toBe(0);
+  for (const players of [['Guilherme'], ['Ana', 'Duarte', '(Sub) Helena', 'Carla']]) {
+    const cut = await names.evaluateAll(async (all, shown) => {
+      await document.fonts.ready;
+      for (const [index, name] of all.entries()) name.textContent = shown[index % shown.length] ?? '';
+      return all.filter((name) => name.scrollWidth > name.clientWidth).length;
+    }, players);
+    expect(cut).toBe(0);
+  }
 });
