@@ -111,6 +111,20 @@ for (const [place, path] of [
   });
 }
 
+test('marks the report of an absence as unsent until it is stored', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(ana);
+  const commits = '**/documents:commit*';
+  await ana.context().route(commits, (route) => route.abort());
+  await chooseAndConfirm(ana, 'Comunicar falta', 'escolhe quem joga por ti');
+  await expect(ana.getByRole('log')).toContainText('não pode jogar');
+  const sending = ana.getByRole('log').getByRole('img', { name: 'A enviar mensagem...' });
+  await expect(sending).toBeVisible();
+  await ana.context().unroute(commits);
+  await expect(ana.getByRole('log')).toContainText('pediu um substituto');
+  await expect(sending).toHaveCount(0);
+});
+
 test('reschedules a match when all players agree, and lets the partner choose a substitute', async ({
   club,
   visitAs,

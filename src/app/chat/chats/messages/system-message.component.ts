@@ -9,7 +9,8 @@ import type { ChatsTopic } from '../chats.topic';
 import { RequestActionsComponent } from '../match-actions/request-actions.component';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { LinkedTextComponent } from './linked-text.component';
-import type { MessageRow } from './message-rows.rules';
+import { isBeingSent, type MessageRow } from './message-rows.rules';
+import { SendingMarkComponent } from './sending-mark.component';
 
 const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   'match_result_submitted',
@@ -19,7 +20,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
 
 @Component({
   selector: 'app-system-message',
-  imports: [LinkedTextComponent, RequestActionsComponent],
+  imports: [LinkedTextComponent, RequestActionsComponent, SendingMarkComponent],
   host: { '[class]': 'view().tone', '[class.announcement]': "message().systemKind === 'announcement'" },
   template: `
     <span class="icon" aria-hidden="true">{{ view().icon }}</span>
@@ -36,6 +37,9 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
         }
         <span class="foot">
           <time class="numbers" [attr.datetime]="message().createdAt || message().sentAt">{{ time() }}</time>
+          @if (isSending()) {
+            <app-sending-mark [texts]="chats().scene.texts()" />
+          }
         </span>
       </p>
     </div>
@@ -109,6 +113,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
 
     .foot {
       display: flex;
+      align-items: center;
       gap: var(--space-2);
       float: right;
       margin-left: var(--space-3);
@@ -131,6 +136,7 @@ export class SystemMessageComponent {
   );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
+  protected readonly isSending = computed(() => isBeingSent(this.message()));
   /** The name of the user whose action the message reports. */
   protected readonly author = computed(() => {
     const { toldByName, senderUserId = '' } = this.message();

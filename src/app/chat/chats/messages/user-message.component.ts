@@ -10,11 +10,12 @@ import { LinkedTextComponent } from './linked-text.component';
 import { isBeingSent, type MessageRow } from './message-rows.rules';
 import { MessageMenuComponent } from './message-menu.component';
 import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules';
+import { SendingMarkComponent } from './sending-mark.component';
 
 /** A message of a user, or the note that it was removed. */
 @Component({
   selector: 'app-user-message',
-  imports: [AttachmentCardComponent, LinkedTextComponent, MessageMenuComponent, PersonComponent],
+  imports: [AttachmentCardComponent, LinkedTextComponent, MessageMenuComponent, PersonComponent, SendingMarkComponent],
   host: { '[class.mine]': 'isMine()', '[class.removed]': 'isRemoved()' },
   templateUrl: './user-message.component.html',
   styleUrl: './user-message.component.css',
