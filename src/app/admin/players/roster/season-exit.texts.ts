@@ -3,7 +3,7 @@ import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   stillPlays: (name: string, division: string): string =>
-    `${name} continua no plantel de ${division}: nos seus próximos jogos falta um jogador.`,
+    `${name} continua no plantel de ${division}: nos seus próximos jogos pode faltar um jogador.`,
   leaveQuestion: 'Retirar também do plantel?',
   leave: 'Retirar e pedir substitutos',
   title: (name: string): string => `Retirar ${name} do plantel`,
@@ -29,7 +29,7 @@ const ptPT = {
 };
 const enGB: typeof ptPT = {
   stillPlays: (name, division) =>
-    `${name} is still in the roster of ${division}: their next matches are one player short.`,
+    `${name} is still in the roster of ${division}: their next matches may be one player short.`,
   leaveQuestion: 'Remove from the roster as well?',
   leave: 'Remove and ask for substitutes',
   title: (name) => `Remove ${name} from the roster`,
@@ -53,7 +53,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   stillPlays: (name, division) =>
-    `${name} sigue en la plantilla de ${division}: en sus próximos partidos falta un jugador.`,
+    `${name} sigue en la plantilla de ${division}: en sus próximos partidos puede faltar un jugador.`,
   leaveQuestion: '¿Retirar también de la plantilla?',
   leave: 'Retirar y pedir sustitutos',
   title: (name) => `Retirar a ${name} de la plantilla`,
