@@ -33,6 +33,16 @@ test('sends a result once when the connection is back', async ({ club, visitAs }
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('shows an unsent result on home, also before the scheduled end of the match', async ({ club, visitAs }) => {
+  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
+  const ana = await visitAs('ana');
+  await ana.getByRole('button', { name: 'Jornada 2' }).click();
+  await ana.getByRole('link', { name: 'Ver jogo' }).click();
+  await submitOffline(ana);
+  await ana.locator('#tab-button-home').click();
+  await expect(ana.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
+});
+
 test('reports a failure instead of promising to send a result that the full device can not store', async ({
   club,
   visitAs,

@@ -66,7 +66,11 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     );
 
   const matchesWith = (isWanted: (match: Match) => boolean) => computed(() => ownMatches().filter(isWanted));
-  const matchesNeedingResult = matchesWith((match) => isMatchReadyForResult(match, now()));
+  const sentScoreOf = (match: Match) => requests.of(match).scene.sentScore;
+  // A match can end early, so its result may be on the way before the scheduled end.
+  const matchesNeedingResult = matchesWith(
+    (match) => isMatchReadyForResult(match, now()) || (isOpenToResult(match) && sentScoreOf(match) !== undefined),
+  );
   const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
   const matchesNeedingSubstitute = matchesWith((match) =>
     requests.of(match).substitutes.some(({ canAssign }) => canAssign),
@@ -81,7 +85,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
       {
         pendingReschedules: pendingRescheduleMatches(),
         needingResult: matchesNeedingResult(),
-        sentScoreOf: (match) => requests.of(match).scene.sentScore,
+        sentScoreOf,
         needingAcceptance: matchesNeedingResultAcceptance(),
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
