@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test, type Club } from './club';
+import { expect, expectAccessible, signIn, test, type Club, type Visits } from './club';
 
 const commits = '**/documents:commit*';
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -78,13 +78,19 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
   }
 });
 
-test('keeps the order of messages that were written in two tabs without a connection', async ({ club, visitAs }) => {
-  const before = await arrived(club);
+/** Opens the conversation in two tabs of one browser. */
+async function openInTwoTabs(visitAs: Visits['visitAs']): Promise<readonly [Page, Page]> {
   const one = await visitAs('ana');
   await open(one);
   const two = await one.context().newPage();
   await two.goto('/app/home');
   await open(two);
+  return [one, two];
+}
+
+test('keeps the order of messages that were written in two tabs without a connection', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const [one, two] = await openInTwoTabs(visitAs);
   await one.context().setOffline(true);
   const written = ['Primeira', 'Segunda', 'Terceira', 'Quarta'];
   for (const [index, text] of written.entries()) {
@@ -99,11 +105,7 @@ test('keeps the order of messages that were written in two tabs without a connec
 
 test('does not send a message from another tab after its text was offered again', async ({ club, visitAs }) => {
   const before = await arrived(club);
-  const one = await visitAs('ana');
-  await open(one);
-  const two = await one.context().newPage();
-  await two.goto('/app/home');
-  await open(two);
+  const [one, two] = await openInTwoTabs(visitAs);
   await one.context().setOffline(true);
   await write(one, 'Primeira');
   await expect(two.getByRole('log')).toContainText('Primeira');
