@@ -159,6 +159,8 @@ test('closes the previous conversation as soon as another one is requested', asy
   await open(ana, 'Divisão 1');
   await field(ana).fill('Alguém tem bolas?');
   await club.delayRows();
+  // The row of the new channel arrives later than the app waits for other rows.
+  await ana.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 500 }));
   const ask = async () => {
     await ana.locator('ion-tab-button[tab=home]').click();
     await ana.getByRole('region', { name: 'Próximos jogos' }).getByRole('button', { name: 'Jornada 3' }).click();

@@ -85,7 +85,9 @@ export function chatRequestsTopic(
         await pause(retryAfterMs);
       }
     }
-    await rowsHaveCome(() => !isWanted());
+    // The app only holds a channel without a row if the user has just created or joined it. Its row is on the way.
+    const willCome = () => untracked(() => chat.getChannelById(asked.channelId)) !== undefined;
+    await rowsHaveCome(() => !isWanted(), willCome);
     if (isWanted()) forget();
   }
 

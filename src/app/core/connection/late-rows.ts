@@ -83,11 +83,11 @@ export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasRe
 export const onceWritable = <T>(names: readonly string[], work: () => Promise<T>): Promise<T> =>
   onceAllowed(names, storing, work);
 
-/** Waits until `hasCome` returns true, but not longer than `longestWait`. */
-export async function rowsHaveCome(hasCome: () => boolean): Promise<void> {
+/** Waits until `hasCome` returns true. Gives up after `longestWait`, unless `willCome` returns true. */
+export async function rowsHaveCome(hasCome: () => boolean, willCome: () => boolean): Promise<void> {
   const begun = Date.now();
   reading.count.update((count) => count + 1);
-  while (!hasCome() && Date.now() - begun < longestWait()) await pause(pauseBetween);
+  while (!hasCome() && (willCome() || Date.now() - begun < longestWait())) await pause(pauseBetween);
   reading.count.update((count) => count - 1);
 }
 
