@@ -111,18 +111,29 @@ for (const [place, path] of [
   });
 }
 
-test('marks the report of an absence as unsent until it is stored', async ({ visitAs }) => {
+test('reports an absence only together with a substitute request, and marks the report until it is stored', async ({
+  visitAs,
+}) => {
   const ana = await visitAs('ana', { path: matchPath(coming) });
   await startChannel(ana);
+  const log = ana.getByRole('log');
+  const report = () => chooseAndConfirm(ana, 'Comunicar falta', 'ficam a saber que não podes jogar');
   const commits = '**/documents:commit*';
   await ana.context().route(commits, (route) => route.abort());
-  await chooseAndConfirm(ana, 'Comunicar falta', 'escolhe quem joga por ti');
-  await expect(ana.getByRole('log')).toContainText('não pode jogar');
-  const sending = ana.getByRole('log').getByRole('img', { name: 'A enviar mensagem...' });
+  await report();
+  await expect(ana.getByText('Verifica a internet').first()).toBeVisible();
+  await expect(log).not.toContainText('não pode jogar');
+  await ana.context().unroute(commits);
+  await report();
+  await expect(log).toContainText(/pediu um substituto.*Foi criado automaticamente um pedido de substituto/s);
+
+  await ana.context().route(commits, (route) => route.abort());
+  await report();
+  const sending = log.getByRole('img', { name: 'A enviar mensagem...' });
   await expect(sending).toBeVisible();
   await ana.context().unroute(commits);
-  await expect(ana.getByRole('log')).toContainText('pediu um substituto');
   await expect(sending).toHaveCount(0);
+  await expect(log).toContainText('pedido de substituto já existente');
 });
 
 test('reschedules a match when all players agree, and lets the partner choose a substitute', async ({

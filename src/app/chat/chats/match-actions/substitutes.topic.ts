@@ -5,7 +5,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
-import { playersOf } from '../../../core/names/match-seats.rules';
+import { playersOf, type MatchPlayer } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
@@ -72,8 +72,6 @@ export function substitutesTopic(
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
-  /** Whether the absence was reported, but the request for a substitute failed. A retry then sends only the request. */
-  const isAbsenceReported = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
   const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -144,9 +142,12 @@ export function substitutesTopic(
     await chat.tellOnce(channel, { ...message, id: `${channel.id}__${step.id}` }).catch(() => undefined);
   }
 
-  async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
-    const [locale, name, userId, own] = [language(), match.userName(), scene.userId(), match.ownPlayer()];
-    if (!own) return notices.say(texts().noLinkedMatch);
+  async function createSubstituteRequestForMatchChannel(
+    channel: ChatChannel,
+    shown: Match,
+    own: MatchPlayer,
+  ): Promise<void> {
+    const [locale, name, userId] = [language(), match.userName(), scene.userId()];
     const partner = partnerOf(shown, own.id);
     const request = {
       divisionId: shown.divisionId,
@@ -183,14 +184,14 @@ export function substitutesTopic(
   }
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
-    const [channel, shown] = [matchChannel(), activeMatch()];
+    const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || requestingSubstitute()) return;
-    if (!shown) return notices.say(texts().noLinkedMatch);
+    if (!shown || !own) return notices.say(texts().noLinkedMatch);
     if (hasOwnRequest()) return notices.say(texts().hasOwnRequest);
     requestingSubstitute.set(true);
     notices.clear();
     try {
-      await createSubstituteRequestForMatchChannel(channel, shown);
+      await createSubstituteRequestForMatchChannel(channel, shown, own);
     } catch (error) {
       notices.fail(error, texts().requestFailed);
     } finally {
@@ -199,24 +200,19 @@ export function substitutesTopic(
   }
 
   async function handleMatchQuickReportAbsence(): Promise<void> {
-    const [channel, shown] = [matchChannel(), activeMatch()];
+    const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence()) return;
-    if (!shown) return notices.say(texts().noLinkedMatch);
-    const requestFollows = !hasOwnRequest();
+    if (!shown || !own) return notices.say(texts().noLinkedMatch);
+    const isRequestNew = !hasOwnRequest();
     reportingAbsence.set(true);
     notices.clear();
-    let failure = texts().absenceFailed;
     try {
-      if (!isAbsenceReported() || !requestFollows) {
-        const { text, kind } = absenceReportedMessage(language(), match.userName(), requestFollows);
-        await chat.sendSystemMessage(channel.id, text, kind);
-        isAbsenceReported.set(true);
-      }
-      failure = texts().absenceWithoutRequest;
-      if (requestFollows) await createSubstituteRequestForMatchChannel(channel, shown);
-      isAbsenceReported.set(false);
+      // The report says that the request exists, so it comes second.
+      if (isRequestNew) await createSubstituteRequestForMatchChannel(channel, shown, own);
+      const { text, kind } = absenceReportedMessage(language(), match.userName(), isRequestNew);
+      await chat.sendSystemMessage(channel.id, text, kind);
     } catch (error) {
-      notices.fail(error, failure);
+      notices.fail(error, texts().absenceFailed);
     } finally {
       reportingAbsence.set(false);
     }

@@ -119,11 +119,11 @@ export function substituteReleasedMessage(
 }
 
 /**
- * Announces that a player can't play. `requestFollows` is true if a substitute request is posted next, and false if
- * there is one already.
+ * Announces that a player can't play. `isRequestNew` is true if the report has created a substitute request, and false
+ * if there was one already.
  */
-export function absenceReportedMessage(language: AppLanguage, name: string, requestFollows: boolean): WorkflowMessage {
+export function absenceReportedMessage(language: AppLanguage, name: string, isRequestNew: boolean): WorkflowMessage {
   const texts = workflowTexts[language];
-  const next = requestFollows ? texts.absenceWithRequest : texts.absenceWithoutRequest;
+  const next = isRequestNew ? texts.absenceWithRequest : texts.absenceWithoutRequest;
   return { kind: 'absence_reported', text: paragraphs(`🚫 ${texts.absenceTitle}`, texts.absentPlayer(name), next) };
 }
