@@ -136,6 +136,28 @@ test('reports an absence only together with a substitute request, and marks the 
   await expect(log).toContainText('pedido de substituto já existente');
 });
 
+test('names the player in the report of an absence, also if a parent has left the conversation meanwhile', async ({
+  club,
+  visitAs,
+}) => {
+  const card = 'clubPlayers/clube-marlume__player__ana';
+  await club.write(card, { ...(await club.document(card)), displayName: 'Tó Reis' });
+  const parent = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(parent);
+  let store!: () => void;
+  const mayStore = new Promise<void>((resolve) => (store = resolve));
+  await parent.route('**/documents:commit*', async (route) => {
+    await mayStore;
+    await route.continue();
+  });
+  await chooseAndConfirm(parent, 'Comunicar falta', 'ficam a saber que não podes jogar');
+  await parent.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await parent.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
+  store();
+  const texts = async () => (await club.collection('messages')).map(({ data }) => data['text']).join();
+  await expect.poll(texts).toContain('Tó Reis comunicou que não pode jogar');
+});
+
 test('reschedules a match when all players agree, and lets the partner choose a substitute', async ({
   club,
   visitAs,

@@ -204,12 +204,13 @@ export function substitutesTopic(
     if (!channel || !canShowAvailabilityActions() || reportingAbsence()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
     const isRequestNew = !hasOwnRequest();
+    // Read the name now: the user may open another conversation while the request is being stored.
+    const { text, kind } = absenceReportedMessage(language(), match.userName(), isRequestNew);
     reportingAbsence.set(true);
     notices.clear();
     try {
       // The report says that the request exists, so it comes second.
       if (isRequestNew) await createSubstituteRequestForMatchChannel(channel, shown, own);
-      const { text, kind } = absenceReportedMessage(language(), match.userName(), isRequestNew);
       await chat.sendSystemMessage(channel.id, text, kind);
     } catch (error) {
       notices.fail(error, texts().absenceFailed);
