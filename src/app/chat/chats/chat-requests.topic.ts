@@ -85,8 +85,11 @@ export function chatRequestsTopic(
         await pause(retryAfterMs);
       }
     }
-    // The app only holds a channel without a row if the user has just created or joined it. Its row is on the way.
-    const willCome = () => untracked(() => chat.getChannelById(asked.channelId)) !== undefined;
+    // The app only holds a channel without a row if the user has just created or joined it. Its row is on the way,
+    // unless the user has selected another league.
+    const willCome = () =>
+      asked.isAwaited &&
+      untracked(() => !!chat.getChannelById(asked.channelId) && !chat.getChannelMembership(asked.channelId));
     await rowsHaveCome(() => !isWanted(), willCome);
     if (isWanted()) forget();
   }
