@@ -1,7 +1,19 @@
 import type { Page } from '@playwright/test';
 
 import { dateIn, expect, expectAccessible, signIn, test, type Club } from './club';
-import { accept, channelOf, choose, matchPath, played, season, submit, typeSets } from './match-page';
+import {
+  accept,
+  channelOf,
+  chatPath,
+  choose,
+  chooseInChat,
+  matchPath,
+  played,
+  season,
+  startChannel,
+  submit,
+  typeSets,
+} from './match-page';
 import { disconnect, reconnect, startOffline } from './offline-phone';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -41,6 +53,32 @@ test('shows an unsent result on home, also before the scheduled end of the match
   await submitOffline(ana);
   await ana.locator('#tab-button-home').click();
   await expect(ana.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
+});
+
+test('shows an unsent result in the chat of its match, also after a restart', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  await chooseInChat(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  // The app writes its cache shortly after reading.
+  await ana.waitForTimeout(2000);
+  const phone = ana.context();
+  await phone.setOffline(true);
+  await submit(ana);
+  const unsent = (page: Page) => page.getByRole('log').getByText('O teu resultado 6-4 · 6-3 é enviado');
+  const nextStep = (page: Page) => page.getByRole('button', { name: 'Submeter resultado' });
+  await expect(unsent(ana)).toBeInViewport();
+  await expect(nextStep(ana)).toHaveCount(0);
+  await expectAccessible(ana);
+  await ana.close();
+  await phone.setOffline(false);
+  await disconnect(phone);
+  const later = await startOffline(phone, chatPath(played));
+  await expect(unsent(later)).toBeInViewport();
+  await expect(nextStep(later)).toHaveCount(0);
+  await reconnect(later);
+  await expect.poll(() => status(club)).toBe('submitted');
+  await expect(unsent(later)).toHaveCount(0);
 });
 
 test('reports a failure instead of promising to send a result that the full device can not store', async ({

@@ -31,7 +31,7 @@ export function quickActionsTopic(
    */
   const isWithoutResult = computed(() => {
     const known = match.requests()?.scene;
-    return match.isLatest() && !!known && !isResultComing(known);
+    return match.isLatest() && !!known && !known.sentScore && !isResultComing(known);
   });
 
   return computed(() => {

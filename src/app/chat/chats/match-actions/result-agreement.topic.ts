@@ -48,6 +48,12 @@ export function resultAgreementTopic(
   const matchResultSetScores = signal<readonly TypedSet[]>([]);
   const matchResultError = signal<string | null>(null);
   const matchResultSubmitting = signal(false);
+  /** Says that the user's submitted result is not stored yet. */
+  const unsentResult = computed(() => {
+    const score = match.requests()?.scene.sentScore;
+    const isWaiting = score && match.isOpenToResult() && !matchResultModalOpen();
+    return isWaiting ? sentResultsTexts[language()].waits(chatScoreLabel(score)) : undefined;
+  });
   const { isSettling, settle } = settling(notices, () => texts().validateFailed);
 
   /** The submitted result, until there is a decision. */
@@ -90,9 +96,8 @@ export function resultAgreementTopic(
     try {
       if (!(await questions.mayHaveResult(shown, language()))) return;
       const by = { name, userId: scene.userId() };
-      const isStored = await sentResults.submit({ match: shown, score, by, writer: 'chats' });
+      await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       matchResultModalOpen.set(false);
-      if (!isStored) notices.succeed(sentResultsTexts[language()].waits(chatScoreLabel(score)));
     } catch (error) {
       matchResultError.set(failureText(error, texts().submitFailed));
     } finally {
@@ -151,6 +156,7 @@ export function resultAgreementTopic(
     matchResultSetScores: matchResultSetScores.asReadonly(),
     matchResultError: matchResultError.asReadonly(),
     matchResultSubmitting: matchResultSubmitting.asReadonly(),
+    unsentResult,
     isSettling,
     isAdminTurn,
     canShowMatchQuickSubmitResultAction: computed(
