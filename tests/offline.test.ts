@@ -143,6 +143,23 @@ test('shows an owner without matches the last data, below one line and the statu
   await expect(bar).toHaveCSS('padding-top', '55px');
 });
 
+test('does not say that a hidden club is visible while its join requests are not loaded', async ({ club, visitAs }) => {
+  const path = 'clubAccounts/clube-marlume';
+  await club.write(path, { ...(await club.document(path)), joinRequestsEnabled: false });
+  const first = await visitAs('olga');
+  await expect(first.locator('app-home [data-ready]')).toBeVisible();
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+  const page = await startOffline(phone, '/app/admin?section=players&tab=requests');
+  const visible = page.getByRole('switch', { name: 'Visível em Procurar Clubes' });
+  await expect(errors(page)).toBeVisible();
+  await expect(visible).toHaveCount(0);
+  await reconnect(page);
+  await expect(visible).not.toBeChecked();
+});
+
 test('shows the line in a running app only after a longer loss of the connection', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: blankPath });
   await page.clock.install();

@@ -35,14 +35,16 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
           <h2 class="card-title">{{ words.title }}</h2>
           <p class="soft explains">{{ words.body }}</p>
         </div>
-        <app-switch
-          class="visibility"
-          [label]="words.visible"
-          [note]="words.visibleHint"
-          [value]="topic().isVisible()"
-          [disabled]="topic().isVisibilitySaving()"
-          (chosen)="topic().toggleClubJoinRequestsEnabled($event)"
-        />
+        @if (!topic().whyUnread()) {
+          <app-switch
+            class="visibility"
+            [label]="words.visible"
+            [note]="words.visibleHint"
+            [value]="topic().isVisible()"
+            [disabled]="topic().isVisibilitySaving()"
+            (chosen)="topic().toggleClubJoinRequestsEnabled($event)"
+          />
+        }
       </header>
 
       @if (!topic().whyUnread() && topic().error(); as error) {
