@@ -93,6 +93,43 @@ test('shows no error beside or above the chats after a visit to a conversation w
   await expect(errors(page)).toHaveCount(0);
 });
 
+test('reports no error if an unread conversation is opened without a connection', async ({ visitAs }) => {
+  const path = `/app/chats?channelId=${division}`;
+  const first = await visitAs('ana', { path });
+  await expect(first.getByRole('log')).toContainText('Levo eu as bolas');
+  await cached(first);
+  await first.goto('/app/chats');
+  const unread = (page: Page) =>
+    page
+      .locator('app-channel-list')
+      .getByRole('button', { name: /Divisão 1/ })
+      .locator('.count');
+  await expect(unread(first)).toHaveCount(0);
+  const bruno = await visitAs('bruno', { path });
+  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('E eu a água');
+  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
+  await expect(unread(first)).toHaveText('1');
+  await cached(first);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+
+  const page = await startOffline(phone, path);
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  // The app tries to mark the conversation as read.
+  await cached(page);
+  await page.getByRole('button', { name: 'Voltar' }).click();
+  await expect(unread(page)).toHaveText('1');
+  await expect(errors(page)).toHaveCount(0);
+  await reconnect(page);
+  await page
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await expect(page.getByRole('log')).toContainText('E eu a água');
+  await expect(unread(page)).toHaveCount(0);
+});
+
 test('shows another league without matches when the user opens it without a connection', async ({ visitAs }) => {
   const change = async (page: Page, from: string, to: string) => {
     await page.getByRole('button', { name: from }).click();

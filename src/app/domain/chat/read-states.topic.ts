@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { isConnectionLost } from '../../core/connection/until-connected';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
@@ -148,7 +149,10 @@ export function readStatesTopic(
         if (previous) readStates.set(channelId, previous);
         else readStates.remove(channelId);
       }
-      status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+      // Without a connection, the messages stay unread. The next visit marks them again.
+      if (!isConnectionLost(error)) {
+        status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+      }
     }
   }
 
