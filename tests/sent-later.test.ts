@@ -203,6 +203,23 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await expect(later.locator('.unsent')).toBeHidden();
 });
 
+test('tells the user in the chat of a match that the result was refused', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
+  await chooseInChat(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await ana.context().setOffline(true);
+  await submit(ana);
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '4-6', '6-4', '6-2');
+  await submit(bruno);
+  await expect(bruno.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible();
+  await ana.context().setOffline(false);
+  const question = ana.getByRole('alertdialog');
+  await expect(question).toContainText('Bruno Sá já submeteu um resultado para este jogo. O teu 6-4 · 6-3 não foi');
+});
+
 test('reports once that the match of an unsent result was deleted', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await submitOffline(ana);

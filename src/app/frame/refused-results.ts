@@ -37,7 +37,7 @@ export function followSentResults(language: Signal<AppLanguage>): void {
     if (isWanted) await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
   /** The page of the match shows the reason itself. */
-  const isShown = ({ match }: Unsent<SentResult>) => router.url.includes(match.id);
+  const isShown = ({ match }: Unsent<SentResult>) => router.url.includes(`/match/${match.id}`);
 
   effect(() => {
     for (const entry of results.sent.all()) {
