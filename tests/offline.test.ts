@@ -130,6 +130,33 @@ test('reports no error if an unread conversation is opened without a connection'
   await expect(unread(page)).toHaveCount(0);
 });
 
+test('keeps messages unread that were not there yet when the user left the conversation', async ({ visitAs }) => {
+  const path = `/app/chats?channelId=${division}`;
+  const ana = await visitAs('ana', { path });
+  await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
+  await cached(ana);
+  await ana.goto('/app/chats');
+  const channel = ana.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
+  await expect(channel).toBeVisible();
+  const bruno = await visitAs('bruno', { path });
+  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('E eu a água');
+  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
+  await expect(channel.locator('.count')).toHaveText('1');
+  await cached(ana);
+
+  // On a poor connection, short requests can succeed while live queries fail.
+  await ana.route('**/Listen/channel*', (route) => route.abort());
+  await ana.goto(path);
+  await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
+  await cached(ana);
+  await ana.getByRole('button', { name: 'Voltar' }).click();
+  await expect(channel.locator('.count')).toHaveText('1');
+  await ana.unroute('**/Listen/channel*');
+  await channel.click();
+  await expect(ana.getByRole('log')).toContainText('E eu a água');
+  await expect(channel.locator('.count')).toHaveCount(0);
+});
+
 test('shows another league without matches when the user opens it without a connection', async ({ visitAs }) => {
   const change = async (page: Page, from: string, to: string) => {
     await page.getByRole('button', { name: from }).click();

@@ -70,11 +70,15 @@ export function chatLiveTopic(
     if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
   }
 
-  /** A key for the unread messages on the screen. If marking them as read fails, the next visit tries again. */
+  /**
+   * A key for the unread messages on the screen. Empty until the latest ones are there: all messages are marked as read
+   * at once. If that fails, the next visit tries again.
+   */
   const unseen = computed(() => {
     const isSeen = view.isConversationSeen() && !!scene.userId();
     const channelId = isSeen ? selection.activeChannelId() : '';
-    const last = channelId ? chat.getMessagesForChannelId(channelId).at(-1) : undefined;
+    const hasLatest = channelId !== '' && chat.hasLatestMessages(channelId);
+    const last = hasLatest ? chat.getMessagesForChannelId(channelId).at(-1) : undefined;
     const count = last ? chat.getUnreadCountForChannel(channelId) : 0;
     return count > 0 ? `${channelId} ${last?.id} ${count}` : '';
   });

@@ -76,6 +76,7 @@ export class ChatService {
   readonly getConversation = this.pages.getConversation;
   readonly isConversationWhole = this.pages.isConversationWhole;
   readonly isConversationUnknown = this.pages.isConversationUnknown;
+  readonly hasLatestMessages = this.pages.hasLatestMessages;
   readonly isLoadingOlderMessagesForChannel = this.pages.isLoadingOlderMessagesForChannel;
   readonly startRealtimeMessagesForChannel = this.operation(this.pages.startRealtimeMessagesForChannel);
   readonly stopRealtimeMessagesForChannel = this.operation(this.pages.stopRealtimeMessagesForChannel);

@@ -21,7 +21,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
-    found: (messages: ChatMessage[]) => void,
+    found: (messages: ChatMessage[], isCached?: true) => void,
     failed: (message: string) => void,
     numbering = '',
     count = Infinity,
@@ -32,7 +32,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
     // The cached page may include messages of a deleted channel with the same id. Their numbers can exceed `count`.
     const isOfEarlierChannel = cached.some(({ sequence = 0 }) => sequence > count);
     const isShown = cached.length > 0 && !isOfEarlierChannel;
-    if (isShown) found(cached);
+    if (isShown) found(cached, true);
     const { queries } = latestMessages(channelId, limit);
     return followAll({ queries, map: (id, fields): StoredDocument => ({ id, fields }) })(
       (page) => {

@@ -46,6 +46,8 @@ export function messagePagesTopic(
   const reader = inject(FirebaseReadService);
   const histories = mapCell<ChannelHistory>();
   const loadingOlder = mapCell<true>();
+  /** Open channels whose latest messages the server has returned. Until then, the device may lack some of them. */
+  const confirmed = mapCell<true>();
   const livePages = new Map<string, LivePage>();
 
   function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
@@ -93,9 +95,10 @@ export function messagePagesTopic(
     live.stop = reader.listenLatestMessagesForChannel(
       channelId,
       pageSize,
-      (page) => {
+      (page, isCached) => {
         live.hasFailed = false;
         takeLatestPage(channelId, page);
+        if (!isCached) confirmed.set(channelId, true);
         for (const leagueId of leagueIds) {
           status.clearError(leagueId);
           status.clearLiveError(leagueId, 'active-channel');
@@ -123,6 +126,7 @@ export function messagePagesTopic(
     live?.stop();
     live?.stopEarlier?.();
     livePages.delete(channelId);
+    confirmed.remove(channelId);
     if (!live?.hasFailed) return;
     // The list of channels would go on showing the error of this conversation.
     const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
@@ -237,6 +241,7 @@ export function messagePagesTopic(
       if (store.getMessagesForChannelId(channelId).length > 0) return false;
       return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;
     },
+    hasLatestMessages: (channelId: string): boolean => confirmed.get(channelId) === true,
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** Drops channels that the user can't read any more. If the access returns, they load again. */
     keepChannels(isKept: (channelId: string) => boolean): void {
