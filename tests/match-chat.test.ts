@@ -126,10 +126,11 @@ test('reports an absence only together with a substitute request, and marks the 
   await ana.context().unroute(commits);
   await report();
   await expect(log).toContainText(/pediu um substituto.*Foi criado automaticamente um pedido de substituto/s);
+  const sending = log.getByRole('img', { name: 'A enviar mensagem...' });
+  await expect(sending).toHaveCount(0);
 
   await ana.context().route(commits, (route) => route.abort());
   await report();
-  const sending = log.getByRole('img', { name: 'A enviar mensagem...' });
   await expect(sending).toBeVisible();
   await ana.context().unroute(commits);
   await expect(sending).toHaveCount(0);
