@@ -218,7 +218,7 @@ test('does not say that a hidden club is visible while its join requests are not
   await disconnect(phone);
   const page = await startOffline(phone, '/app/admin?section=players&tab=requests');
   const visible = page.getByRole('switch', { name: 'Visível em Procurar Clubes' });
-  await expect(errors(page)).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(1);
   await expect(visible).toHaveCount(0);
   await reconnect(page);
   await expect(visible).not.toBeChecked();

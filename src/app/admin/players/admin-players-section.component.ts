@@ -153,7 +153,9 @@ export class AdminPlayersSectionComponent {
     if (!hasFailed && !(tab === 'roster' && this.lists.hasFailed())) return undefined;
     const hasList = tab === 'accounts' || (tab === 'roster' && this.lists.isInSight('players'));
     if (hasFailed && hasList && !this.club.hasPeople()) return 'list';
-    const isShownBelow = tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined;
+    const isShownBelow =
+      (tab === 'requests' && this.requests.whyUnread() !== null) ||
+      (tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined);
     return isShownBelow ? undefined : 'above';
   });
 

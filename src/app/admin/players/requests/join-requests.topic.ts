@@ -35,7 +35,8 @@ export function joinRequestsTopic(
   const requests = computed(() => known()?.requests ?? []);
   const isLoading = signal(false);
   const error = signal<string | null>(null);
-  const isVisible = linkedSignal(() => known()?.joinRequestsEnabled ?? true);
+  /** Whether players can find the club. Undefined until loaded. */
+  const isVisible = linkedSignal(() => known()?.joinRequestsEnabled);
   const isVisibilitySaving = signal(false);
   /** The request whose decision is being stored. */
   const resolvingId = signal('');

@@ -35,16 +35,16 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
           <h2 class="card-title">{{ words.title }}</h2>
           <p class="soft explains">{{ words.body }}</p>
         </div>
-        @if (!topic().whyUnread()) {
-          <app-switch
-            class="visibility"
-            [label]="words.visible"
-            [note]="words.visibleHint"
-            [value]="topic().isVisible()"
-            [disabled]="topic().isVisibilitySaving()"
-            (chosen)="topic().toggleClubJoinRequestsEnabled($event)"
-          />
-        }
+        @let isVisible = topic().isVisible();
+        <app-switch
+          class="visibility"
+          [class.unknown]="isVisible === undefined"
+          [label]="words.visible"
+          [note]="words.visibleHint"
+          [value]="isVisible ?? false"
+          [disabled]="topic().isVisibilitySaving()"
+          (chosen)="topic().toggleClubJoinRequestsEnabled($event)"
+        />
       </header>
 
       @if (!topic().whyUnread() && topic().error(); as error) {
@@ -122,6 +122,10 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       padding: var(--space-3);
       border-radius: var(--corner-control);
       background: var(--ground);
+    }
+
+    .unknown {
+      visibility: hidden;
     }
 
     li:not(.state) {
