@@ -31,3 +31,21 @@ test.describe('a club without a league', () => {
     await expect(olga.getByRole('button', { name: 'Clube Luar' }).first()).toBeVisible();
   });
 });
+
+test('opens a match of another league that was published in a shared channel', async ({ club, visitAs }) => {
+  const general = (await club.collection('chats')).find(({ data }) => data['title'] === 'Geral')!;
+  await club.write(`chats/${general.id}`, { ...general.data, matchPublicationsEnabled: true });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Publicar' }).first().click();
+  await olga.getByRole('dialog').getByRole('button', { name: 'Publicar' }).click();
+  await expect(olga.getByRole('dialog')).toBeHidden();
+
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await ana.locator('app-home').getByRole('button', { name: 'Liga de Verão' }).click();
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await ana.locator('#tab-button-chats').click();
+  await ana.locator('app-channel-list').getByRole('button', { name: 'Geral' }).click();
+  await ana.getByRole('button', { name: 'Ver jogo' }).click();
+  await ana.getByRole('button', { name: 'Ações', exact: true }).click();
+  await expect(ana.getByRole('menuitem', { name: 'Submeter resultado' })).toBeVisible();
+});

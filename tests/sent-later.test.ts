@@ -178,7 +178,10 @@ for (const [change, corrected] of [
   });
 }
 
-test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
+test('asks the user about a result if the match has moved, also while another league is open', async ({
+  club,
+  visitAs,
+}) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await submitOffline(ana);
   const phone = ana.context();
@@ -186,6 +189,7 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
   await phone.setOffline(false);
   const later = await phone.newPage();
+  await later.addInitScript(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
   await later.goto('/app/home');
   const question = later.getByRole('alertdialog');
   await expect(question).toContainText('Este jogo mudou entretanto.');

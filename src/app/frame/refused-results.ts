@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import { known } from '../core/data/live-records';
 import type { AppLanguage } from '../core/language/app-language';
+import { injectContextChoice } from '../core/selection/context-choice';
 import type { Unsent } from '../core/session/outbox';
 import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
 import { SentResultsService } from '../domain/match-workflow/sent-results.service';
@@ -17,6 +18,7 @@ export function followSentResults(language: Signal<AppLanguage>): void {
   const dialogs = inject(DialogsService);
   const matches = inject(MatchService);
   const results = inject(MatchResultFlowService);
+  const { openLeagueOfDivision } = injectContextChoice();
   const told = new Set<number>();
   // This service sends them as soon as it exists.
   inject(SentResultsService);
@@ -34,7 +36,9 @@ export function followSentResults(language: Signal<AppLanguage>): void {
       return results.clearOverride(match.id);
     }
     const isWanted = await dialogs.confirm({ ...question, confirm: texts.seeMatch, cancel: texts.later });
-    if (isWanted) await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
+    if (!isWanted) return;
+    openLeagueOfDivision(match.divisionId);
+    await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
   /** The page of the match shows the reason itself. */
   const isShown = ({ match }: Unsent<SentResult>) => router.url.includes(`/match/${match.id}`);

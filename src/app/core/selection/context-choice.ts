@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
+import { getLeagueIdFromDivisionId } from '../names/competition-id.rules';
 import { ClubContextService } from './club-context.service';
 import { filterLeaguesByClub, leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
@@ -10,10 +11,18 @@ export function injectContextChoice() {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
 
+  function openLeague(league: League): void {
+    clubs.selectClubForLeague(league);
+    leagues.selectLeague(league);
+  }
+
   return {
-    openLeague(league: League): void {
-      clubs.selectClubForLeague(league);
-      leagues.selectLeague(league);
+    openLeague,
+
+    /** Call this before opening a match that can be of another league: the match page shows only the selected one. */
+    openLeagueOfDivision(divisionId: string): void {
+      const league = leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId));
+      if (league && league.id !== leagues.selectedLeague()?.id) openLeague(league);
     },
 
     /** Opens a club, and one of its leagues if it has any. Returns false if the club cannot be opened. */

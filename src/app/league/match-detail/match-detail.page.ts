@@ -237,7 +237,7 @@ export class MatchDetailPage implements OnInit {
     void this.suggestions.loadAvailability();
   }
 
-  /** Selects the league of the match, because a link can point to a match of another league. */
+  /** Opens the league page instead if the link points to a match of another league than the selected one. */
   private ensureRouteMatchesSelectedLeague(): void {
     const leagueId = extractLeagueIdFromDivisionId(this.divisionId);
     const selected = this.scene.selectedLeague();

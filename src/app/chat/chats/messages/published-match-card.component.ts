@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
+import { injectContextChoice } from '../../../core/selection/context-choice';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
@@ -109,6 +110,7 @@ export class PublishedMatchCardComponent {
   private readonly divisions = inject(DivisionService);
   private readonly rounds = inject(RoundService);
   private readonly people = inject(MatchPeopleService);
+  private readonly context = injectContextChoice();
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -130,6 +132,8 @@ export class PublishedMatchCardComponent {
 
   protected openPublishedMatch(): void {
     const { divisionId, id } = this.match();
+    // Several leagues can share the channel.
+    this.context.openLeagueOfDivision(divisionId);
     void this.router.navigate(['/app/league/division', divisionId, 'match', id]);
   }
 }
