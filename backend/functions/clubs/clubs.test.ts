@@ -174,6 +174,7 @@ describe('a card that is linked to the wrong account', () => {
     call('ana', 'acceptDirectClubInvite', { inviteId: 'invite' });
     call('olga', 'separateClubPlayerAccount', { ...part, userId: 'ana' });
     expect(fields('rights/ana')).toMatchObject({ leagueIds });
+    expect(call('olga', 'listClubJoinRequests', { clubId: marlume }).requests).toEqual([]);
   });
 
   it('is not claimed again by the account’s address', () => {

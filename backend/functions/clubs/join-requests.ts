@@ -84,7 +84,10 @@ export const joinRequestReview = {
     });
   },
 
-  /** Unlinks an account from the wrong card, and makes its join request pending again. */
+  /**
+   * Unlinks an account from the wrong card, and makes its join request pending again. An account that a relative of the
+   * player uses as well needs no request.
+   */
   separateClubPlayerAccount(call: Call<{ playerId: string; userId: string }>) {
     const playerId = requireId(call.data, 'playerId');
     const uid = requireId(call.data, 'userId');
@@ -98,7 +101,8 @@ export const joinRequestReview = {
       if (isDisabledCard(card)) throw refuse('failed-precondition', 'cardDisabled');
       const account = call.world.accounts.get(uid);
       unlinkCard(draft, card, { uid, email: account?.email ?? '' });
-      if (!account) return;
+      const isStillInClub = draft.find('clubPlayers', { clubId, userId: uid, accountStatus: 'active' }).length > 0;
+      if (!account || isStillInClub) return;
       const id = `${clubId}__${uid}`;
       const now = draft.now.toISOString();
       const request = draft.get(`${joinRequests}/${id}`)?.fields ?? { requestedAt: now, requestCount: 1 };

@@ -267,6 +267,25 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
   expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
 });
 
+it('warns that a relative with the same account loses access too, unless the account is separated first', async () => {
+  const son = 'clubPlayers/clube-marlume__player__gil';
+  await hook('PUT', `documents/${son}`, { ...(await document(son)), userId: 'ana', email: 'ana@clube.test' });
+  const { host, club, directory, detail, person, message } = await openPlayersSection();
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await access.removeDirectoryPlayer(person('Gil Nunes'));
+  expect(confirm.mock.lastCall?.[0].message).toContain('porque usa a mesma conta: Ana Reis.');
+
+  confirm.mockResolvedValue(true);
+  await access.separateAccount(person('Gil Nunes'));
+  expect(message()).toBe('Gil Nunes já não tem esta conta. A conta continua com Ana Reis.');
+  await expect.poll(() => access.canSeparateAccount(person('Gil Nunes'))).toBe(false);
+  expect(await access.removeDirectoryPlayer(person('Gil Nunes'))).toBe(true);
+  expect(confirm.mock.lastCall?.[0].message).not.toContain('mesma conta');
+  expect(await document('userClubAccess/ana/clubs/clube-marlume')).toMatchObject({ status: 'active' });
+});
+
 it('names the divisions in the language of the admin', async () => {
   await hook('PUT', 'documents/users/olga', { ...(await document('users/olga')), language: 'en-GB' });
   const { host, club, directory, detail, creation, moves, person, place, message, error } = await openPlayersSection();

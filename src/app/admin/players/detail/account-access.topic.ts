@@ -167,6 +167,17 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const accountOf = ({ clubPlayerId }: PlayerDirectoryItem): string | undefined =>
     club.cards().find(({ id, accountStatus }) => id === clubPlayerId && accountStatus === 'active')?.userId;
 
+  /** The names of relatives who share the player's account. One disabled card closes the club to the account. */
+  function relativesOf(item: PlayerDirectoryItem): string {
+    const account = accountOf(item);
+    if (!account) return '';
+    const sharing = club
+      .cards()
+      .filter(({ userId, accountStatus }) => userId === account && accountStatus === 'active');
+    const others = sharing.filter(({ id }) => id !== item.clubPlayerId);
+    return new Intl.ListFormat(language()).format(others.map(({ displayName }) => displayName));
+  }
+
   return {
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
       rights.canEditPlayers() && accountOf(item) !== undefined,
@@ -174,14 +185,16 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     /** Separates an account from a card that it was linked to by mistake. */
     async separateAccount(item: PlayerDirectoryItem): Promise<void> {
       const { separateQuestion, separateWarning, separate, separated, separateFailed } = texts();
-      const [playerId, userId] = [item.clubPlayerId, accountOf(item)];
+      const { accountReturns, accountStays, accountWaits } = texts();
+      const [playerId, userId, relatives] = [item.clubPlayerId, accountOf(item), relativesOf(item)];
       if (isSaving() || !playerId || !userId) return;
-      if (!(await ask(separateQuestion, item, separateWarning(item.displayName), separate))) return;
+      const warning = `${relatives ? accountStays(relatives) : accountReturns} ${separateWarning(item.displayName)}`;
+      if (!(await ask(separateQuestion, item, warning, separate))) return;
       await save(
         async () => {
           await joining.separateAccount(playerId, userId);
           loadRequests?.();
-          return separated(item.displayName);
+          return `${separated(item.displayName)} ${relatives ? accountStays(relatives) : accountWaits}`;
         },
         failureWords(() => separateFailed),
       );
@@ -194,8 +207,10 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     /** Disables the player after a confirmation. Returns whether the player was disabled. */
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
       if (isSaving() || !mayManage(rights.canManageDisabledPlayers())) return false;
-      const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
-      if (!(await ask(disableQuestion, item, disableWarning, labels().getPlayerDirectoryRemoveLabel))) return false;
+      const { disableQuestion, disableWarning, sharedAccount, wasDisabled, disableFailed } = texts();
+      const relatives = relativesOf(item);
+      const warning = relatives ? `${disableWarning}\n${sharedAccount(item.displayName, relatives)}` : disableWarning;
+      if (!(await ask(disableQuestion, item, warning, labels().getPlayerDirectoryRemoveLabel))) return false;
       return save(
         async () => {
           await setEnabled(item, false, disableFailed);

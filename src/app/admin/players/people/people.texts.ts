@@ -50,6 +50,8 @@ const ptPT = {
   enabledSince: (name: string): string => `${name} foi reativado entretanto. Só podes apagar jogadores desativados.`,
   disableWarning:
     'Tens a certeza de que queres desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
+  sharedAccount: (name: string, others: string): string =>
+    `Também perde o acesso, porque usa a mesma conta: ${others}. Para o evitar, escolhe primeiro “Separar conta” nos detalhes de ${name}.`,
   deleteWarning: 'Tens a certeza de que queres apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
   deleteLeavesSub:
     'O lugar no plantel passa a “Sub”, e cada jogo por disputar recebe um pedido de substituto. Os resultados mantêm-se.',
@@ -57,9 +59,12 @@ const ptPT = {
   wasDisabled: (name: string): string => `${name} foi desativado.`,
   separate: 'Separar conta',
   separateQuestion: (name: string): string => `Separar esta conta de ${name}?`,
-  separateWarning: (name: string): string =>
-    `Para quando a conta é de outra pessoa: volta aos pedidos de entrada, onde a podes associar à ficha certa. Os jogos, os pontos e o histórico continuam com ${name}.`,
-  separated: (name: string): string => `${name} já não tem esta conta. A pessoa da conta está nos pedidos de entrada.`,
+  accountReturns:
+    'Para quando a conta é de outra pessoa: volta aos pedidos de entrada, onde a podes associar à ficha certa.',
+  accountStays: (others: string): string => `A conta continua com ${others}.`,
+  separateWarning: (name: string): string => `Os jogos, os pontos e o histórico continuam com ${name}.`,
+  separated: (name: string): string => `${name} já não tem esta conta.`,
+  accountWaits: 'A pessoa da conta está nos pedidos de entrada.',
   separateFailed: 'Não foi possível separar a conta.',
   disableFailed: 'Erro ao desativar jogador.',
 };
@@ -113,6 +118,8 @@ const enGB: typeof ptPT = {
   enabledSince: (name) => `${name} has been reactivated in the meantime. You can only delete disabled players.`,
   disableWarning:
     'Are you sure you want to disable this player? The player will be removed from normal operations in every league where they participate and lose platform access.',
+  sharedAccount: (name, others) =>
+    `Also loses access, because they use the same account: ${others}. To avoid this, first choose “Separate account” in the details of ${name}.`,
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
   deleteLeavesSub:
     'A “Sub” takes the place in the roster, and a substitute is requested for each remaining match. The results stay.',
@@ -120,9 +127,12 @@ const enGB: typeof ptPT = {
   wasDisabled: (name) => `${name} was disabled.`,
   separate: 'Separate account',
   separateQuestion: (name) => `Separate this account from ${name}?`,
-  separateWarning: (name) =>
-    `For an account that belongs to someone else: it goes back to the join requests, where you can link it to the right profile. Matches, points and history stay with ${name}.`,
-  separated: (name) => `${name} no longer has this account. Its owner is among the join requests.`,
+  accountReturns:
+    'For an account that belongs to someone else: it goes back to the join requests, where you can link it to the right profile.',
+  accountStays: (others) => `The account stays with ${others}.`,
+  separateWarning: (name) => `Matches, points and history stay with ${name}.`,
+  separated: (name) => `${name} no longer has this account.`,
+  accountWaits: 'Its owner is among the join requests.',
   separateFailed: 'The account could not be separated.',
   disableFailed: 'Error disabling player.',
 };
@@ -184,6 +194,8 @@ const esES: typeof ptPT = {
   enabledSince: (name) => `${name} ha sido reactivado mientras tanto. Solo puedes eliminar jugadores desactivados.`,
   disableWarning:
     '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
+  sharedAccount: (name, others) =>
+    `También pierde el acceso, porque usa la misma cuenta: ${others}. Para evitarlo, elige antes “Separar cuenta” en los detalles de ${name}.`,
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
   deleteLeavesSub:
     'La plaza en la plantilla pasa a “Sub”, y cada partido pendiente recibe una solicitud de suplente. Los resultados se conservan.',
@@ -191,9 +203,12 @@ const esES: typeof ptPT = {
   wasDisabled: (name) => `${name} fue desactivado.`,
   separate: 'Separar cuenta',
   separateQuestion: (name) => `¿Separar esta cuenta de ${name}?`,
-  separateWarning: (name) =>
-    `Para cuando la cuenta es de otra persona: vuelve a las solicitudes de acceso, donde puedes vincularla a la ficha correcta. Los partidos, los puntos y el historial siguen con ${name}.`,
-  separated: (name) => `${name} ya no tiene esta cuenta. Su dueño está en las solicitudes de acceso.`,
+  accountReturns:
+    'Para cuando la cuenta es de otra persona: vuelve a las solicitudes de acceso, donde puedes vincularla a la ficha correcta.',
+  accountStays: (others) => `La cuenta sigue con ${others}.`,
+  separateWarning: (name) => `Los partidos, los puntos y el historial siguen con ${name}.`,
+  separated: (name) => `${name} ya no tiene esta cuenta.`,
+  accountWaits: 'Su dueño está en las solicitudes de acceso.',
   separateFailed: 'No se pudo separar la cuenta.',
   disableFailed: 'Error al desactivar jugador.',
 };
