@@ -325,6 +325,16 @@ it('does not delete a player whom another admin has reactivated', async () => {
   expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
 });
 
+it('warns before a deletion that a past match of the player has no result', async () => {
+  const { host, club, directory, detail, person } = await openPlayersSection('liga-de-verao');
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  await access.removeDirectoryPlayer(person('Ana Reis'));
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
+  await access.deleteDisabledPlayerPermanently(person('Ana Reis'));
+  expect(confirm.mock.lastCall?.[0].message).toContain('Jogos já passados sem resultado: 1. Se Ana Reis jogou');
+});
+
 it('removes a player from the rosters of several leagues, and asks for substitutes in each', async () => {
   const locked = { ...(await document(`seasons/${season}`)), rosterLockedAt: '2026-01-05T09:00:00.000Z' };
   await hook('PUT', `documents/seasons/${season}`, locked);

@@ -10,6 +10,7 @@ import { nowText } from '../../../core/tools/time';
 import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { countMatchesForAttention } from '../../../domain/matches/match-attention.rules';
 import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -20,6 +21,7 @@ import type { DirectoryTopic } from '../people/directory.topic';
 import { comparePlayerMemberships, currentPlaces } from '../people/memberships.rules';
 import { peopleTexts } from '../people/people.texts';
 import { failureWords, type PlayersHost } from '../players-host';
+import { seasonExitTexts } from '../roster/season-exit.texts';
 
 export type AccountAccessTopic = ReturnType<typeof accountAccessTopic>;
 
@@ -164,6 +166,12 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       cssClass: 'player-remove-alert',
     });
 
+  /** A warning if matches of the player have no result yet. After the exit, these count for the "Sub". */
+  function withoutResult(place: DivisionMember): string[] {
+    const { overdue } = countMatchesForAttention(rosters.analyzeMember(place).remainingMatches, new Date());
+    return overdue > 0 ? [seasonExitTexts[language()].withoutResult(place.displayName, overdue)] : [];
+  }
+
   const accountOf = ({ clubPlayerId }: PlayerDirectoryItem): string | undefined =>
     club.cards().find(({ id, accountStatus }) => id === clubPlayerId && accountStatus === 'active')?.userId;
 
@@ -244,7 +252,9 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed, enabledSince } = texts();
       const placeId = item.currentLeagueMemberId;
       const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
-      const warning = fixedPlace ? `${deleteWarning} ${deleteLeavesSub}` : deleteWarning;
+      const warning = fixedPlace
+        ? [deleteWarning, deleteLeavesSub, ...withoutResult(fixedPlace)].join(' ')
+        : deleteWarning;
       if (!(await ask(deleteQuestion, item, warning, labels().getPlayerDirectoryDeletePermanentLabel))) return;
       await save(
         async () => {
