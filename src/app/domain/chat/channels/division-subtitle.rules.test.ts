@@ -7,6 +7,7 @@ describe('a stored channel subtitle', () => {
     ['Ouro · canal de la división', 'pt-PT', 'Ouro · canal da divisão'],
     ['Canal geral do clube', 'en-GB', 'General channel of the club'],
     ['Canal geral do clube', 'pt-PT', 'Canal geral do clube'],
+    ['Divisão 1 · Jornada 3 · Substituto necessário', 'es-ES', 'División 1 · Jornada 3 · Se necesita suplente'],
     ['Avisos da Divisão 1', 'en-GB', 'Avisos da Division 1'],
   ] as const)('%s reads in %s: %s', (stored, language, shown) => {
     expect(translateChannelSubtitle(stored, language)).toBe(shown);

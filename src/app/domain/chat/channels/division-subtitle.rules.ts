@@ -10,7 +10,7 @@ const endings: Record<AppLanguage, string> = {
 type Forms = Readonly<Record<Exclude<AppLanguage, 'pt-PT'>, string>>;
 const general: Forms = { 'en-GB': 'General channel of the club', 'es-ES': 'Canal general del club' };
 const division: Forms = { 'en-GB': 'Division channel', 'es-ES': 'Canal de la división' };
-/** The stored default subtitles, with their translations. */
+/** The stored default subtitles and parts of them, with their translations. */
 const usual = new Map<string, Forms>([
   ['Canal geral', general],
   ['Canal geral do clube', general],
@@ -19,6 +19,7 @@ const usual = new Map<string, Forms>([
   ['Canal de divisão', division],
   ['Canal personalizado', { 'en-GB': 'Custom channel', 'es-ES': 'Canal personalizado' }],
   ['Chat do jogo', { 'en-GB': 'Match chat', 'es-ES': 'Chat del partido' }],
+  ['Substituto necessário', { 'en-GB': 'Substitute needed', 'es-ES': 'Se necesita suplente' }],
 ]);
 
 export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
@@ -28,12 +29,11 @@ export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage
  * Default subtitles are stored in Portuguese, those of division channels in the language of the admin who created them.
  */
 export function translateChannelSubtitle(subtitle: string, language: AppLanguage): string {
-  const known = language === 'pt-PT' ? undefined : usual.get(subtitle)?.[language];
-  if (known) return known;
   const ending = Object.values(endings).find((each) => subtitle.endsWith(each));
-  return ending
-    ? buildDivisionChannelSubtitle(subtitle.slice(0, -ending.length), language)
-    : translateRoundAndDivisionLabels(subtitle, language);
+  if (ending) return buildDivisionChannelSubtitle(subtitle.slice(0, -ending.length), language);
+  const known = (part: string) => (language === 'pt-PT' ? undefined : usual.get(part)?.[language]);
+  const parts = subtitle.split(' · ');
+  return parts.map((part) => known(part) ?? translateRoundAndDivisionLabels(part, language)).join(' · ');
 }
 
 export const channelInLanguage = <T extends { readonly title: string; readonly subtitle?: string }>(
