@@ -1,4 +1,5 @@
-import { expect, signIn, test, type Club } from './club';
+import { blankPath, expect, signIn, test, type Club } from './club';
+import { coming, matchPath } from './match-page';
 
 const clubId = 'clube-marlume';
 const noPlace = `${clubId}__player__nuno`;
@@ -96,6 +97,18 @@ test('leaves an open conversation when its club closes for a member of two clubs
   await club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
   await ana.waitForURL('**/app/home');
   await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+});
+
+test('leaves a match whose league was deleted while the app was closed', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await expect(ana.getByRole('button', { name: /Jornada 3/ })).toBeVisible();
+  const cached = () => ana.evaluate(() => Object.keys(localStorage).some((key) => key.includes('"matches"')));
+  await expect.poll(cached).toBe(true);
+  await ana.goto(blankPath);
+  await club.call('olga', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' });
+  await ana.goto(matchPath(coming));
+  await ana.waitForURL('**/app/home');
+  await expect(ana.locator('app-home').getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
 });
 
 test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {

@@ -1,5 +1,6 @@
 import { ApplicationRef, effect, inject, Injector, untracked } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
 import { filter, firstValueFrom } from 'rxjs';
 
 import { untilConnected } from '../core/connection/until-connected';
@@ -31,6 +32,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const injector = inject(Injector);
   const app = inject(ApplicationRef);
   const router = inject(Router);
+  const pages = inject(NavController);
   const documents = inject(DocumentStore);
   const splash = inject(StartupSplashService);
   const user = inject(CurrentUserService).currentUser();
@@ -55,7 +57,13 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     documents.prepare();
     // Load current data while `check` runs: on a slow connection, one after the other would take twice as long.
     refresh().catch(() => undefined);
+    const cached = leagues.selectedLeague();
     const verdict = await check();
+    const isClosed = cached !== null && !leagues.getLeagueById(cached.id);
+    if (verdict === true && isClosed && !router.url.startsWith('/app/admin')) {
+      // The page may show a match of the closed league.
+      await pages.navigateRoot('/app/home', { animated: false });
+    }
     if (verdict !== true) {
       await router.navigateByUrl(verdict);
     } else if (leagues.selectedLeague()) {
