@@ -111,6 +111,27 @@ test('leaves a match whose league was deleted while the app was closed', async (
   await expect(ana.locator('app-home').getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
 });
 
+test('closes the details of a player when their club is suspended for an admin of two clubs', async ({
+  club,
+  visitAs,
+}) => {
+  const other = 'clube-selvane';
+  for (const clubId of ['clube-marlume', other]) {
+    const member = { clubId, userId: 'rita', role: 'club_admin', status: 'active' };
+    await club.write(`clubAccounts/${clubId}/members/rita`, member);
+  }
+  const sea = { name: 'Liga do Mar', slug: 'mar', active: true, clubAccountId: other, setupStatus: 'active' };
+  await club.write(`leagues/${other}--mar`, { ...sea, createdBy: 'sofia' });
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
+  await rita.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await rita.getByRole('button', { name: 'Detalhes' }).first().click();
+  await expect(rita.getByRole('dialog')).toContainText('Ana Reis');
+  await club.call('plataforma', 'platformSetClubStatus', { clubId, status: 'suspended' });
+  await rita.getByRole('alertdialog').getByRole('button', { name: 'Entendi' }).click();
+  await expect(rita.getByText('Liga · Liga do Mar')).toBeVisible();
+  await expect(rita.getByText('Ana Reis')).toHaveCount(0);
+});
+
 test('removes the text field of a linked conversation when only admins may write', async ({ club, visitAs }) => {
   const channel = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
   const ana = await visitAs('ana', { path: `/app/chats?channelId=${channel}` });

@@ -21,6 +21,7 @@ import { followRights } from '../../core/rights/live-rights';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { LiveContextService } from '../../core/start/live-context';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
@@ -94,7 +95,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private readonly language = inject(AppLanguageService).language;
   private readonly selectedClub = inject(ClubContextService).selectedClub;
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  protected readonly userId = computed(() => this.currentUser()?.id);
+  private readonly userId = computed(() => this.currentUser()?.id);
   private readonly content = viewChild(IonContent);
   // Found by its template name: using the class would load the section's code too early.
   private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'isWizardOpen' | 'openSetupWizard'>>('setup');
@@ -139,6 +140,11 @@ export class AdminDashboardPage implements AdminDashboardContext {
   );
 
   protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
+  /** The page stays alive after a sign-out, and when another club opens. Then new sections show no data of the last one. */
+  protected readonly ownerOfSections = computed(() => {
+    const clubId = getLeagueClubId(this.selectedLeague()) || this.selectedClub()?.id;
+    return `${this.userId()} ${clubId}`;
+  });
   protected readonly clubDetails = clubDetailsTopic(
     this.club,
     this.availableLeagues,
