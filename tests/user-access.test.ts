@@ -111,6 +111,15 @@ test('leaves a match whose league was deleted while the app was closed', async (
   await expect(ana.locator('app-home').getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
 });
 
+test('closes the details of a match on home when another league opens', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await ana.getByRole('button', { name: /Jornada 3/ }).click();
+  await expect(ana.getByRole('dialog')).toContainText('Bruno Sá');
+  await club.call('olga', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' });
+  await expect(ana.locator('app-home').getByText('Liga Noturna').first()).toBeVisible();
+  await expect(ana.getByRole('dialog')).toHaveCount(0);
+});
+
 test('closes the details of a player when their club is suspended for an admin of two clubs', async ({
   club,
   visitAs,

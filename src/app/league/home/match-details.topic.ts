@@ -1,4 +1,4 @@
-import { computed, inject, signal, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { failureText } from '../../core/connection/failure-text';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
@@ -29,7 +29,8 @@ export function matchDetailsTopic(
   const memberships = inject(DivisionMembershipService);
   const openingMatchChat = signal(false);
   const tried = signal<{ readonly card: HomeMatchCardItem | null; readonly error: string } | undefined>(undefined);
-  const tapped = signal<HomeMatchCardItem | null>(null);
+  /** The dialog closes when another league opens, because its actions use the open league. */
+  const tapped = linkedSignal<string, HomeMatchCardItem | null>({ source: player.leagueId, computation: () => null });
 
   /** The match in the dialog. It is updated while the dialog is open. */
   const selectedUpcomingMatch = computed(() => {
