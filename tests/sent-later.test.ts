@@ -178,10 +178,7 @@ for (const [change, corrected] of [
   });
 }
 
-test('asks the user about a result if the match has moved, also while another league is open', async ({
-  club,
-  visitAs,
-}) => {
+test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await submitOffline(ana);
   const phone = ana.context();
@@ -189,7 +186,6 @@ test('asks the user about a result if the match has moved, also while another le
   await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
   await phone.setOffline(false);
   const later = await phone.newPage();
-  await later.addInitScript(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
   await later.goto('/app/home');
   const question = later.getByRole('alertdialog');
   await expect(question).toContainText('Este jogo mudou entretanto.');
@@ -222,6 +218,22 @@ test('tells the user in the chat of a match that the result was refused', async 
   await ana.context().setOffline(false);
   const question = ana.getByRole('alertdialog');
   await expect(question).toContainText('Bruno Sá já submeteu um resultado para este jogo. O teu 6-4 · 6-3 não foi');
+});
+
+test('opens the match of a refused result while another league is selected', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await submitOffline(ana);
+  const phone = ana.context();
+  await ana.close();
+  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
+  await phone.setOffline(false);
+  const later = await phone.newPage();
+  await later.addInitScript(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
+  await later.goto('/app/home');
+  await later.getByRole('alertdialog').getByRole('button', { name: 'Ver jogo' }).click();
+  // The page of a match leaves at once if another league is selected.
+  await later.getByRole('button', { name: 'Ações', exact: true }).click();
+  await expect(later.getByRole('menuitem').first()).toBeVisible();
 });
 
 test('reports once that the match of an unsent result was deleted', async ({ club, visitAs }) => {
