@@ -661,6 +661,7 @@ const playerSubmissions: Readonly<Record<string, (players: Players, name: string
     };
   },
   async 'enabling join requests'({ requests }) {
+    await requests.loadClubJoinRequests();
     const wanted = !requests.isVisible();
     return {
       send: () => requests.toggleClubJoinRequestsEnabled(wanted),
