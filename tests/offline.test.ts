@@ -93,68 +93,60 @@ test('shows no error beside or above the chats after a visit to a conversation w
   await expect(errors(page)).toHaveCount(0);
 });
 
-test('reports no error if an unread conversation is opened without a connection', async ({ visitAs }) => {
-  const path = `/app/chats?channelId=${division}`;
-  const first = await visitAs('ana', { path });
-  await expect(first.getByRole('log')).toContainText('Levo eu as bolas');
-  await cached(first);
-  await first.goto('/app/chats');
-  const unread = (page: Page) =>
-    page
-      .locator('app-channel-list')
-      .getByRole('button', { name: /Divisão 1/ })
-      .locator('.count');
-  await expect(unread(first)).toHaveCount(0);
-  const bruno = await visitAs('bruno', { path });
-  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('E eu a água');
-  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
-  await expect(unread(first)).toHaveText('1');
-  await cached(first);
-  const phone = first.context();
-  await first.close();
-  await disconnect(phone);
+const unreadPath = `/app/chats?channelId=${division}`;
+const divisionChannel = (page: Page) => page.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
+const unreadCount = (page: Page) => divisionChannel(page).locator('.count');
 
-  const page = await startOffline(phone, path);
-  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
-  // The app tries to mark the conversation as read.
-  await cached(page);
-  await page.getByRole('button', { name: 'Voltar' }).click();
-  await expect(unread(page)).toHaveText('1');
-  await expect(errors(page)).toHaveCount(0);
-  await reconnect(page);
-  await page
-    .locator('app-channel-list')
-    .getByRole('button', { name: /Divisão 1/ })
-    .click();
-  await expect(page.getByRole('log')).toContainText('E eu a água');
-  await expect(unread(page)).toHaveCount(0);
-});
-
-test('keeps messages unread that were not there yet when the user left the conversation', async ({ visitAs }) => {
-  const path = `/app/chats?channelId=${division}`;
-  const ana = await visitAs('ana', { path });
+/** Opens the list of chats as Ana. The conversation of her division is on the device, without its newest message. */
+async function receiveUnread(visitAs: Visits['visitAs']): Promise<Page> {
+  const ana = await visitAs('ana', { path: unreadPath });
   await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
   await cached(ana);
   await ana.goto('/app/chats');
-  const channel = ana.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
-  await expect(channel).toBeVisible();
-  const bruno = await visitAs('bruno', { path });
+  await expect(divisionChannel(ana)).toBeVisible();
+  const bruno = await visitAs('bruno', { path: unreadPath });
   await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('E eu a água');
   await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
-  await expect(channel.locator('.count')).toHaveText('1');
+  await expect(unreadCount(ana)).toHaveText('1');
   await cached(ana);
+  return ana;
+}
 
+/** Opens the conversation, which lacks the newest message, and leaves it again. */
+async function expectStaysUnread(page: Page): Promise<void> {
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  // Here the app would mark the conversation as read.
+  await cached(page);
+  await page.getByRole('button', { name: 'Voltar' }).click();
+  await expect(unreadCount(page)).toHaveText('1');
+}
+
+async function expectReadOnceLoaded(page: Page): Promise<void> {
+  await divisionChannel(page).click();
+  await expect(page.getByRole('log')).toContainText('E eu a água');
+  await expect(unreadCount(page)).toHaveCount(0);
+}
+
+test('keeps messages unread, without an error, that were opened without a connection', async ({ visitAs }) => {
+  const first = await receiveUnread(visitAs);
+  const phone = first.context();
+  await first.close();
+  await disconnect(phone);
+  const page = await startOffline(phone, unreadPath);
+  await expectStaysUnread(page);
+  await expect(errors(page)).toHaveCount(0);
+  await reconnect(page);
+  await expectReadOnceLoaded(page);
+});
+
+test('keeps messages unread that were not there yet when the user left the conversation', async ({ visitAs }) => {
+  const ana = await receiveUnread(visitAs);
   // On a poor connection, short requests can succeed while live queries fail.
   await ana.route('**/Listen/channel*', (route) => route.abort());
-  await ana.goto(path);
-  await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
-  await cached(ana);
-  await ana.getByRole('button', { name: 'Voltar' }).click();
-  await expect(channel.locator('.count')).toHaveText('1');
+  await ana.goto(unreadPath);
+  await expectStaysUnread(ana);
   await ana.unroute('**/Listen/channel*');
-  await channel.click();
-  await expect(ana.getByRole('log')).toContainText('E eu a água');
-  await expect(channel.locator('.count')).toHaveCount(0);
+  await expectReadOnceLoaded(ana);
 });
 
 test('shows another league without matches when the user opens it without a connection', async ({ visitAs }) => {

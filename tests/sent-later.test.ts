@@ -178,14 +178,18 @@ for (const [change, corrected] of [
   });
 }
 
-test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
-  const ana = await visitAs('ana', { path: matchPath(played) });
-  await submitOffline(ana);
-  const phone = ana.context();
-  await ana.close();
+/** Submits a result offline, closes the app and moves the match. Returns a new page on the same device, now online. */
+async function returnAfterMove(club: Club, page: Page): Promise<Page> {
+  await submitOffline(page);
+  const phone = page.context();
+  await page.close();
   await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
   await phone.setOffline(false);
-  const later = await phone.newPage();
+  return phone.newPage();
+}
+
+test('asks the user about a result if the match has moved to another day meanwhile', async ({ club, visitAs }) => {
+  const later = await returnAfterMove(club, await visitAs('ana', { path: matchPath(played) }));
   await later.goto('/app/home');
   const question = later.getByRole('alertdialog');
   await expect(question).toContainText('Este jogo mudou entretanto.');
@@ -221,13 +225,7 @@ test('tells the user in the chat of a match that the result was refused', async 
 });
 
 test('opens the match of a refused result while another league is selected', async ({ club, visitAs }) => {
-  const ana = await visitAs('ana', { path: matchPath(played) });
-  await submitOffline(ana);
-  const phone = ana.context();
-  await ana.close();
-  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
-  await phone.setOffline(false);
-  const later = await phone.newPage();
+  const later = await returnAfterMove(club, await visitAs('ana', { path: matchPath(played) }));
   await later.addInitScript(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
   await later.goto('/app/home');
   await later.getByRole('alertdialog').getByRole('button', { name: 'Ver jogo' }).click();
