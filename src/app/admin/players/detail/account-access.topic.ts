@@ -10,7 +10,6 @@ import { nowText } from '../../../core/tools/time';
 import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { countMatchesForAttention } from '../../../domain/matches/match-attention.rules';
 import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -21,7 +20,7 @@ import type { DirectoryTopic } from '../people/directory.topic';
 import { comparePlayerMemberships, currentPlaces } from '../people/memberships.rules';
 import { peopleTexts } from '../people/people.texts';
 import { failureWords, type PlayersHost } from '../players-host';
-import { seasonExitTexts } from '../roster/season-exit.texts';
+import { missingResultsWarning } from '../roster/missing-results';
 
 export type AccountAccessTopic = ReturnType<typeof accountAccessTopic>;
 
@@ -166,24 +165,16 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       cssClass: 'player-remove-alert',
     });
 
-  /** A warning if matches of the player have no result yet. After the exit, these count for the "Sub". */
-  function withoutResult(place: DivisionMember): string[] {
-    const { overdue } = countMatchesForAttention(rosters.analyzeMember(place).remainingMatches, new Date());
-    return overdue > 0 ? [seasonExitTexts[language()].withoutResult(place.displayName, overdue)] : [];
-  }
-
   const accountOf = ({ clubPlayerId }: PlayerDirectoryItem): string | undefined =>
     club.cards().find(({ id, accountStatus }) => id === clubPlayerId && accountStatus === 'active')?.userId;
 
   /** The names of relatives who share the player's account. One disabled card closes the club to the account. */
   function relativesOf(item: PlayerDirectoryItem): string {
     const account = accountOf(item);
-    if (!account) return '';
-    const sharing = club
-      .cards()
-      .filter(({ userId, accountStatus }) => userId === account && accountStatus === 'active');
-    const others = sharing.filter(({ id }) => id !== item.clubPlayerId);
-    return new Intl.ListFormat(language()).format(others.map(({ displayName }) => displayName));
+    const isRelative = ({ id, userId, accountStatus }: ClubPlayer): boolean =>
+      userId === account && accountStatus === 'active' && id !== item.clubPlayerId;
+    const relatives = account ? club.cards().filter(isRelative) : [];
+    return new Intl.ListFormat(language()).format(relatives.map(({ displayName }) => displayName));
   }
 
   return {
@@ -252,9 +243,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       const { deleteQuestion, deleteWarning, deleteLeavesSub, deleted, deleteFailed, enabledSince } = texts();
       const placeId = item.currentLeagueMemberId;
       const fixedPlace = fixedPlacesOf(item).find(({ id }) => id === placeId);
-      const warning = fixedPlace
-        ? [deleteWarning, deleteLeavesSub, ...withoutResult(fixedPlace)].join(' ')
-        : deleteWarning;
+      const missing = fixedPlace && missingResultsWarning(language(), fixedPlace, rosters.analyzeMember(fixedPlace));
+      const warning = [deleteWarning, fixedPlace && deleteLeavesSub, missing].filter(Boolean).join(' ');
       if (!(await ask(deleteQuestion, item, warning, labels().getPlayerDirectoryDeletePermanentLabel))) return;
       await save(
         async () => {

@@ -10,10 +10,10 @@ import {
 } from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
-import { isMatchOverdue } from '../../../domain/matches/match-attention.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { failureWords, type PlayersHost } from '../players-host';
+import { missingResultsWarning } from './missing-results';
 import { rosterTexts } from './roster.texts';
 import { seasonExitTexts } from './season-exit.texts';
 
@@ -43,10 +43,9 @@ export function seasonExitTopic({ labels, rights, language, isSaving, setError, 
     const member = exit()?.member;
     return member && rosters.analyzeMember(member);
   });
-  /** A result that is entered after the exit counts for the substitute's place, even if the player took part. */
   const withoutResult = computed(() => {
-    const count = analysis()?.remainingMatches.filter((match) => isMatchOverdue(match, new Date())).length;
-    return count ? texts().withoutResult(exit()?.member.displayName ?? '', count) : undefined;
+    const [member, found] = [exit()?.member, analysis()];
+    return member && found && missingResultsWarning(language(), member, found);
   });
   const eligible = computed(() => {
     const member = exit()?.member;
