@@ -2,14 +2,12 @@ import { computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { injectContextChoice } from '../core/selection/context-choice';
-import { LeagueContextService } from '../core/selection/league-context.service';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { leagueAccountsOf } from './profile.rules';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
 export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }: ProfileSceneTopic) {
-  const { openLeague } = injectContextChoice();
-  const leagues = inject(LeagueContextService);
+  const { openLeagueById } = injectContextChoice();
   const memberships = inject(LeagueMembershipService);
   const router = inject(Router);
 
@@ -26,12 +24,7 @@ export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }
     for (const id of leagueIds()) void untracked(() => memberships.refreshOwnMembership(id));
   });
 
-  function selectLeagueAccount(leagueId: string): void {
-    const league = leagues.getLeagueById(leagueId);
-    if (league && league.id !== selectedLeague()?.id) openLeague(league);
-  }
-
   const openClubDiscovery = () => router.navigate(['/select-league'], { queryParams: { discover: '1' } });
 
-  return { playerLeagueAccounts, selectLeagueAccount, openClubDiscovery };
+  return { playerLeagueAccounts, selectLeagueAccount: openLeagueById, openClubDiscovery };
 }

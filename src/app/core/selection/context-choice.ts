@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
-import { getLeagueIdFromDivisionId } from '../names/competition-id.rules';
 import { ClubContextService } from './club-context.service';
 import { filterLeaguesByClub, leagueBelongsToClub, pickActiveOrFirstLeague } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
@@ -19,9 +18,9 @@ export function injectContextChoice() {
   return {
     openLeague,
 
-    /** Call this before opening a match that can be of another league: the match page shows only the selected one. */
-    openLeagueOfDivision(divisionId: string): void {
-      const league = leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId));
+    /** Opens another league of the user. Does nothing if it is open already, or closed to the user. */
+    openLeagueById(leagueId: string): void {
+      const league = leagues.getLeagueById(leagueId);
       if (league && league.id !== leagues.selectedLeague()?.id) openLeague(league);
     },
 

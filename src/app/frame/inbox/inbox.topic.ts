@@ -2,7 +2,6 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
 import { injectContextChoice } from '../../core/selection/context-choice';
-import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -30,8 +29,7 @@ export type InboxTopic = ReturnType<typeof inboxTopic>;
 /** The list of notifications, derived from the data of the services. */
 export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
-  const leagues = inject(LeagueContextService);
-  const { openClub, openLeague } = injectContextChoice();
+  const { openClub, openLeagueById } = injectContextChoice();
   const chat = inject(ChatService);
   const requests = inject(MatchRequestsService);
   const rounds = inject(RoundService);
@@ -165,7 +163,8 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
 
   async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
     if (!channelId) return;
-    selectLeagueOf(ofLeague);
+    // Friendly matches notify users in every league, but have a channel in only one.
+    openLeagueById(ofLeague);
     if (pathOf(currentUrl()) === '/app/chats') {
       const detail = { channelId, messageId: messageId ?? '' };
       window.dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
@@ -173,15 +172,6 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     }
     const filter = kind === 'chat_mention' || kind.startsWith('open_match_') ? 'active' : 'matches';
     await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
-  }
-
-  /**
-   * Selects the league of a notification's channel. Friendly matches notify users in every league, but have a channel
-   * in only one.
-   */
-  function selectLeagueOf(ofLeague: string): void {
-    const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
-    if (league) openLeague(league);
   }
 
   return {

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
+import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { injectContextChoice } from '../../../core/selection/context-choice';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -132,8 +133,8 @@ export class PublishedMatchCardComponent {
 
   protected openPublishedMatch(): void {
     const { divisionId, id } = this.match();
-    // Several leagues can share the channel.
-    this.context.openLeagueOfDivision(divisionId);
+    // Several leagues can share the channel, and the match page only shows matches of the open one.
+    this.context.openLeagueById(getLeagueIdFromDivisionId(divisionId));
     void this.router.navigate(['/app/league/division', divisionId, 'match', id]);
   }
 }
