@@ -59,14 +59,16 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     refresh().catch(() => undefined);
     const cached = leagues.selectedLeague();
     const verdict = await check();
+    if (verdict !== true) {
+      await router.navigateByUrl(verdict);
+      return;
+    }
     const isClosed = cached !== null && !leagues.getLeagueById(cached.id);
-    if (verdict === true && isClosed && !router.url.startsWith('/app/admin')) {
+    if (isClosed && !router.url.startsWith('/app/admin')) {
       // The page may show a match of the closed league.
       await pages.navigateRoot('/app/home', { animated: false });
     }
-    if (verdict !== true) {
-      await router.navigateByUrl(verdict);
-    } else if (leagues.selectedLeague()) {
+    if (leagues.selectedLeague()) {
       // While offline, the user continues with cached data.
       await untilConnected(() =>
         refresh().catch((failure: unknown) => {
