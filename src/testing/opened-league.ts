@@ -7,6 +7,7 @@ import { CurrentUserService } from '../app/core/session/current-user.service';
 import type { Season } from '../app/core/data/competition/season.record';
 import { FirebaseReadService } from '../app/core/data/firebase-read.service';
 import { LeagueContextService } from '../app/core/selection/league-context.service';
+import { LiveContextService } from '../app/core/start/live-context';
 import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
 import { DivisionService } from '../app/domain/divisions/division.service';
 import { MatchService } from '../app/domain/matches/match.service';
@@ -14,14 +15,14 @@ import { SeasonContextService } from '../app/domain/seasons/season-context.servi
 import { StandingsService } from '../app/domain/standings/standings.service';
 
 /** Opens a league of the seeded club as after an app start: with data from the database only. */
-export async function openLeague(leagueId: string, userId = 'olga'): Promise<Season> {
-  const season = await enterLeague(leagueId, userId);
+export async function openLeague(leagueId: string, userId = 'olga', isLive = true): Promise<Season> {
+  const season = await enterLeague(leagueId, userId, isLive);
   await readDivisions(season);
   return season;
 }
 
 /** Selects the league without reading its divisions. */
-export async function enterLeague(leagueId: string, userId: string): Promise<Season> {
+export async function enterLeague(leagueId: string, userId: string, isLive = true): Promise<Season> {
   // In the app, the dashboard's page provides this service.
   TestBed.resetTestingModule().configureTestingModule({ providers: [ActionMessagesService] });
   const auth = requireAuth();
@@ -38,6 +39,7 @@ export async function enterLeague(leagueId: string, userId: string): Promise<Sea
   if (!league || !season) throw new Error(`${leagueId} is missing or has no active season.`);
   TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
   TestBed.inject(LeagueContextService).selectLeague(league);
+  if (isLive) TestBed.inject(LiveContextService);
   return season;
 }
 

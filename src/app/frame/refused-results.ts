@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { known } from '../core/data/live-records';
 import type { AppLanguage } from '../core/language/app-language';
 import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
-import { injectContextChoice } from '../core/selection/context-choice';
+import { LeagueContextService } from '../core/selection/league-context.service';
 import type { Unsent } from '../core/session/outbox';
 import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
 import { SentResultsService } from '../domain/match-workflow/sent-results.service';
@@ -19,7 +19,7 @@ export function followSentResults(language: Signal<AppLanguage>): void {
   const dialogs = inject(DialogsService);
   const matches = inject(MatchService);
   const results = inject(MatchResultFlowService);
-  const { openLeagueById } = injectContextChoice();
+  const leagues = inject(LeagueContextService);
   const told = new Set<number>();
   // This service sends them as soon as it exists.
   inject(SentResultsService);
@@ -39,7 +39,7 @@ export function followSentResults(language: Signal<AppLanguage>): void {
     const isWanted = await dialogs.confirm({ ...question, confirm: texts.seeMatch, cancel: texts.later });
     if (!isWanted) return;
     // The match page only shows matches of the open league.
-    openLeagueById(getLeagueIdFromDivisionId(match.divisionId));
+    leagues.selectLeagueById(getLeagueIdFromDivisionId(match.divisionId));
     await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
   /** The page of the match shows the reason itself. */

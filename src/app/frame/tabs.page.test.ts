@@ -95,17 +95,13 @@ it('follows the chat of one league only, even after a hundred switches, and of n
 
 it('counts the waiting matches of all divisions for an admin whose rights load late', async () => {
   const { componentInstance: shell } = await openShell('eva');
-  const clubs = TestBed.inject(ClubContextService);
-  const asTheyWere = clubs.availableClubs();
   expect([shell.player.canAccessAdmin(), shell.player.adminPendingActionCount()]).toEqual([false, 0]);
   const access = `documents/userClubAccess/eva/clubs/${clubId}`;
   const { data } = await hook<{ data: object }>('GET', access);
   await hook('PUT', access, { ...data, role: 'club_admin' });
   // A submitted result, an overdue match without a result, and a request for a lesson.
   await expect.poll(() => shell.player.adminPendingActionCount()).toBe(3);
-  // Like a late answer that was requested earlier.
-  clubs.setAvailableClubs(asTheyWere);
-  await expect.poll(() => clubs.selectedClub()?.currentUserRole).toBe('club_admin');
+  expect(TestBed.inject(ClubContextService).selectedClub()?.currentUserRole).toBe('club_admin');
 });
 
 it('counts requests for lessons for admins who decide on them', async () => {

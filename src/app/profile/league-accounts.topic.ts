@@ -1,13 +1,13 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { injectContextChoice } from '../core/selection/context-choice';
+import { LeagueContextService } from '../core/selection/league-context.service';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { leagueAccountsOf } from './profile.rules';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
 export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }: ProfileSceneTopic) {
-  const { openLeagueById } = injectContextChoice();
+  const leagues = inject(LeagueContextService);
   const memberships = inject(LeagueMembershipService);
   const router = inject(Router);
 
@@ -26,5 +26,5 @@ export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }
 
   const openClubDiscovery = () => router.navigate(['/select-league'], { queryParams: { discover: '1' } });
 
-  return { playerLeagueAccounts, selectLeagueAccount: openLeagueById, openClubDiscovery };
+  return { playerLeagueAccounts, selectLeagueAccount: (id: string) => leagues.selectLeagueById(id), openClubDiscovery };
 }

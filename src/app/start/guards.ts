@@ -117,17 +117,16 @@ export const appContextGuard: CanActivateFn = (_route, { url }) => openContext(u
 function openContext(url: string): true | UrlTree {
   const access = inject(GlobalAdminAccessService);
   const leagues = inject(LeagueContextService);
-  const clubs = inject(ClubContextService);
   const support = inject(SupportSessionService);
   const router = inject(Router);
 
-  const league = leagues.selectedLeague() ?? undefined;
+  const { open } = leagues.context;
   const session = support.session();
   if (session && support.active()) {
-    if (league && getLeagueClubId(league) === session.clubId) return true;
+    if (getLeagueClubId(open().league) === session.clubId) return true;
     leagues.clearSelectedLeague();
     return url.startsWith('/app/admin') || router.parseUrl('/app/admin');
   }
-  const page = pageFor({ club: clubs.selectedClub() ?? undefined, league }, url, access.canAccessAdmin());
+  const page = pageFor(open(), url, access.canAccessAdmin());
   return page === url || router.parseUrl(page);
 }

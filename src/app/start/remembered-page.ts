@@ -1,6 +1,6 @@
 import { ignoreFailures } from '../core/tools/fetch-later';
 import { hasLastAnswers } from '../core/data/last-answers';
-import { remembersLeague } from '../core/selection/league-context.service';
+import { remembersLeague } from '../core/selection/open-context.service';
 import { isPlatformAdminHost } from '../core/start/platform-context';
 
 /** Whether the app has a cached league to open when it starts without a URL, as on a phone. */

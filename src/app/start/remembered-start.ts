@@ -1,6 +1,5 @@
 import { ApplicationRef, effect, inject, Injector, untracked } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { filter, firstValueFrom } from 'rxjs';
 
 import { untilConnected } from '../core/connection/until-connected';
@@ -10,13 +9,11 @@ import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { lastAnswers } from '../core/data/last-answers';
 import { answerAtOnce } from '../core/data/live-records';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
-import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { SupportSessionService } from '../core/session/support-session.service';
 import { pause } from '../core/tools/time';
 import { showLastVisit } from '../core/start/last-visit';
-import { applyAccess } from '../core/start/club-and-league-context';
 import { StartupSplashService } from '../core/start/startup-splash.service';
 
 /** Requests to the backend wait until the page shows, but not longer than this. */
@@ -32,14 +29,12 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const injector = inject(Injector);
   const app = inject(ApplicationRef);
   const router = inject(Router);
-  const pages = inject(NavController);
   const documents = inject(DocumentStore);
   const splash = inject(StartupSplashService);
   const user = inject(CurrentUserService).currentUser();
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const access = inject(GlobalAdminAccessService);
-  const clubs = inject(ClubContextService);
   const read = inject(FirebaseReadService);
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
@@ -57,16 +52,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     documents.prepare();
     // Load current data while `check` runs: on a slow connection, one after the other would take twice as long.
     refresh().catch(() => undefined);
-    const cached = leagues.selectedLeague();
     const verdict = await check();
     if (verdict !== true) {
       await router.navigateByUrl(verdict);
       return;
-    }
-    const isClosed = cached !== null && !leagues.getLeagueById(cached.id);
-    if (isClosed && !router.url.startsWith('/app/admin')) {
-      // The page may show a match of the closed league.
-      await pages.navigateRoot('/app/home', { animated: false });
     }
     if (leagues.selectedLeague()) {
       // While offline, the user continues with cached data.
@@ -112,7 +101,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !lastAnswers.open(user.id)) return false;
     const cached = answerAtOnce(read.followUserAccess(user.id));
-    if (!cached || !applyAccess(cached, clubs, leagues).league) {
+    if (cached) leagues.context.take(cached);
+    if (!leagues.selectedLeague()) {
       lastAnswers.close();
       return false;
     }

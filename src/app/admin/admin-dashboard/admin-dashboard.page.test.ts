@@ -30,6 +30,7 @@ async function openDashboard() {
   const read = TestBed.inject(FirebaseReadService);
   TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(user.uid));
   TestBed.inject(LeagueContextService).setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
+  TestBed.inject(LiveContextService);
   const fixture = TestBed.createComponent(AdminDashboardPage);
   await fixture.whenStable();
   return fixture.componentInstance;
@@ -110,12 +111,13 @@ it.each([
 
 it('blocks a league that is still being stored until the backend has all of it', async () => {
   const page = await openDashboard();
-  const leagues = TestBed.inject(LeagueContextService);
-  // In the app, the tabs around the dashboard do this.
-  TestBed.inject(LiveContextService);
+  const path = 'documents/leagues/liga-de-verao';
+  const { data } = await hook<{ data: object }>('GET', path);
+  const later = { timeout: 30_000 };
   page.selectSection('structure');
   expect(page['isHeldBack']()).toBe(false);
-  leagues.updateLeague({ ...leagues.selectedLeague()!, setupStatus: 'season_draft' });
-  expect(page['isHeldBack']()).toBe(true);
-  await expect.poll(() => page['isHeldBack'](), { timeout: 30_000 }).toBe(false);
+  await hook('PUT', path, { ...data, setupStatus: 'season_draft' });
+  await expect.poll(() => page['isHeldBack'](), later).toBe(true);
+  await hook('PUT', path, data);
+  await expect.poll(() => page['isHeldBack'](), later).toBe(false);
 });

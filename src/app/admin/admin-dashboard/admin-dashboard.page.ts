@@ -19,10 +19,8 @@ import { initialsOf } from '../../core/names/initials';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { followRights } from '../../core/rights/live-rights';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
-import { LiveContextService } from '../../core/start/live-context';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { safeLocalStorage } from '../../core/tools/storage';
@@ -107,6 +105,10 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   protected readonly openLeague = openLeagueTopic();
   readonly selectedLeague = this.openLeague.selectedLeague;
+  /** The league that the page shows: none until the wizard for the first one is closed. */
+  protected readonly shownLeague = computed(() =>
+    this.wizardWanted() || this.setup()?.isWizardOpen() ? null : this.selectedLeague(),
+  );
   readonly availableLeagues = this.openLeague.availableLeagues;
   readonly activeSeason = this.openLeague.activeSeason;
   readonly primaryColor = this.openLeague.primaryColor;
@@ -216,9 +218,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
     // While the appearance settings are disabled, replace an earlier choice on this device by the light mode.
     if (!visualSettingsEnabled) safeLocalStorage.write('tovalo-admin-appearance', 'light');
     this.selectLinkedClub();
-    inject(LiveContextService).holdWhile(
-      () => !this.selectedLeague() && (this.wizardWanted() || this.setup()?.isWizardOpen() === true),
-    );
     effect(() => {
       this.sections.selectedSection();
       untracked(() => this.work.recount());
@@ -240,13 +239,12 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   /** Selects the club of a link. Only once for each `clubId`, so that the user can then switch to another club. */
   private selectLinkedClub(): void {
-    const { openClub } = injectContextChoice();
-    const { availableClubs } = inject(ClubContextService);
+    const clubs = inject(ClubContextService);
     let entered: string | undefined;
     effect(() => {
       const id = this.clubId();
-      const isKnown = availableClubs().some((club) => club.id === id);
-      if (id && isKnown && id !== entered && untracked(() => openClub(id))) entered = id;
+      const isKnown = clubs.availableClubs().some((club) => club.id === id);
+      if (id && isKnown && id !== entered && untracked(() => clubs.selectClubById(id))) entered = id;
     });
   }
 

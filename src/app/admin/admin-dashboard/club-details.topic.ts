@@ -88,8 +88,6 @@ export function clubDetailsTopic(
       const store = await data();
       if (club) await store.updateClubIdentity({ clubId, name, logoUrl, logoStoragePath, leagues: changed });
       else for (const { id } of changed) await store.changeLeague(id, changes);
-      if (club) clubs.updateClub({ ...club, name, logoUrl, logoStoragePath, updatedAt: setupUpdatedAt });
-      for (const one of changed) leagues.updateLeague({ ...(leagues.getLeagueById(one.id) ?? one), ...changes });
       adminClubDetailsOpen.set(false);
       logo.start();
     } catch (failure) {

@@ -17,7 +17,7 @@ const stored = async () => (await hook<{ data: Record<string, unknown> }>('GET',
 it('never overwrites permissions that it could not read with the defaults', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await hook('PUT', settingsPath, { sections: { matches: false }, actions: {}, updatedAt: '2026-03-10T18:00:00.000Z' });
-  await openLeague('liga-de-verao');
+  await openLeague('liga-de-verao', 'olga', false);
   const read = TestBed.inject(FirebaseReadService);
   const [club] = await read.getAccessibleClubAccounts('olga');
   const reading = vi.spyOn(read, 'getClubAdminDashboardSettings').mockRejectedValue(new Error('offline'));

@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
 import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
 import { openWorld } from '../../../testing/open-world';
+import { OpenContextService } from '../../core/selection/open-context.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
@@ -94,6 +95,7 @@ interface Stored {
   readonly data: Record<string, unknown>;
 }
 
+let hear = () => undefined as void;
 /** Changes by another admin while the dashboard is open. */
 const changesByOthers = {
   'the players': async () => {
@@ -109,6 +111,10 @@ const changesByOthers = {
     await hook('PUT', `documents/matches/${match!.id}`, { ...match!.data, score });
   },
   'the rules of the next season': async () => {
+    // This device hears of them late.
+    const context = TestBed.inject(OpenContextService);
+    const { take } = context;
+    vi.spyOn(context, 'take').mockImplementation((access) => void (hear = () => take.call(context, access)));
     const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
     const planned = { nextSeasonStructureSettings: data['structureSettings'] };
     const nextSeasonStructureSettingsUpdatedAt = new Date().toISOString();
@@ -181,6 +187,7 @@ it.each(Object.entries(changesByOthers))(
     await press(dialog, 'Encerrar Época');
     const shownText = () => dialog.querySelector('[role=alert]')?.textContent;
     await expect.poll(shownText, { timeout: 30_000 }).toMatch(/entretanto/);
+    hear();
     await press(dialog, 'Encerrar Época');
     await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
   },

@@ -52,13 +52,13 @@ it('stores rules for the next season while one is active', async () => {
 
 it('shows rules that another admin has just stored instead of overwriting them, and keeps the own edits', async () => {
   const { copy, save } = await openStructure();
+  copy.updateStructureNumberField('setsPerMatch', typed('5'));
   const other = await openPlayer('olga');
   await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
     ...stored,
     nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
     nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
   }));
-  copy.updateStructureNumberField('setsPerMatch', typed('5'));
   await saveForNextSeason(save);
   expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
   expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 5 });

@@ -5,7 +5,6 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
-import { LeagueContextService } from '../../core/selection/league-context.service';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { localDate } from '../../core/tools/calendar.rules';
 import { nowText } from '../../core/tools/time';
@@ -44,7 +43,6 @@ export function structureSaveTopic(
   copy: WorkingCopyTopic,
   texts: Signal<StructureTexts>,
 ) {
-  const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const rosters = inject(SeasonRosterService);
@@ -115,20 +113,16 @@ export function structureSaveTopic(
   async function planForNextSeason(current: League, edits: StructureEdits, tablesChanged: boolean): Promise<string> {
     const plannedAt = copy.plannedAt();
     let others: League | undefined;
-    const changed = await store(current, (stored) => {
+    await store(current, (stored) => {
       const storedAt = stored.nextSeasonStructureSettingsUpdatedAt;
       // After a lost response, a retry finds its own earlier save.
       others = edits.rulesChanged && storedAt !== plannedAt && storedAt !== edits.savedAt ? stored : undefined;
       if (others) throw new Error(texts().rulesChanged);
       return withPlannedStructure(stored, edits);
     }).catch((failure) => {
-      if (others) {
-        leagues.updateLeague(others);
-        copy.loadAgain();
-      }
+      if (others) copy.loadAgain();
       throw failure;
     });
-    leagues.updateLeague(changed);
     if (!edits.rulesChanged) return shown;
     return tablesChanged ? plannedAndShown : planned;
   }
@@ -147,10 +141,7 @@ export function structureSaveTopic(
     const { season, divisions: planned, leaving } = wanted;
     const wantedShape = { withRules, divisions: planned, leaving: leaving.map(({ id }) => id) };
     await rosters.reshapeSeason(season, wantedShape).catch((failure: unknown) => {
-      if (others) {
-        leagues.updateLeague(others);
-        copy.loadAgain();
-      }
+      if (others) copy.loadAgain();
       throw failure;
     });
     return texts().atOnce.done(leagueSizeTexts[language()].size(edits.settings));
@@ -164,9 +155,6 @@ export function structureSaveTopic(
       divisions: buildUpdatedDivisionsForSeason(season.id, settings, known, texts().divisionName),
     };
     const changed = await store(current, (stored) => withStructureInForce(stored, settings, savedAt), opened);
-    leagues.updateLeague(changed);
-    divisions.setSeasonDivisions(season.id, opened.divisions);
-    seasons.upsertSeason(season);
     return texts().seasonCreated(changed.name, opened.divisions.length);
   }
 

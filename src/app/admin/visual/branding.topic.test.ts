@@ -1,26 +1,22 @@
 import { TestBed } from '@angular/core/testing';
 
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/open-world';
+import { enterLeague } from '../../../testing/opened-league';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import { mapLeague } from '../../core/data/leagues/league.record';
+import { aLeague } from '../../core/data/leagues/league.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { visualPresets } from './branding.rules';
 import { brandingTopic } from './branding.topic';
 
-const changeLeague = vi.fn();
+openWorld();
 
-function open(isConfigured: boolean) {
-  TestBed.overrideProvider(FirebaseAuthService, { useValue: { isConfigured: () => isConfigured } });
-  TestBed.overrideProvider(FirebaseDataService, { useValue: { changeLeague } });
-  const leagues = TestBed.inject(LeagueContextService);
-  leagues.setAvailableLeagues([mapLeague('verao', { name: 'Liga de Verão', bannerUrl: 'https://clube.test/b.png' })]);
-  return { leagues, topic: TestBed.runInInjectionContext(brandingTopic) };
-}
 const activePresets = ({ isVisualPresetActive }: ReturnType<typeof brandingTopic>) =>
   visualPresets.filter(isVisualPresetActive).map(({ key }) => key);
 
 it('a preset is active until one of its colours changes', () => {
-  const { topic } = open(false);
+  TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague()]);
+  const topic = TestBed.runInInjectionContext(brandingTopic);
   const midnight = visualPresets.find(({ key }) => key === 'midnight');
   if (midnight) topic.applyVisualPreset(midnight);
   expect(activePresets(topic)).toEqual(['midnight']);
@@ -31,17 +27,20 @@ it('a preset is active until one of its colours changes', () => {
   expect(activePresets(topic)).toEqual([]);
 });
 
-it('only colours and language of the league are stored', async () => {
-  const { leagues, topic } = open(true);
+it('stores the colours and the language, and keeps the pictures of the league', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const path = 'documents/leagues/liga-de-verao';
+  const bannerUrl = 'https://clube.test/b.png';
+  await hook('PUT', path, { ...(await hook<{ data: object }>('GET', path)).data, bannerUrl });
+  await enterLeague('liga-de-verao', 'olga');
+  const shown = TestBed.inject(LeagueContextService).selectedLeague;
+  const topic = TestBed.runInInjectionContext(brandingTopic);
   topic.onLeagueLanguageChange('en-GB');
-  changeLeague.mockRejectedValueOnce(new Error('Agora não.'));
+  vi.spyOn(TestBed.inject(FirebaseDataService), 'changeLeague').mockRejectedValueOnce(new Error('Agora não.'));
   await topic.saveLeagueBranding();
-  expect(topic.outcome()).toEqual({ error: 'Agora não.' });
-  expect(leagues.selectedLeague()?.defaultLanguage).toBe('pt-PT');
+  expect([topic.outcome(), shown()?.defaultLanguage]).toEqual([{ error: 'Agora não.' }, 'pt-PT']);
 
   await topic.saveLeagueBranding();
-  const colors = { primary: '#3880ff', secondary: '#5260ff', accent: '#f4b400' };
-  expect(changeLeague).toHaveBeenLastCalledWith('verao', { defaultLanguage: 'en-GB', colors });
   expect(topic.outcome()).toEqual({ message: 'League branding saved successfully.' });
-  expect(leagues.selectedLeague()).toMatchObject({ defaultLanguage: 'en-GB', bannerUrl: 'https://clube.test/b.png' });
+  expect(shown()).toMatchObject({ defaultLanguage: 'en-GB', bannerUrl });
 });

@@ -57,10 +57,7 @@ export function brandingTopic() {
       if (leagueId() === league.id) outcome.set(result);
     };
     try {
-      const changes = { defaultLanguage: edited.language, colors: edited.colors };
-      await (await data()).changeLeague(league.id, changes);
-      const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
-      leagues.updateLeague(changed);
+      await (await data()).changeLeague(league.id, { defaultLanguage: edited.language, colors: edited.colors });
       showOutcome({ message: isConfigured ? messages.saved : messages.savedHere });
     } catch (failure) {
       showOutcome({ error: failureText(failure, messages.failed) });

@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { injectContextChoice } from '../../core/selection/context-choice';
 import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -30,7 +29,6 @@ export function postLogin(returnUrl: string) {
   const support = inject(SupportSessionService);
   const canStartClubOnboarding = inject(GlobalAdminAccessService).canAccessAdmin;
   const leagueData = inject(LeagueDataSyncService);
-  const { openLeague } = injectContextChoice();
   let claimed: Promise<void> | undefined;
 
   /** Lets the server update the user's clubs and cards while the profile is read. */
@@ -51,8 +49,7 @@ export function postLogin(returnUrl: string) {
     if (userId) lastAnswers.cacheFor(userId);
     // If the connection is lost, the guards try again.
     await refreshClubAndLeagueContext(userId, read, leagues, clubs, support, joinRequests).catch(() => undefined);
-    const preferred = leagues.getLeagueById(preferredLeagueId);
-    if (preferred) openLeague(preferred);
+    leagues.selectLeagueById(preferredLeagueId);
     const league = leagues.selectedLeague();
     const usual = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,

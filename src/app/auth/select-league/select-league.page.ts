@@ -7,7 +7,6 @@ import { languageNames, normalizeAppLanguage } from '../../core/language/app-lan
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { failureText } from '../../core/connection/failure-text';
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { injectContextChoice } from '../../core/selection/context-choice';
 import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
@@ -33,7 +32,6 @@ export class SelectLeaguePage {
   private readonly leagueContext = inject(LeagueContextService);
   private readonly clubContext = inject(ClubContextService);
   private readonly context = inject(LiveContextService);
-  private readonly choice = injectContextChoice();
   private readonly leagueData = inject(LeagueDataSyncService);
   private readonly router = inject(Router);
   private readonly languages = inject(AppLanguageService);
@@ -70,14 +68,14 @@ export class SelectLeaguePage {
   }
 
   async enterLeague(league: League): Promise<void> {
-    this.choice.openLeague(league);
+    this.leagueContext.selectLeague(league);
     await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
     await this.router.navigateByUrl('/app/home');
   }
 
   /** Opens a club that has admitted the user. */
   async enterClub(clubId: string): Promise<void> {
-    if (this.choice.openClub(clubId)) await this.router.navigateByUrl('/app/home');
+    if (this.clubContext.selectClubById(clubId)) await this.router.navigateByUrl('/app/home');
   }
 
   async openDiscovery(): Promise<void> {

@@ -1,51 +1,43 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 
 import type { League } from '../data/leagues/league.record';
-import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
-import { SupportSessionService } from '../session/support-session.service';
-import { getLeagueClubId, isSelectableClub } from './league-club.rules';
-import { StoredChoice } from './stored-choice';
-import { sameContent, uniqueById } from '../tools/lists';
+import type { AccessibleClubAccount } from '../data/clubs/club-account.record';
 import { dictionaryOrder } from '../language/text-order';
+import { sameContent, uniqueById } from '../tools/lists';
+import { getLeagueClubId, isSelectableClub, leagueBelongsToClub } from './league-club.rules';
+import type { ContextClub } from './open-context.rules';
+import { OpenContextService } from './open-context.service';
 
-/** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
-export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'closed'>>;
+export type { ContextClub } from './open-context.rules';
 
-/** The clubs that the user may open, and the selected one, which is stored for the next start. */
+/** The clubs that the user may open, and the selected one. Its league is selected with it, if it has any. */
 @Injectable({ providedIn: 'root' })
 export class ClubContextService {
-  private readonly support = inject(SupportSessionService);
-  private readonly choice = new StoredChoice('tovalo-selected-club-id');
-  private readonly available = signal<readonly ContextClub[]>([], { equal: sameContent });
-  private readonly selected = signal<ContextClub | null>(null, { equal: sameContent });
+  private readonly context = inject(OpenContextService);
 
-  readonly availableClubs = this.available.asReadonly();
-  readonly selectedClub = this.selected.asReadonly();
-  /** The id of the selected club, or else of the one that was selected when the app last ran. */
-  readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
+  readonly availableClubs = computed((): readonly ContextClub[] => this.context.access().clubs, { equal: sameContent });
+  readonly selectedClub = computed(() => this.context.open().club ?? null, { equal: sameContent });
 
-  /** Stores a closed club as the user's choice. */
-  readonly storeClosedChoice = (clubId: string | undefined): void =>
-    this.choice.storeClosed(clubId, this.selected()?.id);
-
-  /** Replaces the list of clubs. The selected club stays selected if it is still available. */
+  /**
+   * Replaces the list of clubs until the next answer. The selected club stays selected if it is still available. No page
+   * calls this.
+   */
   setAvailableClubs(clubs: readonly ContextClub[]): void {
     this.list(clubs);
-    const selectable = this.available().filter(isSelectableClub);
-    const named = (id: string | undefined) => selectable.find((club) => club.id === id);
-    this.select(named(this.selected()?.id) ?? named(this.choice.read()) ?? selectable[0] ?? null);
+    this.context.store();
   }
 
-  /** Opens the club of a support session. The selection is not stored: the next start opens a club of the user. */
+  /** No page calls this. */
   setAvailableClubsForPlatformSupport(clubs: readonly ContextClub[]): void {
     this.list(clubs);
-    this.selected.set(this.available()[0] ?? null);
+    this.context.open.set({ club: this.availableClubs()[0] });
   }
 
   /** Returns false if the club cannot be selected. */
   selectClub(club: ContextClub): boolean {
     if (!isSelectableClub(club)) return false;
-    this.select(club);
+    const { league } = this.context.open();
+    this.context.choose({ club, league: league && leagueBelongsToClub(league, club.id) ? league : undefined });
     return true;
   }
 
@@ -54,39 +46,36 @@ export class ClubContextService {
     return club !== undefined && this.selectClub(club);
   }
 
+  /** No page calls this. */
   updateClub(club: ContextClub): void {
-    this.list([...this.available(), club]);
-    if (this.selected()?.id === club.id) this.selected.set(club);
+    this.setAvailableClubs([...this.availableClubs(), club]);
   }
 
-  /** Selects the club of a league. Returns false if that club cannot be selected. */
+  /** Selects the club of a league. Returns false if that club cannot be selected. No page calls this. */
   selectClubForLeague(league: League): boolean {
     const clubId = getLeagueClubId(league);
-    return clubId !== '' && (this.selected()?.id === clubId || this.selectClubById(clubId));
+    return clubId !== '' && (this.selectedClub()?.id === clubId || this.selectClubById(clubId));
   }
 
+  /** No page calls this. */
   selectClubForPlatformSupport(clubId: string): boolean {
     const club = this.find(clubId);
-    if (club) this.selected.set(club);
+    if (club) this.context.open.update(({ league }) => ({ club, league }));
     return club !== undefined;
   }
 
   clear(): void {
-    this.available.set([]);
-    this.select(null);
-  }
-
-  private find(clubId: string): ContextClub | undefined {
-    return this.available().find((club) => club.id === clubId);
+    this.context.replace({ clubs: [] });
+    this.context.open.update(({ league }) => ({ league }));
+    this.context.store();
   }
 
   private list(clubs: readonly ContextClub[]): void {
-    this.available.set(uniqueById(clubs).sort((a, b) => dictionaryOrder(a.name, b.name)));
+    const sorted = uniqueById(clubs).sort((a, b) => dictionaryOrder(a.name, b.name));
+    this.context.replace({ clubs: sorted as AccessibleClubAccount[] });
   }
 
-  private select(club: ContextClub | null): void {
-    this.selected.set(club);
-    // The club of a support session is not stored: the next start opens one of the user.
-    if (!club || !this.support.active()) this.choice.store(club?.id);
+  private find(clubId: string): ContextClub | undefined {
+    return this.availableClubs().find((club) => club.id === clubId);
   }
 }

@@ -1,55 +1,35 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 
 import { normalizeLeague, type League } from '../data/leagues/league.record';
-import { SupportSessionService } from '../session/support-session.service';
-import { builtInLeagues } from './built-in-leagues';
-import { filterLeaguesByClub, getLeagueClubId, pickActiveOrFirstLeague } from './league-club.rules';
-import { StoredChoice } from './stored-choice';
 import { sameContent, uniqueById } from '../tools/lists';
-import { safeLocalStorage } from '../tools/storage';
+import { pickActiveOrFirstLeague } from './league-club.rules';
+import { OpenContextService } from './open-context.service';
 
-const selectedKey = 'tovalo-selected-league-id';
-
-/** Whether a league was selected at the end of the last run. */
-export const remembersLeague = (): boolean => safeLocalStorage.read(selectedKey) !== undefined;
-
-/** The leagues that the user may open, and the selected one, which is stored for the next start. */
+/** The leagues that the user may open, and the selected one. Its club is selected with it. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {
-  private readonly support = inject(SupportSessionService);
-  private readonly choice = new StoredChoice(selectedKey);
-  private readonly builtIn = inject(builtInLeagues);
-  private readonly available = signal(this.builtIn, { equal: sameContent });
-  private readonly selected = signal<League | null>(this.storedLeague() ?? pickActiveOrFirstLeague(this.available()), {
-    equal: sameContent,
-  });
+  readonly context = inject(OpenContextService);
 
-  readonly availableLeagues = this.available.asReadonly();
-  readonly selectedLeague = this.selected.asReadonly();
-  /** The id of the selected league, or else of the one that was selected when the app last ran. */
-  readonly chosenId = (): string | undefined => this.selected()?.id ?? this.choice.read();
+  readonly availableLeagues = computed(
+    (): readonly League[] => {
+      const { leagues, former = [] } = this.context.access();
+      const { league } = this.context.open();
+      return [...leagues, ...former.filter(({ id }) => id === league?.id)];
+    },
+    { equal: sameContent },
+  );
+  readonly selectedLeague = computed(() => this.context.open().league ?? null, { equal: sameContent });
 
-  /** Stores a closed league as the user's choice. */
-  readonly storeClosedChoice = (leagueId: string | undefined): void =>
-    this.choice.storeClosed(leagueId, this.selected()?.id);
-
-  /** Replaces the list of leagues. The selected league stays selected if it is still available. */
+  /** Replaces the list until the next answer. The selected league stays selected if it is still available. */
   setAvailableLeagues(leagues: readonly League[]): void {
-    this.list(leagues);
-    const open = this.getLeagueById(this.selected()?.id ?? '');
-    this.select(open ?? this.storedLeague() ?? pickActiveOrFirstLeague(this.available()));
+    this.context.replace({ leagues, former: [] });
+    this.context.store();
   }
 
-  /** Replaces the list of leagues, and selects one of them or none. */
-  listAndSelect(leagues: readonly League[], selected: League | undefined): void {
-    this.list(leagues);
-    this.select(selected ? normalizeLeague(selected) : null);
-  }
-
-  /** Opens a league of a support session. The selection is not stored: the next start opens a league of the user. */
+  /** No page calls this. */
   setAvailableLeaguesForPlatformSupport(leagues: readonly League[]): void {
-    this.list(leagues);
-    this.selected.set(pickActiveOrFirstLeague(this.available()));
+    this.context.replace({ leagues, former: [] });
+    this.selectLeagueForPlatformSupport(pickActiveOrFirstLeague(this.context.access().leagues));
   }
 
   /** No page calls this. */
@@ -58,48 +38,36 @@ export class LeagueContextService {
   }
 
   selectLeague(league: League): void {
-    this.select(normalizeLeague(league));
+    this.context.choose({ club: this.context.open().club, league: normalizeLeague(league) });
   }
 
-  selectLeagueForPlatformSupport(league: League): void {
-    this.selected.set(normalizeLeague(league));
+  /** Does nothing if the league is closed to the user. */
+  selectLeagueById(leagueId: string): void {
+    const league = this.getLeagueById(leagueId);
+    if (league) this.selectLeague(league);
+  }
+
+  /** No page calls this. */
+  selectLeagueForPlatformSupport(league: League | null): void {
+    this.context.open.update(({ club }) => ({ club, league: league ? normalizeLeague(league) : undefined }));
   }
 
   clearSelectedLeague(): void {
-    this.select(null);
+    this.context.open.update(({ club }) => ({ club }));
+    this.context.store();
   }
 
   getLeagueById(leagueId: string): League | null {
-    return this.available().find((league) => league.id === leagueId) ?? null;
+    return this.availableLeagues().find((league) => league.id === leagueId) ?? null;
   }
 
+  /** Shows a changed league until the next answer. No page calls this. */
   updateLeague(league: League): void {
-    const updated = normalizeLeague(league);
-    this.available.update((leagues) => uniqueById([...leagues, updated]));
-    const selected = this.selected();
-    if (!selected) this.select(updated);
-    else if (selected.id === updated.id) this.selected.set(updated);
+    this.setAvailableLeagues(uniqueById([...this.availableLeagues(), league]));
   }
 
+  /** No page calls this. */
   removeLeague(leagueId: string): void {
-    this.available.update((leagues) => leagues.filter((league) => league.id !== leagueId));
-    const selected = this.selected();
-    if (selected?.id !== leagueId) return;
-    // The selected club stays, so the next league must belong to it.
-    this.select(pickActiveOrFirstLeague(filterLeaguesByClub(this.available(), getLeagueClubId(selected))));
-  }
-
-  private list(leagues: readonly League[]): void {
-    this.available.set((leagues.length === 0 ? this.builtIn : leagues).map(normalizeLeague));
-  }
-
-  private storedLeague(): League | null {
-    return this.getLeagueById(this.choice.read() ?? '');
-  }
-
-  private select(league: League | null): void {
-    this.selected.set(league);
-    // The league of a support session is not stored: the next start opens one of the user.
-    if (!league || !this.support.active()) this.choice.store(league?.id);
+    this.setAvailableLeagues(this.availableLeagues().filter((league) => league.id !== leagueId));
   }
 }

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { mapClubAccount, type AccessibleClubAccount } from '../data/clubs/club-account.record';
 import { aLeague } from '../data/leagues/league.fixture';
 import type { League } from '../data/leagues/league.record';
-import { openContextOf, pageFor, type Choice } from './open-context.rules';
+import { openContextOf, pageFor, type Choice, type OpenContext } from './open-context.rules';
 
 const club = (id: string, fields: Partial<AccessibleClubAccount> = {}): AccessibleClubAccount => ({
   ...mapClubAccount(id, {}),
@@ -25,19 +25,23 @@ const [a1, a2, b1] = [league('a1', 'a'), league('a2', 'a'), league('b1', 'b')];
 interface Case {
   readonly clubs?: AccessibleClubAccount[];
   readonly leagues?: League[];
+  readonly former?: League[];
   readonly chosen?: Choice;
+  readonly last?: OpenContext;
   readonly opens: string;
 }
 
 describe('the open club and league', () => {
   it.each(
     Object.entries<Case>({
-      'a new user': { opens: 'none: club' },
-      'a member who waits for a division': { clubs: [a], opens: 'a: place' },
+      'a new user': { opens: 'none none' },
+      'a member who waits for a division': { clubs: [a], opens: 'a none' },
       'a member whose first league has come': { clubs: [a], leagues: [a1], chosen: { clubId: 'a' }, opens: 'a a1' },
+      'a player of two clubs on a new device': { clubs: [a, b], leagues: [b1, a1], opens: 'b b1' },
+      'a member on a new device whose first club has no league': { clubs: [a, b], leagues: [b1], opens: 'a none' },
       'a member of two clubs who waits in one': {
         ...{ clubs: [a, b], leagues: [b1], chosen: { clubId: 'a' } },
-        opens: 'a: place',
+        opens: 'a none',
       },
       'a player with one league whose club gets a second one': {
         ...{ clubs: [a], leagues: [a1, a2], chosen: { clubId: 'a', leagueId: 'a1' } },
@@ -53,7 +57,7 @@ describe('the open club and league', () => {
       },
       'a player whose only league in the club is deleted': {
         ...{ clubs: [a, b], leagues: [b1], chosen: { clubId: 'a', leagueId: 'a1' } },
-        opens: 'a: place',
+        opens: 'a none',
       },
       'an admin of two clubs who has chosen a league of the other one': {
         ...{ clubs: [a, b], leagues: [a1, b1], chosen: { clubId: 'a', leagueId: 'b1' } },
@@ -71,16 +75,36 @@ describe('the open club and league', () => {
         ...{ clubs: [a], leagues: [a1, b1], chosen: { clubId: 'a', leagueId: 'b1' } },
         opens: 'none b1',
       },
-      'a suspended club': { clubs: [suspended], chosen: { clubId: 'a', leagueId: 'a1' }, opens: 'none: suspended' },
+      'a player whose club gets an earlier league': {
+        ...{ clubs: [a, b], leagues: [a1, b1], last: { club: b, league: b1 } },
+        opens: 'b b1',
+      },
+      'a player who has left the open league': {
+        ...{ clubs: [a], leagues: [a2], former: [a1], last: { club: a, league: a1 } },
+        opens: 'a a1',
+      },
+      'a player who had left the league before the app started': {
+        ...{ clubs: [a], leagues: [a2], former: [a1], chosen: { clubId: 'a', leagueId: 'a1' } },
+        opens: 'a a2',
+      },
+      'a club whose record is deleted before its leagues': {
+        ...{ clubs: [b], leagues: [a1], last: { club: a, league: a1 } },
+        opens: 'a a1',
+      },
+      'a suspended club that reopens': {
+        ...{ clubs: [a, b], leagues: [a1], chosen: { clubId: 'a', leagueId: 'a1' }, last: { club: b } },
+        opens: 'a a1',
+      },
+      'a suspended club': { clubs: [suspended], chosen: { clubId: 'a', leagueId: 'a1' }, opens: 'none none' },
       'a suspended club beside another one': {
         ...{ clubs: [suspended, b], leagues: [b1], chosen: { clubId: 'a', leagueId: 'a1' } },
         opens: 'b b1',
       },
-      'a disabled account': { clubs: [disabled], opens: 'none: disabled' },
+      'a disabled account': { clubs: [disabled], opens: 'none none' },
     }),
-  )('of %s', (_, { clubs = [], leagues = [], chosen = {}, opens }) => {
-    const open = openContextOf({ clubs, leagues }, chosen);
-    expect(`${open.club?.id ?? 'none'}${open.without ? `: ${open.without}` : ` ${open.league?.id}`}`).toBe(opens);
+  )('of %s', (_, { clubs = [], leagues = [], former, chosen = {}, last, opens }) => {
+    const open = openContextOf({ clubs, leagues, former }, chosen, last);
+    expect(`${open.club?.id ?? 'none'} ${open.league?.id ?? 'none'}`).toBe(opens);
   });
 });
 

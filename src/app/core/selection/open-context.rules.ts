@@ -1,4 +1,4 @@
-import type { AccessibleClubAccount } from '../data/clubs/club-account.record';
+import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
 import type { League } from '../data/leagues/league.record';
 import type { UserAccess } from '../data/leagues/user-access';
 import { filterLeaguesByClub, getLeagueClubId, isSelectableClub, pickActiveOrFirstLeague } from './league-club.rules';
@@ -9,30 +9,41 @@ export interface Choice {
   readonly leagueId?: string;
 }
 
+/** A club with the role of the user in it. The role is known only for clubs in the user's own list. */
+export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'closed'>>;
+
+/** What the user may open, with clubs of any kind. */
+interface Openable extends Omit<UserAccess, 'clubs'> {
+  readonly clubs: readonly ContextClub[];
+}
+
 export interface OpenContext {
-  readonly club?: AccessibleClubAccount;
+  readonly club?: ContextClub;
   readonly league?: League;
-  /**
-   * Where a user belongs who has no league: in the club until an admin adds them to a league, or on the search page,
-   * which tells them if a club is suspended or has disabled their account.
-   */
-  readonly without?: 'place' | 'suspended' | 'disabled' | 'club';
 }
 
 /**
- * The club and the league that are open for a user. A chosen league comes before a chosen club, because pages choose a
- * league without its club.
+ * The club and the league that are open for a user: the `last` ones if they are still open to them, or else the chosen
+ * ones. A league comes before a club, because pages choose a league without its club.
  */
-export function openContextOf({ clubs, leagues }: UserAccess, { clubId, leagueId }: Choice): OpenContext {
-  const selectable = clubs.filter(isSelectableClub);
-  const clubOf = (league: League) => selectable.find(({ id }) => id === getLeagueClubId(league));
-  const chosen = leagues.find(({ id }) => id === leagueId);
-  const isOfClub = chosen !== undefined && getLeagueClubId(chosen) !== '';
-  const club = isOfClub ? clubOf(chosen) : (selectable.find(({ id }) => id === clubId) ?? selectable[0]);
-  const league = chosen ?? pickActiveOrFirstLeague(filterLeaguesByClub(leagues, club?.id ?? ''));
-  if (league) return { club, league };
-  if (club) return { club, without: 'place' };
-  return { without: clubs.find(({ closed }) => closed)?.closed?.reason ?? 'club' };
+export function openContextOf(access: Openable, chosen: Choice, last: OpenContext = {}): OpenContext {
+  const clubs = access.clubs.filter(isSelectableClub);
+  const clubWith = (id?: string) => clubs.find((club) => club.id === id);
+  const { leagues, former = [] } = access;
+  // A league that the user has left stays open until they choose another one.
+  const keptLeague =
+    [...leagues, ...former].find(({ id }) => id === last.league?.id) ??
+    leagues.find(({ id }) => id === chosen.leagueId);
+  const keptClub = clubWith(last.club?.id) ?? clubWith(chosen.clubId);
+  const club = keptClub ?? clubs[0];
+  const ofClub = filterLeaguesByClub(leagues, club?.id ?? '');
+  // On a new device, the league decides which club opens, unless the first club has no league.
+  const candidates = keptClub || ofClub.length === 0 ? ofClub : leagues;
+  const league = keptLeague ?? pickActiveOrFirstLeague(candidates) ?? undefined;
+  const clubId = getLeagueClubId(league);
+  if (!clubId) return { club, league };
+  // The club of a league may not be in the list. Then it stays open with the league.
+  return { club: clubWith(clubId) ?? (last.club?.id === clubId ? last.club : undefined), league };
 }
 
 /** The ids of the clubs and leagues that were open to the user and are closed now. */

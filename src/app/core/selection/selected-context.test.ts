@@ -47,8 +47,8 @@ describe('selected league', () => {
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     const session = { id: 's', clubId: 'c', clubName: '', actorUserId: 'p', reason: '', status: 'active', expiresAt };
     TestBed.inject(SupportSessionService).activate(session);
-    leagues().selectLeague(aLeague('another'));
     TestBed.inject(ClubContextService).selectClub(aClub('c'));
+    leagues().selectLeague(aLeague('another'));
     expect([idOf(leagues().selectedLeague()), kept('league'), kept('club')]).toEqual(['another', 'mine', null]);
     TestBed.inject(SupportSessionService).clear();
   });
@@ -61,6 +61,7 @@ describe('selected league', () => {
     expect(leagues().availableLeagues().map(idOf)).toEqual(['a', 'b']);
     leagues().removeLeague('a');
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['b', 'b']);
+    TestBed.inject(ClubContextService).setAvailableClubs([aClub('club-quelmo')]);
     leagues().updateLeague(aLeague('other', { clubAccountId: 'another-club' }));
     leagues().removeLeague('b');
     expect([leagues().selectedLeague(), kept('league')]).toEqual([null, null]);

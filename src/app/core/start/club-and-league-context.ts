@@ -3,10 +3,7 @@ import type { ClubContextService } from '../selection/club-context.service';
 import type { ClubJoinRequestService } from '../joining/club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';
 import type { League } from '../data/leagues/league.record';
-import type { UserAccess } from '../data/leagues/user-access';
 import { firstAnswer } from '../data/live-records';
-import { leagueBelongsToClub } from '../selection/league-club.rules';
-import { openContextOf, type OpenContext } from '../selection/open-context.rules';
 import type { LeagueContextService } from '../selection/league-context.service';
 import { uniqueById } from '../tools/lists';
 import type { SupportSessionService } from '../session/support-session.service';
@@ -24,25 +21,11 @@ export function pickPreferredLeague(leagues: readonly League[], preferredId = ''
   );
 }
 
-/** Lists the clubs and leagues that the user may open, and selects those that are open now. */
-export function applyAccess(access: UserAccess, clubs: ClubContextService, leagues: LeagueContextService): OpenContext {
-  // A league that the user has left stays open until they choose another one.
-  const left = access.former?.filter(({ id }) => id === leagues.selectedLeague()?.id) ?? [];
-  const listed = [...access.leagues, ...left];
-  const choice = { clubId: clubs.chosenId(), leagueId: leagues.chosenId() };
-  const open = openContextOf({ clubs: access.clubs, leagues: listed }, choice);
-  const before = clubs.selectedClub();
-  clubs.setAvailableClubs(access.clubs);
-  // The club of a league may not be in the list. Then it stays selected with the league.
-  const club = open.club ?? (before && open.league && leagueBelongsToClub(open.league, before.id) ? before : undefined);
-  if (club) clubs.selectClub(club);
-  // In one step: a league that is selected in between would replace the stored choice of a closed one.
-  leagues.listAndSelect(listed, open.league);
-  if (access.clubs.some(({ id, closed }) => closed && id === choice.clubId)) {
-    clubs.storeClosedChoice(choice.clubId);
-    leagues.storeClosedChoice(choice.leagueId);
-  }
-  return open;
+/** Selects one of these leagues: the selected one if possible. No page calls this. */
+export function selectPreferredLeague(list: readonly League[], leagues: LeagueContextService): void {
+  const picked = pickPreferredLeague(list, leagues.selectedLeague()?.id);
+  if (picked) leagues.selectLeague(picked);
+  else leagues.clearSelectedLeague();
 }
 
 /**
@@ -82,14 +65,12 @@ export async function refreshClubAndLeagueContext(
       support.clear();
       throw new Refusal(leagueRefusals, 'clubOfSupportGone');
     }
-    applyAccess(access, clubs, leagues);
+    leagues.context.take(access);
   } catch (error) {
     if (isConnectionLost(error)) throw error;
     console.error('Failed to refresh leagues in auth guard:', error);
     if (!wanted()) return;
-    clubs.clear();
-    leagues.setAvailableLeagues([]);
-    leagues.clearSelectedLeague();
+    leagues.context.replace({ clubs: [], leagues: [] });
   }
 }
 

@@ -109,7 +109,7 @@ export class DivisionMembershipService {
     );
   }
 
-  /** Replaces all places in the divisions of the season. Places in the player pool are only added. */
+  /** Replaces all places in the divisions of the season. Places in the player pool are only added. No page calls this. */
   setSeasonMembers(seasonId: string, members: readonly DivisionMember[]): void {
     this.loaded.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
   }
@@ -144,6 +144,7 @@ export class DivisionMembershipService {
     return this.storeInDemo(buildLocalMember(divisionId, newcomer, new Date()));
   }
 
+  /** No page calls this. */
   removeLocalMember(memberId: string): DivisionMember | undefined {
     const snapshot = this.snapshot();
     const removed = snapshot.find(({ id }) => id === memberId);
@@ -157,6 +158,7 @@ export class DivisionMembershipService {
     return member && this.storeInDemo(withSettings(member, patch));
   }
 
+  /** No page calls this. */
   updateLoadedMembersAccountSettings(memberIds: readonly string[], patch: Partial<AccountSettings>): DivisionMember[] {
     const wanted = new Set(memberIds.map((id) => id.trim()));
     const updatedAt = nowText();
@@ -179,13 +181,14 @@ export class DivisionMembershipService {
     this.storeInDemo({ ...member, divisionId }, earlier);
   }
 
+  /** No page calls this. */
   upsertLocalMember(member: DivisionMember): DivisionMember | undefined {
     return this.upsertLocalMembers([member])[0];
   }
 
   /**
    * Adds or updates places on this device, and returns them. Ignores places outside the active season of the selected
-   * league.
+   * league. No page calls this.
    */
   upsertLocalMembers(members: readonly DivisionMember[]): DivisionMember[] {
     const season = untracked(() => this.currentSeason());

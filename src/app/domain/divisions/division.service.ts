@@ -52,6 +52,7 @@ export class DivisionService {
     return normalizeDivisions(seasonId, [], settings);
   }
 
+  /** No page calls this. */
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
     this.divisions.put(seasonId, divisions, true);
   }

@@ -49,6 +49,7 @@ export class RoundService {
     await this.rounds.load(divisionId);
   }
 
+  /** No page calls this. */
   setSeasonRounds(seasonId: string, rounds: readonly Round[]): void {
     this.rounds.replace((round) => round.seasonId === seasonId, rounds, true);
   }

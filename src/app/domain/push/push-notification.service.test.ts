@@ -251,6 +251,7 @@ describe('a tapped notification', () => {
     await settled();
     expect(router().url).toBe('/auth/login');
     await router().navigateByUrl('/app/home');
+    leagues().setAvailableLeagues([varzino!, corvel!]);
     await expect.poll(() => router().url).toContain('/app/chats');
   });
 

@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { injectContextChoice } from '../../core/selection/context-choice';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { logFailure } from './push-registration.topic';
 import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
@@ -17,7 +16,6 @@ export function pushOpeningTopic(url: Signal<string>) {
   const auth = inject(FirebaseAuthService);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
-  const { openClub, openLeague } = injectContextChoice();
   const pending = signal<PushNotificationTarget | null>(null);
 
   const isSignedIn = (userId: string): boolean =>
@@ -40,14 +38,14 @@ export function pushOpeningTopic(url: Signal<string>) {
 
   function open(target: PushNotificationTarget): Promise<void> {
     if (!isOfClub(target)) return openNotificationTarget(target, target.leagueId);
-    openClub(target.clubId ?? '');
+    clubs.selectClubById(target.clubId ?? '');
     return openTrainingNotificationTarget(target);
   }
 
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
     const league = leagues.getLeagueById(leagueId);
     if (!league) return;
-    openLeague(league);
+    leagues.selectLeague(league);
     const { targetType, category, divisionId, matchId, channelId, messageId } = target;
     const refreshed = refresh(leagueId);
     // The chat loads its own data. It opens at once, because the user could otherwise write in the previous chat.

@@ -67,19 +67,8 @@ export interface RosterScene {
   readonly texts: (typeof rosterRefusals)['pt-PT'];
   /** The name of a place, as users see it. */
   readonly whereOf: (place: Placement) => string;
-  /** Throws an error with this text. The roster is then loaded again, because the data on this device is stale. */
+  /** Throws an error with this text. */
   readonly refuse: (sentence: string) => never;
-}
-
-export interface RosterChange {
-  readonly places?: readonly DivisionMember[];
-  readonly matches?: readonly Match[];
-  readonly season?: Season;
-  /** Ids of removed places. */
-  readonly gone?: readonly string[];
-  readonly league?: League;
-  /** All divisions of the season after the change. */
-  readonly divisions?: readonly Division[];
 }
 
 export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
@@ -145,7 +134,7 @@ export async function movePlayer(
   divisions: readonly Division[],
   /** Whether the user has accepted more players than the maximum of the division. */
   mayOverflow: boolean,
-): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
+): Promise<DivisionMember> {
   const { records, by, texts, whereOf, refuse } = scene;
   const [season, place, card, league] = await Promise.all([
     runningSeason(scene, seen.divisionId),
@@ -158,13 +147,13 @@ export async function movePlayer(
     division ? records.placesIn([division.id]) : [],
     records.matchesIn(divisions.map(({ id }) => id)),
   ]);
-  if (place && isAt(place, to)) return { places: [place] };
+  if (place && isAt(place, to)) return place;
   if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (isGone(league, to)) refuse(texts.divisionGone);
   if (division && !(await isRoomFor(1, scene, others, division.maxPlayers))) refuse(texts.full(whereOf(to)));
-  return { places: [records.changePlace(place, { ...to, placedBy: by })] };
+  return records.changePlace(place, { ...to, placedBy: by });
 }
 
 /**
@@ -175,13 +164,13 @@ export async function leaveFullDivision(
   scene: RosterScene,
   seen: DivisionMember,
   { id, maxPlayers }: Division,
-): Promise<RosterChange> {
+): Promise<void> {
   const { records, by } = scene;
   const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, id)]);
   const others = (await records.placesIn([id])).filter((other) => other.id !== seen.id && takesPlace(other));
-  if (!place || !isAt(place, seen) || others.length < maxPlayers) return {};
+  if (!place || !isAt(place, seen) || others.length < maxPlayers) return;
   const divisionId = buildPlayerPoolId(placeOf(id)?.seasonId ?? '');
-  return { places: [records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by })] };
+  records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by });
 }
 
 /** A new player: the card and its first place. */
@@ -196,10 +185,10 @@ export async function admitPlayers(
   newcomers: readonly Newcomer[],
   divisions: readonly Division[],
   mayOverflow: boolean,
-): Promise<RosterChange> {
+): Promise<void> {
   const { records, by, texts, whereOf, refuse } = scene;
   const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
-  if (!poolId) return {};
+  if (!poolId) return;
   const [season, league] = await Promise.all([runningSeason(scene, poolId), leagueOf(scene, poolId)]);
   const ids = divisions.map(({ id }) => id);
   const [there, matches] = await Promise.all([records.placesIn([...ids, poolId]), records.matchesIn(ids)]);
@@ -216,11 +205,10 @@ export async function admitPlayers(
       refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
     }
   }
-  const places = missing.map(({ card, place }) => {
+  for (const { card, place } of missing) {
     records.addCard(card);
-    return records.addPlace({ ...place, placedBy: by });
-  });
-  return { places };
+    records.addPlace({ ...place, placedBy: by });
+  }
 }
 
 /** Throws if a player can't get or lose a place in the season. `seen` is the place that the form showed. */
@@ -245,9 +233,9 @@ export async function lockSeason(
   { records, by, texts, refuse }: RosterScene,
   seen: Season,
   known: readonly Division[],
-): Promise<RosterChange & { readonly season: Season }> {
+): Promise<Season> {
   const season = (await records.season(seen.id)) ?? seen;
-  if (season.rosterLockedAt) return { season };
+  if (season.rosterLockedAt) return season;
   const [league, stored] = await Promise.all([records.league(season.leagueId), records.divisionsOf(season.id)]);
   if (league && league.structureSettings.divisionsCount !== known.length) refuse(texts.sizeChanged);
   const divisions = known.map((division) => stored.find(({ id }) => id === division.id) ?? division);
@@ -263,7 +251,7 @@ export async function lockSeason(
   );
   if (problem) throw new Error(problem);
   // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
-  return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
+  return records.changeSeason(season, rosterLockOf(season, matches, by));
 }
 
 export interface SeasonShape {
@@ -283,7 +271,7 @@ export async function reshapeSeason(
   seen: Season,
   known: readonly Division[],
   { withRules, divisions, leaving }: SeasonShape,
-): Promise<RosterChange & { readonly league: League }> {
+): Promise<League> {
   const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
   if (!season || !stored || season.status === 'closed') return refuse(texts.closed);
   const changed = withRules(stored);
@@ -300,16 +288,13 @@ export async function reshapeSeason(
   for (const division of found) if (!staying.has(division.id)) records.removeDivision(division);
   divisions.forEach(records.putDivision);
   const poolId = buildPlayerPoolId(season.id);
-  const moved = places.map((place) =>
-    records.changePlace(place, {
-      divisionId: poolId,
-      leagueStatus: place.leagueStatus === 'active' ? 'substitute' : place.leagueStatus,
-      placedBy: by,
-    }),
-  );
+  for (const place of places) {
+    const leagueStatus = place.leagueStatus === 'active' ? 'substitute' : place.leagueStatus;
+    records.changePlace(place, { divisionId: poolId, leagueStatus, placedBy: by });
+  }
   // Update the season, so that concurrent transactions that have read it are retried. A changed place does the same.
-  const marked = moved.length > 0 ? season : records.changeSeason(season, {});
-  return { league: records.changeRules(changed), season: marked, divisions, places: moved };
+  if (places.length === 0) records.changeSeason(season, {});
+  return records.changeRules(changed);
 }
 
 interface Exit {
@@ -345,10 +330,9 @@ async function openMatches(records: RosterRecords, matches: readonly Match[]): P
   return stored.flatMap((match) => (match && !matchHasStarted(match) ? match : []));
 }
 
-interface Withdrawal extends RosterChange {
+interface Withdrawal {
   readonly withdrawn: DivisionMember;
   readonly placeholder: DivisionMember;
-  readonly places: readonly DivisionMember[];
   /** The matches in which a substitute is requested. */
   readonly matches: readonly Match[];
 }
@@ -370,7 +354,7 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
     const asking = matches.filter((match) =>
       withdrawalRequestsOf(match).some((one) => one.replacedPlayerId === personIdOf(place)),
     );
-    return { withdrawn: place, placeholder: known, places: [place, known], matches: asking };
+    return { withdrawn: place, placeholder: known, matches: asking };
   }
   if (place && exit) return refuseLeft(scene, place);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
@@ -386,14 +370,11 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
     const substitutions = withWithdrawalRequest(match, place, places, by.at);
     return substitutions ? records.changeMatch(match, { substitutions }) : [];
   });
-  return { withdrawn, placeholder, places: [withdrawn, placeholder], matches: asking };
+  return { withdrawn, placeholder, matches: asking };
 }
 
-interface Return extends RosterChange {
+interface Return {
   readonly returned: DivisionMember;
-  readonly places: readonly DivisionMember[];
-  /** The id of the removed "Sub". */
-  readonly gone: readonly string[];
   /** The matches in which the player plays again. */
   readonly matches: readonly Match[];
 }
@@ -407,8 +388,7 @@ export async function comeBack(scene: RosterScene, seen: DivisionMember): Promis
     cardOf(scene, seen),
     runningSeason(scene, seen.divisionId),
   ]);
-  const gone = [placeholderIdOf(seen)];
-  if (place && !place.seasonRosterExit && plays(place)) return { returned: place, places: [place], gone, matches: [] };
+  if (place && !place.seasonRosterExit && plays(place)) return { returned: place, matches: [] };
   if (!place?.seasonRosterExit || !placeholder) return refuseMoved(scene, seen, place);
   if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   const matches = await records.matchesIn([place.divisionId]);
@@ -420,13 +400,12 @@ export async function comeBack(scene: RosterScene, seen: DivisionMember): Promis
     const substitutions = withReturned(match, place);
     return substitutions ? records.changeMatch(match, { substitutions }) : [];
   });
-  return { returned, places: [returned], gone, matches: changed };
+  return { returned, matches: changed };
 }
 
-interface Replacement extends RosterChange {
+interface Replacement {
   readonly withdrawn: DivisionMember;
   readonly replacement: DivisionMember;
-  readonly places: readonly DivisionMember[];
   /** The matches in which the new player plays. */
   readonly matches: readonly Match[];
 }
@@ -452,7 +431,7 @@ export async function replace(
   const isDone = exit && arriving?.divisionId === divisionId && arriving.placedBy?.at === exit.effectiveAt;
   if (place && isDone && isSameExit(exit, wanted)) {
     const own = analyzeMember(arriving, places, matches).remainingMatches;
-    return { withdrawn: place, replacement: arriving, places: [place, arriving], matches: own };
+    return { withdrawn: place, replacement: arriving, matches: own };
   }
   if (place && exit) return refuseLeft(scene, place);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
@@ -478,5 +457,5 @@ export async function replace(
     const { teamA, teamB } = withMemberReplaced(match, place, places, arriving);
     return records.changeMatch(match, { teamA, teamB });
   });
-  return { withdrawn, replacement, places: [withdrawn, replacement], matches: renamed };
+  return { withdrawn, replacement, matches: renamed };
 }

@@ -43,7 +43,6 @@ import {
   withdraw,
   type Newcomer,
   type Placement,
-  type RosterChange,
   type RosterScene,
   type SeasonShape,
 } from './roster-steps';
@@ -78,7 +77,7 @@ interface DirectReplacementResult {
  *
  * Each operation decides on the stored roster, and stores all dependent changes in one transaction. Changes only show
  * once they are stored. Operations are idempotent. If another admin was faster, an error says who, and what they
- * changed, and the roster is loaded again. New steps belong in `roster-steps.ts`.
+ * changed. New steps belong in `roster-steps.ts`.
  */
 @Injectable({ providedIn: 'root' })
 export class SeasonRosterService {
@@ -124,10 +123,7 @@ export class SeasonRosterService {
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
     const seasonId = placeOf(member.divisionId)?.seasonId ?? '';
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
-    const { places } = await this.change(member.divisionId, (scene) =>
-      movePlayer(scene, member, to, divisions, mayOverflow),
-    );
-    return places[0];
+    return this.change(member.divisionId, (scene) => movePlayer(scene, member, to, divisions, mayOverflow));
   }
 
   /** Takes a disabled player out of a division that other players have filled since. */
@@ -166,14 +162,14 @@ export class SeasonRosterService {
   async lockRoster(season: Season): Promise<Season> {
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     const pool = buildPlayerPoolId(season.id);
-    return (await this.change(pool, (scene) => lockSeason(scene, season, divisions))).season;
+    return this.change(pool, (scene) => lockSeason(scene, season, divisions));
   }
 
   /** Changes the divisions of a season and the rules of its league, as long as there are no matches. */
   async reshapeSeason(season: Season, shape: SeasonShape): Promise<League> {
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     const pool = buildPlayerPoolId(season.id);
-    return (await this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape))).league;
+    return this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape));
   }
 
   /**
@@ -252,13 +248,10 @@ export class SeasonRosterService {
     return { userId: user?.id ?? '', name: user?.name.trim() || 'Administrador', at: nowText() };
   }
 
-  private change<T extends RosterChange>(divisionId: string, step: (scene: RosterScene) => Promise<T>): Promise<T> {
-    return this.decide(divisionId, async (scene) => {
-      const user = untracked(this.currentUser);
-      const done = await (await this.dataService()).changeRecords((records) => step({ ...scene, records }));
-      if (untracked(this.currentUser)?.id === user?.id) this.show(done);
-      return done;
-    });
+  private change<T>(divisionId: string, step: (scene: RosterScene) => Promise<T>): Promise<T> {
+    return this.decide(divisionId, async (scene) =>
+      (await this.dataService()).changeRecords((records) => step({ ...scene, records })),
+    );
   }
 
   private async decide<T>(divisionId: string, act: (scene: Omit<RosterScene, 'records'>) => Promise<T>): Promise<T> {
@@ -266,9 +259,7 @@ export class SeasonRosterService {
     const league = untracked(this.leagues.selectedLeague);
     const language = normalizeAppLanguage(user?.language || league?.defaultLanguage);
     const texts = rosterRefusals[language];
-    let isRefused = false;
     const refuse = (sentence: string): never => {
-      isRefused = true;
       throw new Error(sentence);
     };
     const whereOf = ({ divisionId: id, leagueStatus }: Placement): string => {
@@ -278,37 +269,7 @@ export class SeasonRosterService {
     };
     const owner = untracked(() => this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId)));
     if (owner) refuseUnfinishedLeague(owner);
-    try {
-      return await act({ by: this.performer(), texts, whereOf, refuse });
-    } catch (error) {
-      if (isRefused && untracked(this.currentUser)?.id === user?.id) await this.readAgain(divisionId);
-      throw error;
-    }
-  }
-
-  private show({ places = [], matches = [], season, gone = [], league, divisions }: RosterChange): void {
-    if (league) this.leagues.updateLeague(league);
-    if (season && divisions) this.divisions.setSeasonDivisions(season.id, divisions);
-    for (const id of gone) this.memberships.removeLocalMember(id);
-    this.memberships.upsertLocalMembers(places);
-    for (const match of matches) this.matches.upsertLocalMatch(match);
-    if (season) this.seasons.upsertSeason(season);
-  }
-
-  /** Loads the season again after a rejected change: another user was faster, so the data on this device is stale. */
-  private async readAgain(divisionId: string): Promise<void> {
-    const seasonId = placeOf(divisionId)?.seasonId;
-    if (!seasonId) return;
-    const leagueId = getLeagueIdFromDivisionId(divisionId);
-    const league = await this.backend.getLeagueById(leagueId);
-    if (league) this.leagues.updateLeague(league);
-    const divisionIds = untracked(() => this.divisions.getDivisionsForSeason(seasonId)).map(({ id }) => id);
-    await Promise.all([
-      this.seasons.refreshLeagueSeasons(leagueId),
-      ...(league ? [this.divisions.refreshSeasonDivisions(seasonId)] : []),
-      ...[...divisionIds, buildPlayerPoolId(seasonId)].map((id) => this.memberships.refreshDivisionMembers(id)),
-      ...divisionIds.map((id) => this.matches.refreshDivisionMatches(id)),
-    ]);
+    return act({ by: this.performer(), texts, whereOf, refuse });
   }
 }
 

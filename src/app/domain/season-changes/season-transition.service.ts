@@ -127,21 +127,15 @@ export class SeasonTransitionService {
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
     // If it is not ours, the season was already closed: by another user, or by an earlier attempt without a response.
-    if (isOurs) this.show(transition);
-    else await this.readOpenedSeason(transition.closed.leagueId);
+    const { leagueId } = transition.closed;
+    if (isOurs) this.setSummary(leagueId, transition.summary);
+    else await this.refreshLeagueSummary(leagueId);
+    await this.readOpenedSeason(leagueId);
     return isOurs;
   }
 
-  private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {
-    const { played, members, opened } = plan;
-    const pool = buildNextSeasonPool(waiting, played, members, buildPlayerPoolId(opened.id));
-    return { ...plan, waiting, members: [...members, ...pool] };
-  }
-
   private async readOpenedSeason(leagueId: string): Promise<void> {
-    const league = await this.backend.getLeagueById(leagueId);
-    if (league) this.leagues.updateLeague(league);
-    await Promise.all([this.seasons.refreshLeagueSeasons(leagueId), this.refreshLeagueSummary(leagueId)]);
+    await this.seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     if (!season) return;
     await this.divisions.refreshSeasonDivisions(season.id);
@@ -149,13 +143,10 @@ export class SeasonTransitionService {
     await Promise.all(divisions.map(({ id }) => this.memberships.refreshDivisionMembers(id)));
   }
 
-  private show({ league, closed, opened, divisions, members, summary }: SeasonTransition): void {
-    if (league?.after) this.leagues.updateLeague(league.after);
-    this.seasons.upsertSeason(closed);
-    this.seasons.upsertSeason(opened);
-    this.divisions.setSeasonDivisions(opened.id, divisions);
-    this.memberships.setSeasonMembers(opened.id, members);
-    this.setSummary(closed.leagueId, summary);
+  private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {
+    const { played, members, opened } = plan;
+    const pool = buildNextSeasonPool(waiting, played, members, buildPlayerPoolId(opened.id));
+    return { ...plan, waiting, members: [...members, ...pool] };
   }
 
   /** Whether all divisions of a season are loaded. Otherwise, players would be lost or get into the wrong division. */

@@ -39,6 +39,7 @@ export class SeasonContextService {
     await this.seasons.load(leagueId);
   }
 
+  /** No page calls this. */
   upsertSeason(season: Season): void {
     const { leagueId } = season;
     this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));

@@ -1,7 +1,8 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
-import { injectContextChoice } from '../../core/selection/context-choice';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -29,7 +30,8 @@ export type InboxTopic = ReturnType<typeof inboxTopic>;
 /** The list of notifications, derived from the data of the services. */
 export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
-  const { openClub, openLeagueById } = injectContextChoice();
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
   const chat = inject(ChatService);
   const requests = inject(MatchRequestsService);
   const rounds = inject(RoundService);
@@ -158,13 +160,13 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   }
 
   async function openInClub({ clubId = '' }: AppNotification, path: string, queryParams: Params): Promise<void> {
-    if (openClub(clubId)) await router.navigate([path], { queryParams });
+    if (clubs.selectClubById(clubId)) await router.navigate([path], { queryParams });
   }
 
   async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
     if (!channelId) return;
     // Friendly matches notify users in every league, but have a channel in only one.
-    openLeagueById(ofLeague);
+    leagues.selectLeagueById(ofLeague);
     if (pathOf(currentUrl()) === '/app/chats') {
       const detail = { channelId, messageId: messageId ?? '' };
       window.dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));

@@ -19,10 +19,10 @@ export function supportedClub() {
     if (!club) throw new Error(clubIsGone(translate));
     reach('load-leagues');
     const found = await read.getLeaguesForClub(clubId);
-    clubs.setAvailableClubsForPlatformSupport([{ ...club, currentUserRole: 'club_owner' }]);
-    clubs.selectClubForPlatformSupport(clubId);
-    // Selects the first active league, or else the first one.
-    leagues.setAvailableLeaguesForPlatformSupport(found);
+    leagues.context.take({
+      clubs: [{ ...club, active: true, status: 'active', currentUserRole: 'club_owner' }],
+      leagues: found,
+    });
   }
 
   function clearPersistedAppContext(): void {

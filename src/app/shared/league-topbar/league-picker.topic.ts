@@ -3,7 +3,6 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { ClubContextService, type ContextClub } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { SupportSessionService } from '../../core/session/support-session.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { buildGroups, optionsOf, type LeaguePickerOption, type OpenContext } from './league-topbar.rules';
 
@@ -22,7 +21,6 @@ export type LeaguePickerTopic = ReturnType<typeof leaguePickerTopic>;
 export function leaguePickerTopic(context: Signal<OpenContext>, leagueChanged: (change: LeagueTopbarChange) => void) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
-  const support = inject(SupportSessionService);
   const leagueData = inject(LeagueDataSyncService);
 
   const open = signal(false);
@@ -46,16 +44,12 @@ export function leaguePickerTopic(context: Signal<OpenContext>, leagueChanged: (
       previousClubId: clubs.selectedClub()?.id ?? '',
     };
     const { club } = option;
-    const clubSelected = support.active() ? clubs.selectClubForPlatformSupport(club.id) : clubs.selectClub(club);
     if (option.kind === 'club') {
-      if (!clubSelected) return;
-      leagues.clearSelectedLeague();
-      leagueChanged({ ...before, club, league: null });
+      if (clubs.selectClub(club)) leagueChanged({ ...before, club, league: null });
       return;
     }
     const { league } = option;
-    if (support.active()) leagues.selectLeagueForPlatformSupport(league);
-    else leagues.selectLeague(league);
+    leagues.selectLeague(league);
     leagueChanged({ ...before, club, league });
     try {
       await leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });

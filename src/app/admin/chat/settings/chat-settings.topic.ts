@@ -1,7 +1,6 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, linkedSignal } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { changedFields, sameFields } from '../../../core/tools/lists';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
@@ -19,7 +18,6 @@ export type ChatSettingsTopic = ReturnType<typeof chatSettingsTopic>;
 /** Chat settings of the selected league. Changes of emojis are saved immediately, together with all other edits. */
 export function chatSettingsTopic(section: ChatSectionTopic) {
   const data = injectDataService();
-  const leagueContext = inject(LeagueContextService);
   const { selectedLeague } = section;
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
@@ -49,13 +47,12 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       return { ...present, ...edited, customEmojis: emojis(present.customEmojis) };
     };
     return section.save(async () => {
-      const { chatSettings } = await (
+      await (
         await data()
       ).changeRecords(async (records) => {
         const found = (await records.league(league.id)) ?? league;
         return records.changeLeague(found, { chatSettings: changed(found) });
       });
-      leagueContext.updateLeague({ ...(leagueContext.getLeagueById(league.id) ?? league), chatSettings });
       return texts().saved;
     }, texts().saveFailed);
   }

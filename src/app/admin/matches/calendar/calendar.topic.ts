@@ -6,7 +6,6 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { allOf, failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
-import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { nowText } from '../../../core/tools/time';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
@@ -45,7 +44,6 @@ export type CalendarTopic = ReturnType<typeof calendarTopic>;
 export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const backend = inject(FirebaseReadService);
   const data = injectDataService();
-  const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
   const seasons = inject(SeasonContextService);
   const members = inject(DivisionMembershipService);
@@ -210,15 +208,11 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       throw new Error(calendarStarted);
     }
 
-    seasons.upsertSeason(locked);
-    rounds.setSeasonRounds(running.id, calendar.rounds);
-    matches.setSeasonMatches(running.id, calendar.matches);
     await conclude(ready, calendar.rounds.length, calendar.matches.length);
   }
 
   async function conclude(ready: League, roundCount: number, matchCount: number): Promise<void> {
     unansweredStart.set(undefined);
-    leagues.updateLeague(ready);
     const counts = countsOf(roundCount, matchCount);
     calendarProgress.set({ step: 3, text: texts().channels });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').catch(() => false);

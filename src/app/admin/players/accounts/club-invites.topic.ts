@@ -12,7 +12,6 @@ import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
@@ -45,7 +44,6 @@ export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
 export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directory: DirectoryTopic) {
   const { labels, selectedLeague, language, isConfigured, isSaving, setMessage, setError, save } = host;
   const { currentUser } = inject(CurrentUserService);
-  const memberships = inject(DivisionMembershipService);
   const emails = inject(ClubInviteEmailService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
@@ -199,7 +197,6 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       return { invite, card: changed, places: changedPlaces };
     });
     if (!stored) return undefined;
-    memberships.upsertLocalMembers(stored.places);
     return stored.invite;
   }
 

@@ -8,7 +8,6 @@ import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
 import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -36,7 +35,6 @@ interface Around {
 /** Disables, reactivates and deletes players, and separates accounts from cards. */
 export function accountAccessTopic({ host, club, directory, closeDetails, loadRequests }: Around) {
   const { labels, rights, language, isSaving, setError, save } = host;
-  const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
@@ -139,14 +137,9 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   async function setEnabled(item: PlayerDirectoryItem, enabled: boolean, failed: string): Promise<void> {
     const card = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (!card) throw new Error(failed);
-    const placeIds = runningPlaces(item)
-      .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
-      .map(({ id }) => id);
     const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
     const data = await dataService();
-    const changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
-    const accountStatus = !enabled ? 'inactive' : changed.accountStatus === 'active' ? 'active' : 'local';
-    memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus });
+    await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
   }
 
   /** Asks for confirmation. Also shows the email address, because several players can have the same name. */
@@ -252,10 +245,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
           const now = directory.items().find(({ identityKey }) => identityKey === item.identityKey);
           if (now && !isPlayerGloballyDisabled(now)) throw new Error(enabledSince(item.displayName));
           if (fixedPlace) await rosters.withdrawPlayer(fixedPlace, 'inactive');
-          else if (!hasLeft(item)) {
-            await (await dataService()).deleteDivisionMember(placeId);
-            memberships.removeLocalMember(placeId);
-          }
+          else if (!hasLeft(item)) await (await dataService()).deleteDivisionMember(placeId);
           closeDetails();
           return deleted(item.displayName);
         },

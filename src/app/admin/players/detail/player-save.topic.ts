@@ -17,7 +17,6 @@ import { holderAmong } from '../../../core/names/one-person.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { tiePlaces } from '../club/tied-places';
@@ -65,7 +64,6 @@ interface Refusals {
 export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   const dataService = injectDataService();
   const rosters = inject(SeasonRosterService);
-  const memberships = inject(DivisionMembershipService);
   const users = inject(CurrentUserService);
 
   /** The card of the player, or a new one if they only have a place. */
@@ -98,18 +96,13 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   ): Promise<StoredPlayer> {
     const edited = editedFields(form, before);
     const hasNewEmail = 'email' in edited;
-    const ofPlaces: Partial<DivisionMember> = {
-      ...(edited.displayName && { displayName: edited.displayName }),
-      ...('nickname' in edited && { nickname: edited.nickname ?? '' }),
-      ...(hasNewEmail && { email: emailKey(form.email), normalizedEmail: emailKey(form.email) || undefined }),
-    };
     const isNew = !club.cards().includes(known);
-    if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return { card: known, hasEndedInvite: false };
+    if (!isNew && Object.keys(edited).length === 0) return { card: known, hasEndedInvite: false };
 
     // Delete pending invites to the previous address. Otherwise, its owner could join as this player.
     const outdated = hasNewEmail ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
-    const [card, changed] = await data.changeRecords(async (people) => {
+    const card = await data.changeRecords(async (people) => {
       const [stored, invites, ...storedPlaces] = await Promise.all([
         isNew ? undefined : people.card(known.id),
         Promise.all(outdated.map(({ id }) => people.invite(id))),
@@ -119,15 +112,12 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       const isInvited = outdated.length > 0 && stored?.accountStatus === 'invited';
       const local = isInvited && ({ accountStatus: 'local' } as const);
       const ofCard = { ...edited, ...local };
-      const ofPlace = { clubPlayerId: known.id, playerId: known.id, ...ofPlaces, ...local };
       const card = { ...(stored ?? known), ...ofCard };
       if (stored) people.changeCard(stored, ofCard);
       else people.addCard(card);
-      const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...ofPlace } : []));
       tiePlaces(people, storedPlaces, known.id);
-      return [card, changed] as const;
+      return card;
     });
-    memberships.upsertLocalMembers(changed);
     if (edited.gender) await storeGender(card, edited.gender);
     return { card, hasEndedInvite: outdated.length > 0 };
   }
@@ -177,7 +167,6 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       const leftPlaceIds = there.map(({ id }) => id);
       const membership = { ...base, status, removedAt: now };
       await rosters.placeInLeague({ membership, clubPlayer: card, leftPlaceIds }, seen);
-      leave(leftPlaceIds);
       return;
     }
 
@@ -201,12 +190,6 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     };
     const leftPlaceIds = others.map(({ id }) => id);
     await rosters.placeInLeague({ membership, clubPlayer: card, place, leftPlaceIds }, seen);
-    leave(leftPlaceIds);
-    memberships.upsertLocalMember(place);
-  }
-
-  function leave(placeIds: readonly string[]): void {
-    for (const id of placeIds) memberships.removeLocalMember(id);
   }
 
   return {

@@ -5,7 +5,6 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
 import { AppLanguageService } from '../../../core/language/app-language.service';
-import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -17,7 +16,6 @@ import { deletionRefusals, leagueDeleted } from '../setup.texts';
 import { forgetEnteredPlayersOf } from '../wizard/league-creation';
 
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
-  const leagues = inject(LeagueContextService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
   const cleanup = inject(AppDataCleanupService);
@@ -62,12 +60,11 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       const outcome = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
       forgetEnteredPlayersOf(league.id);
-      leagues.removeLeague(league.id);
       leagueData.markLeagueStale(league.id);
       const counted = outcome && `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.`;
       rows.tell({ message: counted ?? leagueDeleted[language()] });
       close();
-      if (rows.availableLeagues().length === 0) lastLeagueGone();
+      if (rows.availableLeagues().every(({ id }) => id === league.id)) lastLeagueGone();
     } catch (failure) {
       rows.tell({ error: refusalText(failure, { ...deletionRefusals, other: 'Erro ao apagar a liga.' }) });
     } finally {

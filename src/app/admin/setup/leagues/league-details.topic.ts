@@ -73,9 +73,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
         ...(primary && { colors: { ...league.colors, primary } }),
       };
       await (await data()).changeLeague(league.id, changes);
-      const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
-      leagues.updateLeague(changed);
-      leagues.selectLeague(changed);
+      leagues.selectLeague(league);
       rows.tell({ message: 'Detalhes da liga atualizados.', error: rows.error() ?? undefined });
       open(null);
     } catch (failure) {

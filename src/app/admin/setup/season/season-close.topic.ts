@@ -3,11 +3,9 @@ import { computed, inject, signal, untracked } from '@angular/core';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
-import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -31,8 +29,6 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const transitions = inject(SeasonTransitionService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
-  const leagues = inject(LeagueContextService);
-  const backend = inject(FirebaseReadService);
   const { language } = inject(AppLanguageService);
 
   /** A copy of the row from when the dialog opened, because the row itself changes as soon as the season is closed. */
@@ -64,10 +60,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   }
 
   async function reloadFromServer(id: string): Promise<void> {
-    const failed = 'Failed to read a season that others have changed:';
-    const league = await backend.getLeagueById(id).catch((failure) => console.error(failed, id, failure));
-    if (league) leagues.updateLeague(league);
-    await rows.refresh(id, failed);
+    await rows.refresh(id, 'Failed to read a season that others have changed:');
   }
 
   /** Updates the dialog. Closes it if the season can no longer be closed, for example after a reset. */

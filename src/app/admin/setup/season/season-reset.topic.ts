@@ -10,9 +10,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchService } from '../../../domain/matches/match.service';
-import { RoundService } from '../../../domain/matches/round.service';
 import { returnsWithReset } from '../../../domain/season-changes/season-roster.rules';
-import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { StandingsService } from '../../../domain/standings/standings.service';
 import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
@@ -25,10 +23,8 @@ export const isConfirmedBy = (word: string, typed: string): boolean => typed.tri
 /** Resets a season to the state before its calendar. Keeps its divisions and players. */
 export function seasonResetTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
-  const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const members = inject(DivisionMembershipService);
-  const rounds = inject(RoundService);
   const matches = inject(MatchService);
   const results = inject(MatchResultFlowService);
   const standings = inject(StandingsService);
@@ -68,6 +64,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     rows.tell();
     try {
       const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
+      const played = untracked(() => seasonDivisions.flatMap(({ id }) => matches.getMatchesForDivision(id)));
       const isComplete = areDivisionsComplete(
         seasonDivisions.map((division) => ({ division, members: members.getMembersForDivision(division.id) })),
       );
@@ -83,22 +80,14 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
         setupUpdatedAt,
       });
 
-      for (const { id } of seasonDivisions) {
-        for (const match of untracked(() => matches.getMatchesForDivision(id))) results.clearOverride(match.id);
-        standings.clearDivisionPenaltyState(id);
-      }
-      matches.setSeasonMatches(season.id, []);
-      rounds.setSeasonRounds(season.id, []);
-      const { id, name, startDate, createdAt } = season;
-      seasons.upsertSeason({ id, leagueId: item.league.id, name, startDate, createdAt, status: 'active' });
-      const league: League = { ...item.league, setupStatus, setupUpdatedAt };
-      leagues.updateLeague(league);
-      leagues.selectLeague(league);
-      leagueData.markLeagueStale(league.id);
-      await rows.refresh(league.id, 'Season reset succeeded, but the post-reset refresh failed:');
+      for (const { id } of played) results.clearOverride(id);
+      for (const { id } of seasonDivisions) standings.clearDivisionPenaltyState(id);
+      leagues.selectLeague(item.league);
+      leagueData.markLeagueStale(item.league.id);
+      await rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.tell({
-        message: `A ${name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,
+        message: `A ${season.name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,
       });
     } catch (failure) {
       console.error('Failed to reset season competition data:', failure);

@@ -59,7 +59,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Identifies the new league, so that a retry continues with it instead of creating another one. */
   const run = signal<Pick<NewLeagueScene, 'runId' | 'unfinishedId'>>({ runId: uniqueId() });
   let seededFrom: string | undefined;
-  let hasFailed = false;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
   const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
@@ -157,14 +156,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (saving()) return;
     setupWizardOpen.set(false);
     wizardError.set(null);
-    if (hasFailed) void listClubLeagues().catch(() => undefined);
-  }
-
-  /** Loads the leagues after a failed save, because the cause may be a new league of another admin. */
-  async function listClubLeagues(): Promise<void> {
-    hasFailed = false;
-    const club = clubs.selectedClub();
-    if (club) for (const league of await read.getLeaguesForClub(club.id)) leagues.updateLeague(league);
   }
 
   function goToStep(step: SetupWizardStep): void {
@@ -252,12 +243,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
       // Selecting the club's first league replaces the whole dashboard, including this wizard.
-      if (!leagues.selectedLeague()) setupWizardOpen.set(false);
-      leagues.updateLeague(league);
+      if (!seededFrom) setupWizardOpen.set(false);
       leagues.selectLeague(league);
       leagueData.markLeagueStale(league.id);
     } catch (failure) {
-      hasFailed = true;
       wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o wizard inicial.' }));
     } finally {
       saving.set(false);

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
-import { injectContextChoice } from '../../../core/selection/context-choice';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
@@ -111,7 +111,7 @@ export class PublishedMatchCardComponent {
   private readonly divisions = inject(DivisionService);
   private readonly rounds = inject(RoundService);
   private readonly people = inject(MatchPeopleService);
-  private readonly context = injectContextChoice();
+  private readonly leagues = inject(LeagueContextService);
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -134,7 +134,7 @@ export class PublishedMatchCardComponent {
   protected openPublishedMatch(): void {
     const { divisionId, id } = this.match();
     // Several leagues can share the channel, and the match page only shows matches of the open one.
-    this.context.openLeagueById(getLeagueIdFromDivisionId(divisionId));
+    this.leagues.selectLeagueById(getLeagueIdFromDivisionId(divisionId));
     void this.router.navigate(['/app/league/division', divisionId, 'match', id]);
   }
 }
