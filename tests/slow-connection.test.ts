@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
+import { choose, coming, matchPath } from './match-page';
 
 // The auth service takes up to 12 seconds here.
 test.use({ actionTimeout: 45_000 });
@@ -280,4 +281,51 @@ test('keeps the audit log visible when a refresh fails, and shows the reason', a
   await page.getByRole('button', { name: 'Atualizar' }).click();
   await expect(page.locator('app-load-failed')).toContainText('ligação');
   await expect(logged).toBeVisible();
+});
+
+test('shows what was saved although live queries are ten seconds late, and never the old value again', async ({
+  visitAs,
+}) => {
+  const olga = await visitAs('olga', { path: blankPath });
+  await olga.addInitScript(() => {
+    const ask = window.fetch;
+    window.fetch = async (...request) => {
+      const response = await ask(...request);
+      if (!response.url.includes('/Listen/channel') || !response.body) return response;
+      const reader = response.body.getReader();
+      const delayed = new ReadableStream({
+        async start(controller) {
+          const later = (step: () => void) => setTimeout(step, Number(sessionStorage['newsDelay'] ?? 0));
+          for (;;) {
+            const { done, value } = await reader.read();
+            later(() => (done ? controller.close() : controller.enqueue(value)));
+            if (done) return;
+          }
+        },
+      });
+      return new Response(delayed, response);
+    };
+  });
+  await olga.goto(matchPath(coming));
+  const save = async (code: string) => {
+    await choose(olga, 'Inserir cód. porta');
+    await olga.getByRole('textbox', { name: 'Cód. porta' }).fill(code);
+    await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+    await expect(olga.getByText(`Porta · ${code}`)).toBeVisible({ timeout: 9000 });
+  };
+  await save('1111');
+  await olga.evaluate(() => {
+    sessionStorage['newsDelay'] = 10_000;
+    const shown: string[] = [];
+    Object.assign(window, { shown });
+    const note = () => {
+      const code = /Porta · (\d+)/.exec(document.body.innerText)?.[1] ?? '';
+      if (code !== shown.at(-1)) shown.push(code);
+      requestAnimationFrame(note);
+    };
+    note();
+  });
+  await save('4711');
+  await olga.waitForTimeout(12_000);
+  expect(await olga.evaluate(() => (window as unknown as { shown: string[] }).shown)).toEqual(['1111', '4711']);
 });

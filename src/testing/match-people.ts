@@ -1,10 +1,13 @@
 import type { Injector } from '@angular/core';
 
 import { mapChatMessage } from '../app/core/data/chat/chat-message.record';
+import { DocumentStore } from '../app/core/data/document-store';
 import { FirebaseReadService } from '../app/core/data/firebase-read.service';
 import type { Match } from '../app/core/data/matches/match.record';
 import { LeagueContextService } from '../app/core/selection/league-context.service';
 import { CurrentUserService } from '../app/core/session/current-user.service';
+import { inTurn } from '../app/core/tools/in-turn';
+import { pause } from '../app/core/tools/time';
 import { beginMatchChannel, matchParticipants } from '../app/domain/match-workflow/match-channel';
 import { ChatService } from '../app/domain/chat/chat.service';
 import {
@@ -31,9 +34,21 @@ export const roundId = `${divisionId}-round-2`;
 
 export type Device = Awaited<ReturnType<typeof openDevice>>;
 
+/** Delays the answers of live queries, but keeps their order. */
+function delayNews(documents: DocumentStore, pauseBeforeNews: () => number): void {
+  const { listen } = documents;
+  documents.listen = (query, found, failed) => {
+    const takeTurn = inTurn();
+    const later: typeof found = (records) =>
+      void takeTurn('news', () => pause(pauseBeforeNews()).then(() => found(records)));
+    return listen.call(documents, query, later, failed);
+  };
+}
+
 /** A device on which a user of the seeded club has the league open, with the steps that the user can take in a match. */
-export async function openDevice(userId: string, pauseBeforeNews: () => number = () => 0) {
+export async function openDevice(userId: string, pauseBeforeNews?: () => number) {
   const device: Injector = await openPlayer(userId);
+  if (pauseBeforeNews) delayNews(device.get(DocumentStore), pauseBeforeNews);
   const [matches, steps, chat] = [device.get(MatchService), device.get(MatchStepsService), device.get(ChatService)];
   const leagues = device.get(LeagueContextService);
   const members = device.get(DivisionMembershipService);
@@ -59,14 +74,8 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
 
   return {
     userId,
-    /** The match as this device shows it: possibly stale, but never older than before. */
+    /** The match as this device shows it, possibly stale. */
     see: (matchId: string) => matches.getMatchById(divisionId, matchId)!,
-    follow: (matchId: string) =>
-      device.get(FirebaseReadService).listenMatch(
-        matchId,
-        (found) => setTimeout(() => found.forEach(matches.upsertLocalMatch.bind(matches)), pauseBeforeNews()),
-        (message) => console.error(message),
-      ),
     begin: (match: Match) => {
       const { channel, about } = step(match);
       return beginMatchChannel(chat, channel, about);

@@ -31,6 +31,7 @@ import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/d
 import { CodedError, codeOf } from '../connection/failure.rules';
 import { forgetAccess, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
+import { untilConnected } from '../connection/until-connected';
 import { pause } from '../tools/time';
 import {
   documentId,
@@ -44,8 +45,12 @@ import {
   type StoredFields,
   type Unsubscribe,
 } from './document';
+import { collectionOf, idOf } from './documents.rules';
 import { lastAnswers } from './last-answers';
+import { lateWrites } from './late-writes';
 import { isAsSent } from './sent-writes.rules';
+
+type Work<T> = (transaction: DocumentTransaction) => Promise<T>;
 
 /** The writes of an attempt, and the value that it returns once they are stored. */
 interface Sent<T> {
@@ -69,20 +74,25 @@ export const openDocumentGatewayFor = async (userId: string | undefined): Promis
 /** Reads and writes the documents of a database. No other code calls Firestore's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
-  const catchUp = () => caughtUp(() => askForNothing(database));
+  const late = lateWrites();
+  /** Waits until the listeners have these writes. If that takes long, live queries show them from now on. */
+  const catchUp = async (writes: readonly DocumentWrite[] = []): Promise<void> => {
+    const probe = () => askForNothing(database);
+    const isKnown = await caughtUp(probe);
+    if (isKnown || writes.length === 0) return;
+    const remove = late.add(writes);
+    void untilConnected(probe).then(remove, remove);
+  };
 
   /**
    * Every write is a transaction, which resolves when the server has stored it. Firestore's plain writes apply locally
    * at once, and may be rejected much later.
    */
-  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
+  const attempt = <T>(work: Work<T>): Promise<T> => {
     const touched: string[] = [];
     return onceWritable(touched, () => runWithRetries(work, touched));
   };
-  const runWithRetries = async <T>(
-    work: (transaction: DocumentTransaction) => Promise<T>,
-    touched: string[],
-  ): Promise<T> => {
+  const runWithRetries = async <T>(work: Work<T>, touched: string[]): Promise<T> => {
     let sent: Sent<T> | undefined;
     const tryOnce = async () => {
       const earlier = sent;
@@ -159,8 +169,16 @@ export function openDocumentGateway(database: Firestore) {
     }
     return found ?? [];
   };
-  const store = <T>(work: () => Promise<T>): Promise<T> =>
-    answer(() => whileStored(withPatience(work()).finally(catchUp)));
+  const store = <T>(work: Work<T>, inTurn = (run: () => Promise<T>) => run()): Promise<T> =>
+    answer(() => {
+      let stored: readonly DocumentWrite[] = [];
+      const { run, known } = recorded(work);
+      const committed = inTurn(() => attempt(run)).then((value) => {
+        stored = known();
+        return value;
+      });
+      return whileStored(withPatience(committed).finally(() => catchUp(stored)));
+    });
 
   const ask = <T>(name: string, question: () => Promise<T>): Promise<T> =>
     answer(() => onceReadable(name, () => onOneConnection(question), lastAnswers.of(name) !== undefined));
@@ -223,11 +241,13 @@ export function openDocumentGateway(database: Firestore) {
 
   const inOrder = queueByPath();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
-    store(() =>
-      inOrder(
-        writes.map(({ path }) => path),
-        () => attempt(async ({ apply }) => writes.forEach(apply)),
-      ),
+    store(
+      async ({ apply }) => writes.forEach(apply),
+      (run) =>
+        inOrder(
+          writes.map(({ path }) => path),
+          run,
+        ),
     );
 
   return {
@@ -251,17 +271,18 @@ export function openDocumentGateway(database: Firestore) {
     /** After `failed` with "unavailable" the listener stays open, and `found` is called when the connection is back. */
     listen(
       wanted: DocumentQuery,
-      found: (documents: StoredDocument[]) => void,
+      found: (documents: readonly StoredDocument[]) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
       let hasAnswered = false;
+      const answers = late.follow(wanted, found);
       const take = (snapshot: QuerySnapshot, answered: () => void) => {
         const hasChanged = !hasAnswered || snapshot.docChanges().length > 0;
         if (!snapshot.metadata.fromCache) {
           hasAnswered = true;
           answered();
         }
-        if (hasAnswered && hasChanged) found(snapshot.docs.map(foundDocument));
+        if (hasAnswered && hasChanged) answers.report(snapshot.docs.map(foundDocument));
         // Before the server answers, an empty snapshot mostly means that the connection is lost.
         else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? emptyCacheTimeout : 0);
       };
@@ -281,33 +302,67 @@ export function openDocumentGateway(database: Firestore) {
       });
       return () => {
         clearTimeout(timer);
+        answers.stop();
         stop();
       };
     },
 
-    listenToDocument: (
+    listenToDocument(
       path: string,
       found: (document: StoredDocument | undefined, fromCache: boolean) => void,
       failed: (error: Error) => void,
-    ): Unsubscribe =>
-      followOnceReadable(
-        path,
-        (answered, fail) =>
-          onSnapshot(
-            doc(database, path),
-            { includeMetadataChanges: true },
-            (snapshot) => {
-              if (!snapshot.metadata.fromCache) answered();
-              found(storedDocument(snapshot), snapshot.metadata.fromCache);
-            },
-            refused(fail),
-          ),
-        failed,
-      ),
+    ): Unsubscribe {
+      let isFromCache = true;
+      const query: DocumentQuery = { collection: collectionOf(path), where: [[documentId, '==', idOf(path)]] };
+      const answers = late.follow(query, ([document]) => found(document, isFromCache));
+      const start = (answered: () => void, fail: (error: Error) => void) =>
+        onSnapshot(
+          doc(database, path),
+          { includeMetadataChanges: true },
+          (snapshot) => {
+            isFromCache = snapshot.metadata.fromCache;
+            if (!isFromCache) answered();
+            answers.report(snapshot.exists() ? [foundDocument(snapshot)] : []);
+          },
+          refused(fail),
+        );
+      const stop = followOnceReadable(path, start, failed);
+      return () => {
+        answers.stop();
+        stop();
+      };
+    },
 
     commit,
-    transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => store(() => attempt(work)),
+    transaction: <T>(work: Work<T>): Promise<T> => store(work),
   };
+}
+
+/** Runs `work`, and remembers which documents the last run has read and written, as writes. */
+function recorded<T>(work: Work<T>) {
+  let known: DocumentWrite[] = [];
+  const run: Work<T> = ({ read, find, apply }) => {
+    known = [];
+    const remember = (path: string, found: StoredDocument | undefined) =>
+      known.push(found ? { kind: 'replace', path, fields: found.fields } : { kind: 'remove', path });
+    return work({
+      read: async (path) => {
+        const found = await read(path);
+        remember(path, found);
+        return found;
+      },
+      find: async (wanted) => {
+        const found = await find(wanted);
+        for (const document of found) remember(`${wanted.collection}/${document.id}`, document);
+        return found;
+      },
+      apply: (write) => {
+        known.push(write);
+        apply(write);
+      },
+    });
+  };
+  return { run, known: () => known };
 }
 
 const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);

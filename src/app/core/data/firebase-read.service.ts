@@ -100,7 +100,6 @@ export class FirebaseReadService {
   readonly listenMatchesInQuestion = this.competition.listenMatchesInQuestion;
   readonly countMatchesWithoutDay = this.competition.countMatchesWithoutDay;
   readonly getMatchById = this.competition.getMatchById;
-  readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
   readonly getPlayerAvailability = this.competition.getPlayerAvailability;
   readonly getSeasonTransitionSummaryForLeague = this.competition.getSeasonTransitionSummaryForLeague;

@@ -1,94 +1,10 @@
-import { CodedError } from '../connection/failure.rules';
 import { inTurn } from '../tools/in-turn';
-import { nowText } from '../tools/time';
-import {
-  documentId,
-  fieldDeletion,
-  isMap,
-  serverTime,
-  type DocumentQuery,
-  type DocumentWrite,
-  type Filter,
-  type StoredDocument,
-  type StoredFields,
-} from './document';
+import type { DocumentWrite, StoredDocument, StoredFields } from './document';
 import type { DocumentGateway } from './document-gateway';
+import { documentAt, fieldsAfter, search } from './documents.rules';
 
 /** The written documents by path; undefined if a document was deleted. */
 export type WrittenDocuments = ReadonlyMap<string, StoredFields | undefined>;
-
-const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
-const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
-const documentAt = (path: string, fields: StoredFields): StoredDocument => ({ id: idOf(path), fields });
-
-const fieldAt = ({ id, fields }: StoredDocument, name: string): unknown =>
-  name === documentId
-    ? id
-    : name.split('.').reduce((value: unknown, part) => (isMap(value) ? value[part] : undefined), fields);
-
-const operators: Readonly<Record<Filter[1], (found: unknown, wanted: unknown) => boolean>> = {
-  '==': (found, wanted) => found === wanted,
-  in: (found, wanted) => (wanted as readonly unknown[]).includes(found),
-  'array-contains': (found, wanted) => Array.isArray(found) && found.includes(wanted),
-  '>': (found, wanted) => typeof found === typeof wanted && (found as string) > (wanted as string),
-  '<=': (found, wanted) => typeof found === typeof wanted && (found as string) <= (wanted as string),
-};
-
-function search(documents: ReadonlyMap<string, StoredFields>, query: DocumentQuery): StoredDocument[] {
-  const { collection, where = [], orderBy = [], limit = Infinity, after } = query;
-  const found = [...documents]
-    .filter(([path]) => collectionOf(path) === collection)
-    .map(([path, fields]) => documentAt(path, fields))
-    .filter((document) =>
-      where.every(([field, operator, value]) => operators[operator](fieldAt(document, field), value)),
-    )
-    .filter((document) => orderBy.every(([field]) => fieldAt(document, field) !== undefined));
-  const order = [...orderBy, [documentId, orderBy.at(-1)?.[1] ?? 'asc'] as const];
-  found.sort((a, b) => {
-    for (const [field, direction] of order) {
-      const [first, second] = [fieldAt(a, field) as string, fieldAt(b, field) as string];
-      if (first !== second) return first < second === (direction === 'asc') ? -1 : 1;
-    }
-    return 0;
-  });
-  const start = after === undefined ? 0 : found.findIndex(({ id }) => id === idOf(after)) + 1;
-  return after !== undefined && start === 0 ? [] : found.slice(start, start + limit);
-}
-
-/** Returns the stored fields with the changes. Nested maps are merged, lists and empty maps replace the old value. */
-function merged(stored: StoredFields, changes: StoredFields): StoredFields {
-  const fields: Record<string, unknown> = { ...stored };
-  for (const [name, value] of Object.entries(changes)) {
-    if (value === undefined) continue;
-    const before = fields[name];
-    if (value === fieldDeletion) delete fields[name];
-    else if (isMap(value)) fields[name] = merged(isMap(before) && Object.keys(value).length > 0 ? before : {}, value);
-    else fields[name] = valueOf(value);
-  }
-  return fields;
-}
-
-function valueOf(value: unknown): unknown {
-  if (value === serverTime) return nowText();
-  if (Array.isArray(value)) return value.filter((item) => item !== undefined).map(valueOf);
-  return isMap(value) ? merged({}, value) : value;
-}
-
-function fieldsAfter(stored: StoredFields | undefined, write: DocumentWrite): StoredFields | undefined {
-  switch (write.kind) {
-    case 'remove':
-      return undefined;
-    case 'replace':
-      return merged({}, write.fields);
-    case 'merge':
-      return merged(stored ?? {}, write.fields);
-    case 'update': {
-      if (!stored) throw new CodedError('not-found');
-      const kept = Object.entries(stored).filter(([name]) => write.fields[name] === undefined);
-      return { ...Object.fromEntries(kept), ...merged({}, write.fields) };
-    }
-  }
-}
 
 export interface MemoryDocuments extends DocumentGateway {
   /** The current documents by path. */

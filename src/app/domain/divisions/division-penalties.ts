@@ -21,7 +21,6 @@ export function divisionPenalties() {
       await stored.load(divisionId);
     },
     clearDivisionPenaltyState(divisionId: string): void {
-      stored.put(divisionId, []);
       edits.forget(divisionId);
     },
   };

@@ -84,10 +84,6 @@ export function penaltyEdits(stored: RecordsByKey<Penalty>) {
       if (penalty.adjustments.length > 0) await data?.upsertPenalty(penalty);
       else await data?.deletePenalty(divisionId, penalty.playerId);
     }
-    const others = untracked(() => stored.of(divisionId)).filter(
-      ({ id }) => !saved.some((penalty) => penalty.id === id),
-    );
-    stored.put(divisionId, [...others, ...saved.filter(({ adjustments }) => adjustments.length > 0)]);
     unsaved.update((penalties) => penalties.filter((penalty) => !saved.includes(penalty)));
   }
 

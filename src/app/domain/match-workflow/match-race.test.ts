@@ -110,9 +110,7 @@ it(
     const atOnce = 12;
     for (let first = 0; first < orders; first += atOnce) {
       const played = matchIds.slice(first, first + atOnce);
-      const stop = played.flatMap((id) => Object.values(devices).map((device) => device.follow(id)));
       const outcomes = await Promise.all(played.map((id) => play(id, devices)));
-      stop.forEach((end) => end());
       if (outcomes.flat().some(({ refusal }) => refusal === late)) await lateStepsHaveArrived();
 
       const messages = await storedMessages();

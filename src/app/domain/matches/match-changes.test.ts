@@ -2,7 +2,6 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { storeMatches } from '../../../testing/stored-matches';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
@@ -77,23 +76,6 @@ describe('match changes', () => {
       workflowMeta,
     });
   });
-
-  it.each([undefined, '2026-05-02T20:00:00.000Z'])(
-    'are not replaced by an older copy that arrives later: last changed %s',
-    async (updatedAt) => {
-      const matches = open({ status: 'scheduled', updatedAt });
-      const older = matches.getMatchById(divisionId, 'jogo')!;
-      let arrive = (_: Match): void => undefined;
-      vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchById').mockReturnValue(
-        new Promise((resolve) => (arrive = resolve)),
-      );
-      const refreshed = matches.refreshMatch(divisionId, 'jogo');
-      await matches.submitResultFromChat({ ...reference, score: won, submittedByName: 'Ana' });
-      arrive(older);
-      await refreshed;
-      expect(matches.getMatchById(divisionId, 'jogo')?.status).toBe('submitted');
-    },
-  );
 
   it.each<[Partial<Match>, string]>([
     [{ status: 'final', workflowMeta: { finalizedByName: 'Rita' } }, 'Rita já validou este jogo.'],

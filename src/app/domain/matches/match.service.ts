@@ -157,22 +157,14 @@ export class MatchService {
     await this.loaded.load(divisionId);
   }
 
-  /** Reloads one match. Does nothing if neither its division nor the user's own matches of the season are loaded. */
-  async refreshMatch(divisionId: string, matchId: string): Promise<void> {
-    const seasonId = getSeasonIdFromDivisionId(divisionId);
-    const isShown = () => untracked(() => this.loaded.has(divisionId) || this.elsewhere.has(seasonId));
-    if (!isShown()) return;
-    const match = await this.backend.getMatchById(matchId);
-    if (match?.divisionId === divisionId && isShown()) this.showChanged(match);
-  }
-
+  /** No page calls this. */
   setSeasonMatches(seasonId: string, matches: readonly Match[], source: RecordSource = 'firestore'): void {
     this.loaded.replace((match) => match.seasonId === seasonId, matches, source === 'firestore');
   }
 
-  /** Adds or updates a match on this device only, unless a newer version is already loaded. */
+  /** Adds or updates a match on this device only. No page calls this. */
   upsertLocalMatch(match: Match): void {
-    this.loaded.upsert(this.latest(match));
+    this.loaded.upsert(match);
   }
 
   /** Stores a changed copy of a match. Throws if the match has changed since it was read. No page calls this. */
@@ -210,7 +202,6 @@ export class MatchService {
         return differences(found, change(found, now));
       };
       const { match, sent } = await changeMatch(matchId, changed, news);
-      found = match;
       if (sent && isCurrent()) news?.sent(sent);
       return match;
     } catch (error) {
@@ -220,8 +211,6 @@ export class MatchService {
       // The transaction was retried too often, because other users changed the match at the same time.
       if (code === 'aborted') this.refuse();
       throw error;
-    } finally {
-      if (found && isCurrent()) this.showChanged(found);
     }
   }
 
@@ -403,20 +392,6 @@ export class MatchService {
     const { score, error } = this.validateResultScoreForMatch(match, submitted);
     if (error !== undefined) throw new Error(error);
     return score;
-  }
-
-  private showChanged(match: Match): void {
-    if (untracked(() => this.loaded.has(match.divisionId))) return this.upsertLocalMatch(match);
-    const userId = untracked(this.currentUser)?.id;
-    const leagueId = getLeagueIdFromDivisionId(match.divisionId);
-    const ids = userId ? untracked(() => this.memberships.getPersonIdsOfUser(userId, leagueId)) : [];
-    const own = isSubstituteIn(match, ids) ? [match] : [];
-    this.elsewhere.replace(({ id }) => id === match.id, own, true);
-  }
-
-  private latest(match: Match): Match {
-    const held = untracked(() => this.loaded.of(match.divisionId)).find(({ id }) => id === match.id);
-    return held && (held.updatedAt ?? '') > (match.updatedAt ?? '') ? held : match;
   }
 
   private watchUser(): () => boolean {

@@ -114,7 +114,7 @@ export class MatchDetailPage implements OnInit {
       this.schedule.closeEntryCodeModal();
     },
   });
-  protected readonly store = matchStoreTopic(this.scene, this.shown);
+  protected readonly store = matchStoreTopic(this.scene);
   readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
   readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
   readonly impact = matchImpactTopic(this.scene, this.labels, this.result.shownScore);

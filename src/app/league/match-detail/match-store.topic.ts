@@ -1,33 +1,14 @@
 import { computed, inject } from '@angular/core';
 
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { failureOf, liveRecords } from '../../core/data/live-records';
-import type { Match } from '../../core/data/matches/match.record';
+import { failureOf } from '../../core/data/live-records';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
-/** Listens to the shown match, and loads its division if needed. */
-export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) {
-  const reader = inject(FirebaseReadService);
+/** Loads the division of the shown match. */
+export function matchStoreTopic({ divisionId }: MatchSceneTopic) {
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
-  const { divisionId, matchId } = scene;
-
-  const isFollowed = computed(() => isShown() && scene.match() !== null);
-  // Use a live query, because players wait on this page for each other's answers and for the door code.
-  liveRecords<readonly Match[]>(() => {
-    if (!isFollowed()) return undefined;
-    return (found, failed) =>
-      reader.listenMatch(
-        matchId,
-        (stored) => {
-          for (const match of stored) matches.upsertLocalMatch(match);
-          found(stored);
-        },
-        failed,
-      );
-  });
 
   function load(): void {
     matches.prepareChanges();

@@ -36,11 +36,9 @@ it('lists a match of another division for its substitute, until another player r
   expect(matches.getMatchesForDivision(divisionId)).toEqual([]);
 
   await choose('cancelled');
-  await matches.refreshMatch(divisionId, matchId);
-  expect(isMine()).toBe(false);
+  await vi.waitFor(() => expect(isMine()).toBe(false));
   await choose('assigned');
-  await matches.refreshMatch(divisionId, matchId);
-  expect(isMine()).toBe(true);
+  await vi.waitFor(() => expect(isMine()).toBe(true));
 });
 
 it('lists the match of a general substitute', async () => {

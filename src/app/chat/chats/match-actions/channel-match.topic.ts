@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { caughtUp } from '../../../core/connection/caught-up';
 import type { Match } from '../../../core/data/matches/match.record';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -56,11 +57,11 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return `${a1} / ${a2} vs ${b1} / ${b2}`;
   });
 
-  /** Reads the stored match, because a message can arrive before the change that it reports. */
+  /** The current match: a message can arrive before the change that it reports. */
   async function readMatch(): Promise<Match | undefined> {
     const { matchId = '' } = matchChannel() ?? {};
     const division = divisionId();
-    await matches.refreshMatch(division, matchId).catch(() => undefined);
+    await caughtUp();
     return matches.getMatchById(division, matchId);
   }
 

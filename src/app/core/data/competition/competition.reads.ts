@@ -2,7 +2,7 @@ import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/co
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match, type MatchStatus, type MatchRescheduleStatus } from '../matches/match.record';
-import { documentId, type Filter, type Unsubscribe } from '../document';
+import { type Filter, type Unsubscribe } from '../document';
 import {
   distinctIds,
   forId,
@@ -125,12 +125,6 @@ export function competitionReads(reader: RecordReader) {
     followPenalties: reader.follow(penalties, 'divisionId', mapPenalty),
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
-
-    /** Emits a list with the match, or an empty one if it doesn't exist. */
-    listenMatch: reader.live((matchId: string) => ({
-      queries: idGroups([matchId]).map((ids) => matching(matches, {}, [documentId, 'in', ids])),
-      map: mapMatch,
-    })),
 
     getPenaltiesForDivision: (divisionId: string) =>
       reader.all(matching(penalties, { divisionId }), mapPenalty, byField('playerId')),

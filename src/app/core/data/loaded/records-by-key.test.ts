@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, it } from 'vitest';
 
-import { caughtUp } from '../../connection/caught-up';
 import { CodedError } from '../../connection/failure.rules';
 import { isKnown, Unread } from '../live-records';
 import type { FollowIds, ResultCallbacks } from '../record-reader';
@@ -41,20 +40,13 @@ it('follows keys that are loaded together with one query, and each key only once
   expect([held('first'), held('second')]).toEqual([['eva'], []]);
 });
 
-it('does not overwrite a live answer, unless live queries are behind', async () => {
+it('does not overwrite a live answer', async () => {
   void places.load('first');
   await Promise.resolve();
   const [found] = queries[0]!.callbacks;
-  const eva = { id: 'eva', division: 'first' };
-  found([eva]);
-  await caughtUp(() => Promise.resolve());
+  found([{ id: 'eva', division: 'first' }]);
   places.put('first', [{ id: 'ana', division: 'first' }], false);
   expect([held('first'), isRead('first')]).toEqual([['eva'], true]);
-  await caughtUp(() => Promise.reject(new CodedError('unavailable')));
-  places.put('first', [{ id: 'ana', division: 'first' }]);
-  expect(held('first')).toEqual(['ana']);
-  found([eva]);
-  expect(held('first')).toEqual(['eva']);
 });
 
 it('keeps its records when the connection is lost, and restarts after any other failure', async () => {

@@ -1,6 +1,5 @@
 import { computed, untracked } from '@angular/core';
 
-import { areLiveQueriesBehind } from '../../connection/caught-up';
 import { failureText } from '../../connection/failure-text';
 import { isConnectionLost } from '../../connection/until-connected';
 import { cellOfUser } from '../../session/cell-of-user';
@@ -60,10 +59,9 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
-  /** Sets the records of a key, unless its live query is up to date and may have newer ones. Keeps the key's error. */
+  /** Sets the records of a key, unless its live query has answered. Keeps the key's error. */
   put(key: string, records: readonly T[], isWhole = untracked(this.entries).get(key)?.isWhole): void {
-    const isLive = untracked(() => this.queries().has(key) && isKnown(this.answerOf(key)));
-    if (isLive && !areLiveQueriesBehind()) return;
+    if (untracked(() => this.queries().has(key) && isKnown(this.answerOf(key)))) return;
     this.putEntries([[key, { ...untracked(this.entries).get(key), records, isWhole }]]);
   }
 
