@@ -36,7 +36,7 @@ describe('the read layer', () => {
   it('reads the leagues of a player again after a refusal', async () => {
     // The live queries of ana are open already.
     await signIn('bruno');
-    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
+    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 3 });
     await expect(reads().getAccessibleLeagues('bruno')).rejects.toMatchObject({ code: 'permission-denied' });
     expect(ids(await reads().getAccessibleLeagues('bruno'))).toEqual(['liga-de-verao', 'liga-noturna']);
   });

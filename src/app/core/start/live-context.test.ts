@@ -1,9 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 
+import { refuseReads } from '../../../testing/answered-reads';
 import { cacheOwnerKey } from '../connection/backend-connection';
+import { CodedError } from '../connection/failure.rules';
 import { aLeague } from '../data/leagues/league.fixture';
 import { leaguePath } from '../data/leagues/league.writes';
 import { Connection, DocumentStore } from '../data/document-store';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { firstAnswer } from '../data/live-records';
 import { memoryDocuments } from '../data/memory-documents';
 import { aUserProfile } from '../data/people/user-profile.fixture';
 import { ClubContextService } from '../selection/club-context.service';
@@ -38,13 +42,16 @@ describe('the live context', () => {
     TestBed.inject(LiveContextService);
     await expect.poll(names).toEqual(['Lua', 'Sol']);
   });
-  afterEach(() => localStorage.clear());
+  afterEach(() => {
+    vi.restoreAllMocks();
+    localStorage.clear();
+  });
 
   it('replaces an older copy of the selected league', async () => {
     await documents().write(leaguePath(sun!.id), { name: 'Estrela' });
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Estrela');
-    leagues().updateLeague({ ...sun!, defaultLanguage: 'en-GB' });
-    await expect.poll(() => leagues().selectedLeague()?.name).toBe('Estrela');
+    leagues().selectLeague(sun!);
+    expect(leagues().selectedLeague()?.name).toBe('Estrela');
   });
 
   it('opens another league when the selected one is deleted, and none while the club is closed', async () => {
@@ -71,6 +78,16 @@ describe('the live context', () => {
     await expect.poll(() => TestBed.inject(ClubContextService).selectedClub()?.id).toBe('albor');
     await documents().write(access, { status: 'active' });
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Sol');
+  });
+
+  it('lists the leagues of the club although the places of the user can not be read', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    refuseReads('clubPlayerLeagueMemberships', new CodedError('permission-denied'));
+    const { clubs, leagues } = await firstAnswer(TestBed.inject(FirebaseReadService).followUserAccess(user.id));
+    expect([clubs.length, leagues.map(({ name }) => name)]).toEqual([1, ['Lua', 'Sol']]);
+
+    refuseReads(`userClubAccess/${user.id}/clubs`, new CodedError('permission-denied'));
+    await expect(firstAnswer(TestBed.inject(FirebaseReadService).followUserAccess(user.id))).rejects.toThrow();
   });
 
   it('keeps the league open while the server has closed only its club', async () => {

@@ -1,5 +1,6 @@
 import { judgeFailure } from '../../connection/failure.rules';
 import { expectRefusals } from '../../connection/late-rows';
+import { isConnectionLost } from '../../connection/until-connected';
 import { byField } from '../../language/text-order';
 import { uniqueById } from '../../tools/lists';
 import { getLeagueClubId } from '../../selection/league-club.rules';
@@ -36,12 +37,20 @@ interface Rows {
   memberships?: readonly LeagueMember[];
 }
 
+/** Console messages for lists that can't be read. They then count as empty. */
+const failures: Readonly<Record<keyof Rows, string>> = {
+  access: 'Failed to load the clubs of the user:',
+  placements: 'Failed to load canonical player league memberships:',
+  memberships: 'Failed to load legacy league memberships:',
+};
+
 /** Follows what the user may open. It emits only complete answers. */
 export const followUserAccess =
   (reader: RecordReader) =>
   (userId: string): LiveSource<UserAccess, Error> =>
   (found, failed) => {
     const rows: Rows = {};
+    const failedLists = new Map<keyof Rows, Error>();
     let isAsking = false;
 
     function update(): void {
@@ -66,6 +75,9 @@ export const followUserAccess =
         return club ? clubAsSeenWith(row, club) : [];
       });
       const own = uniqueById([...byClub.flat(), ...named.filter(({ id }) => ids.includes(id))]).sort(byField('name'));
+      const [failure] = failedLists.values();
+      // Otherwise, the user would seem to have no club.
+      if (failure && seen.length === 0 && own.length === 0) return failed(failure);
       found({
         clubs: seen.sort(byField('name')),
         leagues: own,
@@ -80,23 +92,31 @@ export const followUserAccess =
     const take =
       <Name extends keyof Rows>(name: Name) =>
       (records: Rows[Name]) => {
+        failedLists.delete(name);
         rows[name] = records;
         for (const each of [ofClub, ofClubs, ofLeague]) each.forgetRefused();
         reader.restartRefused();
         update();
       };
+    const failedOf = (name: keyof Rows) => (error: Error) => {
+      if (isConnectionLost(error)) return failed(error);
+      console.error(failures[name], error);
+      failedLists.set(name, error);
+      rows[name] ??= [];
+      update();
+    };
     const stops = [
       reader.followAll({
         queries: [{ collection: `${userClubAccess}/${userId}/clubs` }],
         map: (id, stored) => mapUserClubAccess(id, userId, stored),
-      })(take('access'), failed),
+      })(take('access'), failedOf('access')),
       reader.followAll({
         queries: [matching(clubPlayerLeagueMemberships, { userId })],
         map: mapClubPlayerLeagueMembership,
-      })(take('placements'), failed),
+      })(take('placements'), failedOf('placements')),
       reader.followAll({ queries: [matching(leagueMembers, { userId })], map: mapLeagueMember })(
         take('memberships'),
-        failed,
+        failedOf('memberships'),
       ),
     ];
     return () => {
