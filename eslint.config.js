@@ -71,6 +71,19 @@ const followLayers = {
   },
 };
 
+/** A `computed` that reads the time from `Date` keeps it, also on a page that stays open for days. */
+const passingTime = [
+  {
+    selector:
+      "NewExpression[callee.name='Date'][arguments.length=0], MemberExpression[object.name='Date'][property.name='now']",
+    message: 'Use `clock`, which updates what depends on the time, or `nowText()` for the time in a record.',
+  },
+  {
+    selector: "CallExpression[callee.name='computed'] CallExpression[callee.name='nowText']",
+    message: 'Use `clock`: `nowText()` is only for records.',
+  },
+];
+
 const knownImports = new Map();
 /** The files that this one imports, statically or dynamically, except for types. */
 function importsOf(file) {
@@ -150,6 +163,16 @@ export default defineConfig([
     ignores: ['**/*.test.ts'],
     plugins: { layers: { rules: { 'no-upward-imports': followLayers } } },
     rules: { 'layers/no-upward-imports': 'error' },
+  },
+  {
+    // The server uses `core/data` as well. It has no open pages.
+    files: ['src/app/**/*.ts'],
+    ignores: [
+      '**/*.{test,fixture}.ts',
+      'src/app/core/{connection,data}/**',
+      'src/app/core/tools/{clock,time,unique-id}.ts',
+    ],
+    rules: { 'no-restricted-syntax': ['error', ...passingTime] },
   },
   {
     files: ['{src,backend}/**/*.ts'],

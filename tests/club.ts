@@ -216,7 +216,7 @@ export async function expectAccessible(page: Page): Promise<void> {
 export { blankPath, expect };
 
 /** The date in `days` days. The tests run in the same time zone as their browsers. */
-export const dateIn = (days: number): string => addDays(localDate(), days);
+export const dateIn = (days: number): string => addDays(localDate(new Date()), days);
 
 /** Lets one request reach the backend but drops its response. All other requests work. */
 export async function dropResponse(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {

@@ -41,7 +41,7 @@ export const clubInvites = {
       const isOut = card?.['accountStatus'] === 'disabled';
       const status = isOut ? 'revoked' : oneOf(inviteStatuses, invite['status'], 'pending');
       return {
-        status: getEffectiveClubInviteStatus({ status, expiresAt: text(invite['expiresAt']) || undefined }),
+        status: getEffectiveClubInviteStatus({ status, expiresAt: text(invite['expiresAt']) || undefined }, new Date()),
         clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
         leagueName: leagueId ? text(draft.get(`leagues/${leagueId}`)?.fields['name']) : '',
         firstName: text(card?.['displayName']).trim().split(/\s+/)[0] ?? '',

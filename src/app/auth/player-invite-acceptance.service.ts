@@ -16,6 +16,7 @@ import type { PlayerInvite } from '../core/data/clubs/player-invite.record';
 import { fieldsOf, oneOf, text } from '../core/data/stored-values';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { emailKey } from '../core/names/text-keys';
+import { clock } from '../core/tools/clock';
 
 /** The details of an invitation that can be shown before the sign-in. */
 export interface InvitePreview {
@@ -137,7 +138,7 @@ export class PlayerInviteAcceptanceService {
 
   assertInviteCanBeAccepted(status: InviteStatus, expiresAt?: string): void {
     if (status !== 'pending') throw new Refusal(inviteRefusals, 'notPending');
-    if (expiresAt && Date.parse(expiresAt) < Date.now()) throw new Refusal(inviteRefusals, 'expired');
+    if (expiresAt && Date.parse(expiresAt) < clock.now().getTime()) throw new Refusal(inviteRefusals, 'expired');
   }
 
   mapClubInvitePreview(invite: ClubInvite): InvitePreview {
@@ -148,7 +149,7 @@ export class PlayerInviteAcceptanceService {
       token: invite.token ?? '',
       email: invite.normalizedEmail || email,
       displayName: email,
-      status: getEffectiveClubInviteStatus(invite),
+      status: getEffectiveClubInviteStatus(invite, clock.now()),
       expiresAt,
       clubId,
       playerId,
@@ -158,7 +159,7 @@ export class PlayerInviteAcceptanceService {
 
   mapPlayerInvitePreview(invite: PlayerInvite): InvitePreview {
     const { id, token, email, displayName, expiresAt, leagueId, invitedByName: invitedBy } = invite;
-    const status = getEffectiveClubInviteStatus(invite);
+    const status = getEffectiveClubInviteStatus(invite, clock.now());
     return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId, invitedBy };
   }
 }

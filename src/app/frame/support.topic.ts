@@ -1,4 +1,4 @@
-import { effect, inject, signal, type Signal } from '@angular/core';
+import { effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { discardCache, localBackend } from '../core/connection/backend-connection';
@@ -49,7 +49,7 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
   effect((onCleanup) => {
     const session = support.session();
     if (!session) return;
-    const timer = setTimeout(leaveEndedSession, Math.min(Date.parse(session.expiresAt) - Date.now(), 0x7fff_ffff));
+    if (!support.active()) return untracked(leaveEndedSession);
     const check = (): void => {
       if (document.visibilityState !== 'visible') return;
       platform.getSupportSession(session.id).catch((error: unknown) => {
@@ -59,7 +59,6 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     const checks = setInterval(check, checkEveryMs);
     document.addEventListener('visibilitychange', check);
     onCleanup(() => {
-      clearTimeout(timer);
       clearInterval(checks);
       document.removeEventListener('visibilitychange', check);
     });

@@ -14,6 +14,7 @@ import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PlatformAdminService } from '../core/rights/platform-admin.service';
+import { startClock } from '../core/tools/clock';
 import { SupportSessionService, type PlatformSupportSession } from '../core/session/support-session.service';
 import { ChatService } from '../domain/chat/chat.service';
 import { appNotificationKinds, type AppNotification } from './inbox/app-notification';
@@ -162,14 +163,17 @@ describe('the end of a support session', () => {
 
   it('comes with the expiry in an app that was left open', () => {
     vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
+    startClock(document);
     vi.spyOn(TestBed.inject(PlatformAdminService), 'getSupportSession').mockResolvedValue(session);
     const loadPage = vi.fn();
     const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
     TestBed.inject(SupportSessionService).activate({ ...session, expiresAt: '2026-05-04T11:00:00Z' });
     TestBed.tick();
     vi.advanceTimersByTime(59 * 60_000);
+    TestBed.tick();
     expect(support.supportSession()).not.toBeNull();
     vi.advanceTimersByTime(60_000);
+    TestBed.tick();
     expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs?support=ended']]]);
     vi.useRealTimers();
   });

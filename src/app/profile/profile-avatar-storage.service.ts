@@ -5,6 +5,7 @@ import { Refusal } from '../core/connection/refusal';
 import { loadNeeded } from '../core/connection/needed-part';
 import { ImageOptimizationService, type ImageOptimizationOptions } from '../core/files/image-optimization.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { clock } from '../core/tools/clock';
 
 export interface ProfileAvatarUploadResult {
   readonly url: string;
@@ -66,7 +67,7 @@ export class ProfileAvatarStorageService {
     if (avatar.size > largestStored) throw new Refusal(fileRefusals, 'avatarStaysLarge');
 
     const contentType = avatar.type || type;
-    const path = `profile-avatars/${userId}/avatar-${Date.now()}.${extensionOf(contentType)}`;
+    const path = `profile-avatars/${userId}/avatar-${clock.now().getTime()}.${extensionOf(contentType)}`;
     const { storeFile } = await loadNeeded(() => import('../core/files/stored-files'));
     const url = await storeFile(path, avatar, {
       contentType,

@@ -11,7 +11,8 @@ import {
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../core/names/match-seats.rules';
-import { isCalendarDate, localDate } from '../core/tools/calendar.rules';
+import { clock } from '../core/tools/clock';
+import { isCalendarDate } from '../core/tools/calendar.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
@@ -149,7 +150,7 @@ export function injectMatchQuestions() {
     /** If the match is planned for a later day, the user has to confirm. Returns false if the user cancels. */
     async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
       const { scheduledDate: day } = match;
-      if (!day || !isCalendarDate(day) || day <= localDate()) return true;
+      if (!day || !isCalendarDate(day) || day <= clock.today()) return true;
       const texts = matchQuestionTexts[language];
       return isSure({
         heading: texts.isOfThisMatch,

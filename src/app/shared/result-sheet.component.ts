@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import type { AppLanguage } from '../core/language/app-language';
 import type { Match } from '../core/data/matches/match.record';
-import { localDate } from '../core/tools/calendar.rules';
+import { clock } from '../core/tools/clock';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogComponent } from './dialog.component';
 import { FeedbackLinesComponent } from './feedback-lines.component';
@@ -169,7 +169,7 @@ export class ResultSheetComponent {
   protected readonly day = computed(() => {
     const match = this.match();
     return match?.scheduledDate
-      ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, localDate())
+      ? slotLabelOf(match, this.language(), { date: '', time: this.texts().timeOpen }, clock.today())
       : '';
   });
   /** The last set is only optional in a match of three sets. */

@@ -47,7 +47,7 @@ export class AdminOverviewSectionComponent {
   private readonly seasons = seasonsTopic();
   protected readonly health = healthTopic(this.league, this.seasons);
 
-  protected readonly matches = overviewMatchesTopic(this.league, this.health.now, this.seasons);
+  protected readonly matches = overviewMatchesTopic(this.league, this.seasons);
   protected readonly publication = upcomingPublicationTopic(this.league, this.matches, this.texts);
 
   private readonly rights = inject(DashboardRightsService);

@@ -4,6 +4,7 @@ import { allOf, failureOf, Unread } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { showsLastVisit } from '../../core/start/last-visit';
+import { clock } from '../../core/tools/clock';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
 import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
@@ -22,19 +23,12 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
   const clubLeagues = injectClubLeagues();
   const leagueData = inject(LeagueDataSyncService);
   const healthDataReady = signal(false);
-  const overviewFreshness = signal(0);
 
   const visibleLeagues = computed(() => clubLeagues().filter(({ active }) => active !== false));
   const ratedLeagues = computed(() => (visibleLeagues().length > 0 ? visibleLeagues() : [selectedLeague()]));
-  /** The time of the last data update, which decides which matches are overdue. */
-  const now = computed(() => {
-    overviewFreshness();
-    leagueData.syncState();
-    return new Date();
-  });
 
   const buildLeagueHealthCard = (league: League): LeagueHealthCard => ({
-    ...rateSeason(seasons.activeSeasonOf(league.id), seasons.activeMatchesOf(league.id), now()),
+    ...rateSeason(seasons.activeSeasonOf(league.id), seasons.activeMatchesOf(league.id), clock.now()),
     league,
     leagueId: league.id,
     leagueName: league.name,
@@ -59,7 +53,6 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
       await Promise.all(
         ids.map((id) => leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs, silent: true, force })),
       );
-      overviewFreshness.update((count) => count + 1);
     } catch (error) {
       console.warn('Não foi possível atualizar o resumo das ligas:', error);
     }
@@ -88,7 +81,6 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
   }
 
   return {
-    now,
     visibleLeagues,
     ratedLeagues,
     leagueHealthCards,

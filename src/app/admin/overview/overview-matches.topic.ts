@@ -3,6 +3,7 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchStatus } from '../../core/data/matches/match.record';
+import { clock } from '../../core/tools/clock';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { derivedByKey } from '../../core/data/loaded/derived-by-key';
@@ -42,7 +43,7 @@ const reviewedAtOnce = 5;
 export type OverviewMatchesTopic = ReturnType<typeof overviewMatchesTopic>;
 
 /** Matches of the selected league: those that need a decision, and the next ones. */
-export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, seasons: SeasonsTopic) {
+export function overviewMatchesTopic(league: Signal<League>, seasons: SeasonsTopic) {
   const { language } = inject(AppLanguageService);
   const members = inject(DivisionMembershipService);
   const rounds = inject(RoundService);
@@ -86,12 +87,12 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   const comingMatches = computed(() => {
     const startOf = (match: Match) => matchStart(match)?.getTime() ?? 0;
     return activeSeasonMatches()
-      .filter((match) => match.status !== 'final' && startsWithinDays(match, now(), 6))
+      .filter((match) => match.status !== 'final' && startsWithinDays(match, clock.now(), 6))
       .sort((a, b) => startOf(a) - startOf(b));
   });
   const getUpcomingMatchesForDays = (days: number, limit = Infinity): readonly Match[] =>
     comingMatches()
-      .filter((match) => startsWithinDays(match, now(), Math.max(0, days - 1)))
+      .filter((match) => startsWithinDays(match, clock.now(), Math.max(0, days - 1)))
       .slice(0, limit);
 
   return {

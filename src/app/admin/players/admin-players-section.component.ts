@@ -12,6 +12,7 @@ import {
   untracked,
 } from '@angular/core';
 
+import { clock } from '../../core/tools/clock';
 import { getEffectiveClubInviteStatus } from '../../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -140,7 +141,8 @@ export class AdminPlayersSectionComponent {
   protected readonly tabItems = computed(() => {
     const labels = tabLabels[this.host.language()];
     const counts: Readonly<Partial<Record<WorkspaceTab, number>>> = {
-      accounts: this.olderInvites().filter((invite) => getEffectiveClubInviteStatus(invite) === 'pending').length,
+      accounts: this.olderInvites().filter((invite) => getEffectiveClubInviteStatus(invite, clock.now()) === 'pending')
+        .length,
       requests: this.requests.pendingClubJoinRequests().length,
     };
     return tabs.map((id) => ({ id, label: labels[id], count: counts[id], waiting: id === 'requests' }));

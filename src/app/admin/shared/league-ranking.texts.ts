@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { clock } from '../../core/tools/clock';
 
 const ptPT = {
   getLeagueRankingOpenLabel: 'Ver ranking da liga',
@@ -62,7 +63,7 @@ export const leagueRankingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'es-ES': esES,
 };
 
-const todayIn = (language: AppLanguage): string => new Date().toLocaleDateString(language);
+const todayIn = (language: AppLanguage): string => clock.now().toLocaleDateString(language);
 
 const pointsIn = (language: AppLanguage, points: number | null): string =>
   points === null ? '—' : Math.round(points).toLocaleString(language, { maximumFractionDigits: 0 });

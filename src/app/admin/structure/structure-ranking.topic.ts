@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { localDate } from '../../core/tools/calendar.rules';
+import { clock } from '../../core/tools/clock';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import {
   getLeagueRankingStep,
@@ -49,7 +49,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
   ];
   const exported = computed((): RankingTable => ({ columns: columnsOf(portuguese), rows: rows() }));
 
-  const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, localDate());
+  const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, clock.today());
 
   /** Loads all players before the dialog opens, because the ranking can be exported there. */
   async function openLeagueRankingModal(): Promise<void> {

@@ -6,7 +6,7 @@ import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { localDate } from '../../core/tools/calendar.rules';
+import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -133,7 +133,7 @@ export function structureSaveTopic(
     const withRules = (stored: League): League => {
       // After a lost response, a retry finds its own earlier save.
       const isOwn = stored.setupUpdatedAt === edits.savedAt;
-      const isSame = isOwn || !before || haveSameRules(stored.structureSettings, before, localDate());
+      const isSame = isOwn || !before || haveSameRules(stored.structureSettings, before, clock.today());
       others = isSame ? undefined : stored;
       if (others) throw new Error(texts().liveRulesChanged);
       return withStructureAtOnce(stored, edits);

@@ -5,7 +5,7 @@ import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
-import { localDate } from '../../core/tools/calendar.rules';
+import { clock } from '../../core/tools/clock';
 import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
 import {
   buildDivisionEntries,
@@ -53,7 +53,7 @@ interface LoadedRules {
 }
 
 const areSame = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
-  haveSameRules(a, b, localDate()) && haveSameTables(a, b);
+  haveSameRules(a, b, clock.today()) && haveSameTables(a, b);
 
 interface EditedRules {
   readonly id: string | undefined;
@@ -81,7 +81,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
     const settings = cloneStructureSettings(planned || current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
-    const startDate = startDateOr(settings.scheduling.startDate, localDate());
+    const startDate = startDateOr(settings.scheduling.startDate, clock.today());
     return {
       settings: { ...withScheduling(settings, { startDate }), tableRankingSettings },
       plannedAt: current.nextSeasonStructureSettingsUpdatedAt,
@@ -101,7 +101,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       const last = before?.source;
       const isSameLeague = last?.id === now.id && last?.reading === now.reading;
       if (before && last?.baseline && isSameLeague && !areSame(before.value, last.baseline)) return before.value;
-      return now.baseline ?? before?.value ?? initialStructureSettings(localDate());
+      return now.baseline ?? before?.value ?? initialStructureSettings(clock.today());
     },
   });
   // Messages stay when the rules are loaded again, which happens after a save.
@@ -145,7 +145,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const hasDeferredStructureChanges = computed(() => {
     const before = baseline();
     if (!before) return false;
-    return !haveSameRules(draft(), before, localDate()) || !haveSameDays(entries(), baselineEntries());
+    return !haveSameRules(draft(), before, clock.today()) || !haveSameDays(entries(), baselineEntries());
   });
   const hasTableRankingChanges = computed(() => {
     const live = selectedLeague()?.structureSettings;
@@ -223,7 +223,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     toggleAllowAllSetsAfterWinner: () => toggleSwitch('allowAllSetsAfterWinner'), // no page calls this
 
     addCourt: () =>
-      edit(({ courts }) => ({ courts: addedCourt(courts, defaultCourtName(courts.length + 1), Date.now()) })),
+      edit(({ courts }) => ({
+        courts: addedCourt(courts, defaultCourtName(courts.length + 1), clock.now().getTime()),
+      })),
     removeCourt: (id: string) => edit(({ courts }) => ({ courts: withoutCourt(courts, id) })),
     toggleCourt: (id: string) =>
       edit(({ courts }) => ({ courts: changedById(courts, id, ({ active }) => ({ active: !active })) })),
@@ -231,7 +233,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       edit(({ courts }) => ({ courts: changedById(courts, id, () => ({ name: typedText(event) })) })),
 
     addAdjustmentRule: () =>
-      edit(({ adjustmentRules }) => ({ adjustmentRules: addedRule(adjustmentRules, Date.now()) })),
+      edit(({ adjustmentRules }) => ({ adjustmentRules: addedRule(adjustmentRules, clock.now().getTime()) })),
     removeAdjustmentRule: (id: string) =>
       edit(({ adjustmentRules }) => ({ adjustmentRules: adjustmentRules.filter((rule) => rule.id !== id) })),
     toggleAdjustmentRule: (id: string) =>
@@ -267,7 +269,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     togglePreferredDay: (day: number) =>
       schedule(({ scheduling }) => ({ preferredDaysOfWeek: toggledDay(scheduling.preferredDaysOfWeek, day) })),
     updateSchedulingStartDate: (event: Event) =>
-      schedule(() => ({ startDate: startDateOr(typedText(event), localDate()) })),
+      schedule(() => ({ startDate: startDateOr(typedText(event), clock.today()) })),
     updateSchedulingTime: (event: Event) => schedule(() => ({ defaultStartTime: typedText(event) })),
     updateSchedulingNumberField: (field: SchedulingNumberField, event: Event) =>
       schedule(() => ({ [field]: schedulingNumber(field, typedText(event)) })),

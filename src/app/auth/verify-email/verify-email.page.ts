@@ -9,6 +9,7 @@ import { reasonOf } from '../../core/connection/refusal';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { clock } from '../../core/tools/clock';
 import { getLightingPeriod } from '../../core/tools/lighting-period.rules';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { mailLinkTexts } from '../mail-link.texts';
@@ -40,7 +41,7 @@ export class VerifyEmailPage {
   protected readonly cooldown = signal(0);
   protected readonly message = signal<string | null>(null);
   protected readonly error = signal<string | null>(null);
-  protected readonly lightingPeriod = signal(getLightingPeriod(new Date()));
+  protected readonly lightingPeriod = computed(() => getLightingPeriod(clock.now()));
   protected readonly initialSendFailed = signal(
     this.query.get('initialSend') === 'failed' || unfinishedSignUp(this.email)?.needsMail === true,
   );
@@ -54,7 +55,6 @@ export class VerifyEmailPage {
     }
     const checkOnFocus = () => {
       if (document.visibilityState !== 'visible') return;
-      this.lightingPeriod.set(getLightingPeriod(new Date()));
       void this.checkVerification(false);
     };
     document.addEventListener('visibilitychange', checkOnFocus);

@@ -52,9 +52,6 @@ export function getMessageDateDividerLabel(
   return nearDay(date, now, texts) ?? dateFormat(language, dayOfAnyYear).format(date);
 }
 
-/** The local midnight at which the day of `time` begins. */
-export const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
-
 export function getMessageTimeLabel(message: TimedMessage): string {
   const date = getMessageDate(message);
   return date ? clockText(date) : '';

@@ -1,8 +1,7 @@
 import { computed, DestroyRef, DOCUMENT, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
 import { mediaSignal } from '../../core/tools/media-signal';
-import { passingTime } from '../../core/tools/passing-time';
-import { dayOf } from './chat-dates.rules';
+import { clock } from '../../core/tools/clock';
 
 const wideLayout = '(min-width: 821px)';
 
@@ -17,9 +16,6 @@ export function chatViewTopic(chatContextId: Signal<string>) {
   const isConversationVisible = computed(() => chatPageActive() && (mobileConversationOpen() || isDesktopChatLayout()));
   const isDocumentVisible = visibleDocument();
 
-  const now = passingTime(chatPageActive);
-  const midnight = computed(() => dayOf(now()));
-
   return {
     chatPageActive,
     mobileConversationOpen,
@@ -30,9 +26,8 @@ export function chatViewTopic(chatContextId: Signal<string>) {
     isConversationVisible,
     /** Like `isConversationVisible`, but also false while the app is in the background. */
     isConversationSeen: computed(() => isConversationVisible() && isDocumentVisible()),
-    now,
-    /** The start of the current day. Unlike `now`, it changes only at midnight. */
-    today: computed(() => new Date(midnight())),
+    /** The start of the current day. */
+    today: computed(() => new Date(`${clock.today()}T00:00`)),
   };
 }
 

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../connection/failure-text';
+import { clock } from '../tools/clock';
 import { safeLocalStorage } from '../tools/storage';
 
 export type Unsent<T> = T & {
@@ -116,7 +117,7 @@ export function outbox<T extends object>(
     isCurrent,
     /** Replaces an entry with the same id. Returns undefined if the device can't store it, so it would not be resent. */
     add(id: string, content: T): Unsent<T> | undefined {
-      last = Math.max(last + 1, Date.now());
+      last = Math.max(last + 1, untracked(clock.now).getTime());
       const entry = { ...content, key: keysOf(untracked(userId)) + id, place: last };
       // A failed write would leave the replaced entry.
       remove(entry.key);

@@ -1,5 +1,6 @@
 import { computed, Injectable, signal } from '@angular/core';
 
+import { clock } from '../tools/clock';
 import { safeSessionStorage } from '../tools/storage';
 
 /** The access of a platform super admin to one club. The server creates it, and the tab stores a copy. */
@@ -37,7 +38,7 @@ export class SupportSessionService {
 }
 
 export const isUsable = (session: Partial<PlatformSupportSession> | null): session is PlatformSupportSession =>
-  session?.status === 'active' && Date.parse(session.expiresAt ?? '') > Date.now();
+  session?.status === 'active' && Date.parse(session.expiresAt ?? '') > clock.now().getTime();
 
 function readStoredSession(): PlatformSupportSession | null {
   const text = safeSessionStorage.read(storageKey);

@@ -19,7 +19,7 @@ export class StartupSplashService {
   /** Whether the work for which the splash stays has taken more than three seconds. */
   readonly waitingLong = this.waitingLongSignal.asReadonly();
 
-  private readonly startedAt = Date.now();
+  private readonly startedAt = performance.now();
   private safetyTimer = this.startSafetyTimer();
   private dismissal: Promise<void> | undefined;
   /** True while `comeBackFor` shows the splash again, so that an earlier, still pending dismissal does not hide it. */
@@ -71,7 +71,7 @@ export class StartupSplashService {
   }
 
   private async fadeAway(minimumDisplayTime: number): Promise<void> {
-    await pause(Math.max(0, minimumDisplayTime - (Date.now() - this.startedAt)));
+    await pause(Math.max(0, minimumDisplayTime - (performance.now() - this.startedAt)));
     if (!this.visible() || this.hasComeBack) return;
     this.leavingSignal.set(true);
     await pause(fadeOut);

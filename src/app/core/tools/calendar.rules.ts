@@ -5,8 +5,8 @@ const dayOf = (date: string): number => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? Date
 
 const dateOf = (day: number): string => new Date(day).toISOString().slice(0, 10);
 
-/** Today in local time. */
-export const localDate = (now = new Date()): string =>
+/** The local date. */
+export const localDate = (now: Date): string =>
   [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
 
 export const isCalendarDate = (date: string): boolean => !Number.isNaN(dayOf(date));

@@ -16,6 +16,7 @@ import type { MemoryDocuments } from '../../core/data/memory-documents';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { plain, text } from '../../core/data/stored-values';
 import { remove, replace } from '../../core/data/write-values';
+import { clock } from '../../core/tools/clock';
 
 /** The server functions that also work in demo mode, because they only need documents. */
 const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
@@ -84,7 +85,7 @@ function documentsFor(all: ReadonlyMap<string, StoredFields>, user: Pick<UserPro
 }
 
 function put(documents: Documents, path: string, fields: StoredFields): void {
-  const now = new Date();
+  const now = clock.now();
   documents.restore({ path, id: idOf(path), fields: fields as Fields, version: 0, createdAt: now, updatedAt: now });
 }
 

@@ -1,6 +1,7 @@
 import type { Season } from '../../core/data/competition/season.record';
+import { nowText } from '../../core/tools/time';
 
-const createdAt = new Date().toISOString();
+const createdAt = nowText();
 const pilot = { status: 'closed', startDate: '2025-01-01', endDate: '2025-03-31', createdAt } as const;
 const running = { status: 'active', startDate: '2026-04-21', createdAt } as const;
 

@@ -15,6 +15,7 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { isKnown } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
+import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
 import {
   buildLocalMember,
@@ -141,7 +142,7 @@ export class DivisionMembershipService {
       this.currentSeason() ? this.membersOfCurrentSeason() : this.getMembersForDivision(divisionId),
     );
     if (isAlreadyAmong(others, newcomer)) return undefined;
-    return this.storeInDemo(buildLocalMember(divisionId, newcomer, new Date()));
+    return this.storeInDemo(buildLocalMember(divisionId, newcomer, clock.now()));
   }
 
   /** No page calls this. */

@@ -6,6 +6,7 @@ import type { RecordsByKey } from '../../core/data/loaded/records-by-key';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { AdjustmentRule } from '../../core/data/leagues/league-structure.record';
 import { cellOfUser } from '../../core/session/cell-of-user';
+import { clock } from '../../core/tools/clock';
 
 const buildPenalty = (divisionId: string, playerId: string, adjustments: readonly PenaltyAdjustment[]): Penalty => ({
   id: documentIds.penalty(divisionId, playerId),
@@ -43,7 +44,7 @@ export function penaltyEdits(stored: RecordsByKey<Penalty>) {
 
   function applyAdjustmentRule(divisionId: string, playerId: string, rule: AdjustmentRule): void {
     const adjustments = untracked(() => getAdjustmentsForPlayer(divisionId, playerId));
-    const now = new Date();
+    const now = clock.now();
     const added: PenaltyAdjustment = {
       id: `${rule.id}-${now.getTime()}-${adjustments.length + 1}`,
       ruleId: rule.id,
@@ -66,7 +67,7 @@ export function penaltyEdits(stored: RecordsByKey<Penalty>) {
   }
 
   function applyAdjustmentOverride(divisionId: string, playerId: string, points: number): void {
-    const now = new Date();
+    const now = clock.now();
     const manual: PenaltyAdjustment = {
       id: `manual-${now.getTime()}`,
       ruleName: 'Manual adjustment',

@@ -25,6 +25,7 @@ import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { clock } from '../../core/tools/clock';
 import { localDate } from '../../core/tools/calendar.rules';
 import { uniqueId } from '../../core/tools/unique-id';
 import { clockText } from '../../core/language/date-format';
@@ -164,7 +165,7 @@ export class FriendlyMatchService {
   }
 
   getClosedUpcomingMatchesForUser(leagueId: string, userId: string): FriendlyMatch[] {
-    const now = Date.now();
+    const now = clock.now().getTime();
     return this.getMatchesForLeague(leagueId).filter(
       ({ status, participantUserIds, startsAt }) =>
         status === 'closed' && participantUserIds.includes(userId) && timeOf(startsAt) >= now,

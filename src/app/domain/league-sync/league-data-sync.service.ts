@@ -9,6 +9,7 @@ import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import { clock } from '../../core/tools/clock';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
@@ -132,12 +133,17 @@ export class LeagueDataSyncService {
       if (!silent && (force || !before.loaded)) this.setState(leagueId, { ...before, loading: true, error: undefined });
       try {
         const error = await this.loadLeague(leagueId);
-        this.setState(leagueId, { loading: false, loaded: before.loaded || !error, error, updatedAt: Date.now() });
+        this.setState(leagueId, {
+          loading: false,
+          loaded: before.loaded || !error,
+          error,
+          updatedAt: clock.now().getTime(),
+        });
       } catch (failure) {
         // A loaded league stays as it is while the connection is lost.
         const isStale = before.loaded && isConnectionLost(failure);
         const error = isStale ? before.error : failureText(failure, 'Erro ao sincronizar dados da liga.');
-        this.setState(leagueId, { ...before, loading: false, error, updatedAt: Date.now() });
+        this.setState(leagueId, { ...before, loading: false, error, updatedAt: clock.now().getTime() });
         throw failure;
       }
     });

@@ -10,6 +10,7 @@ import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { clock } from '../../core/tools/clock';
 import { beginMatchChannel } from './match-channel';
 import { ChatService } from '../chat/chat.service';
 import type { ToldOnce } from '../chat/messages/message-sending.topic';
@@ -221,7 +222,7 @@ export class MatchStepsService {
    */
   async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
     const { finalizedAt = '', finalizedByUserId } = match.workflowMeta ?? {};
-    const isLeft = Date.parse(finalizedAt) < Date.now() - closingTakesAtMost;
+    const isLeft = Date.parse(finalizedAt) < clock.now().getTime() - closingTakesAtMost;
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     const wasClosed = ({ systemKind, kind, step, sequence = 0, createdAt }: ChatMessage) =>

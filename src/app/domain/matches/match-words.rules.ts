@@ -2,6 +2,7 @@ import type { Match, MatchSetScore } from '../../core/data/matches/match.record'
 import type { AppLanguage } from '../../core/language/app-language';
 import { calledPairs } from '../../core/names/called-names.rules';
 import { clockText, dateFormat, dayParts, shortDateText } from '../../core/language/date-format';
+import { clock } from '../../core/tools/clock';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { winnerOf } from './match-score.rules';
 import { parseScheduledMatchDate } from './match-time.rules';
@@ -22,7 +23,7 @@ export function momentLabel(moment: Date, language: AppLanguage, timeZone?: stri
 }
 
 /** "sexta, 25/12"; with the year if the day is at least one year ahead. Returns an invalid date unchanged. */
-export function dayLabelOf(date: string, language: AppLanguage, today = localDate()): string {
+export function dayLabelOf(date: string, language: AppLanguage, today = clock.today()): string {
   const day = parseScheduledMatchDate(date, undefined);
   if (!day) return date;
   const inOneYear = `${Number(today.slice(0, 4)) + 1}${today.slice(4)}`;

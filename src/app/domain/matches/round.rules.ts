@@ -7,7 +7,8 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { Season } from '../../core/data/competition/season.record';
 import type { LeagueScheduling } from '../../core/data/leagues/league-structure.record';
-import { addDays, localDate, weekdayOf } from '../../core/tools/calendar.rules';
+import { clock } from '../../core/tools/clock';
+import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
 import { numberedName } from '../../core/names/competition-names';
 
 /** When the rounds of a division are played. */
@@ -25,7 +26,7 @@ export function roundCalendarOf(
 ): RoundCalendar {
   const preferences = [division?.preferredDaysOfWeek, scheduling?.preferredDaysOfWeek, [2, 4]];
   return {
-    startDate: season?.startDate || localDate(),
+    startDate: season?.startDate || clock.today(),
     preferredDaysOfWeek: preferences.find((days) => days !== undefined && days.length > 0) ?? [],
     gapBetweenRoundsDays: scheduling?.gapBetweenRoundsDays ?? 7,
   };

@@ -8,6 +8,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
+import { clock } from '../../core/tools/clock';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
@@ -57,7 +58,9 @@ export class RosterNewsService {
     const left = matches.filter(
       (match) =>
         !this.takenOver.has(match.id) &&
-        unpostedRequestsOf(match).some(({ requestedAt }) => Date.parse(requestedAt) < Date.now() - askingTakesAtMost),
+        unpostedRequestsOf(match).some(
+          ({ requestedAt }) => Date.parse(requestedAt) < clock.now().getTime() - askingTakesAtMost,
+        ),
     );
     for (const { id } of left) this.takenOver.add(id);
     await this.askForSubstitutes(left);

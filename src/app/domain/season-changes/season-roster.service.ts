@@ -1,4 +1,5 @@
 import { inject, Injectable, untracked } from '@angular/core';
+import { clock } from '../../core/tools/clock';
 import { Refusal } from '../../core/connection/refusal';
 
 import type {
@@ -93,7 +94,7 @@ export class SeasonRosterService {
 
   getRosterLockState(season: Season | undefined): RosterLockState {
     if (!season) return { locked: false, source: 'open' };
-    return getRosterLockState(season, this.matchesOf(season), nowText());
+    return getRosterLockState(season, this.matchesOf(season), clock.now().toISOString());
   }
 
   getRosterCapacityState(season: Season | undefined): RosterCapacityState {

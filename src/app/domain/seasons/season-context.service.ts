@@ -4,6 +4,7 @@ import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.r
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { whenKnown, type Answer } from '../../core/data/live-records';
+import { clock } from '../../core/tools/clock';
 import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
@@ -58,7 +59,7 @@ export class SeasonContextService {
   planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
-    const closed: Season = { ...active, status: 'closed', endDate: localDate() };
+    const closed: Season = { ...active, status: 'closed', endDate: clock.today() };
     return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 

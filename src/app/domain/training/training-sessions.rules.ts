@@ -2,6 +2,7 @@ import type { CoachUnavailability } from '../../core/data/training/training-coac
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { clubTimeZone, dateFormat } from '../../core/language/date-format';
 import { byField } from '../../core/language/text-order';
+import { clock } from '../../core/tools/clock';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
 
 /** One dated lesson of a class. */
@@ -29,7 +30,7 @@ export interface TrainingSessionOptions {
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
   {
-    now = new Date(),
+    now = clock.now(),
     limit = 8,
     horizonDays = 84,
     timeZone = clubTimeZone,

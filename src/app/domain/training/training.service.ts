@@ -20,6 +20,7 @@ import {
 import { byField, latestFirst } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/loaded/live-for-user';
 import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
+import { clock } from '../../core/tools/clock';
 import { trainingCalls } from './training-calls';
 import {
   getUpcomingTrainingSessions,
@@ -198,7 +199,7 @@ export class TrainingService {
   }
 
   /** The classes in which a player could still get a place. */
-  getOpenGroupsForClub(clubId: string, now = new Date()): TrainingGroup[] {
+  getOpenGroupsForClub(clubId: string, now = clock.now()): TrainingGroup[] {
     return this.getGroupsForClub(clubId).filter((group) => {
       const coach = this.getCoach(group.coachId);
       const isGiven = coach?.clubId === clubId && coach.status === 'active';
@@ -254,7 +255,7 @@ export class TrainingService {
   getUpcomingSessionsForUser(
     clubId: string,
     userId: string,
-    { limit = 12, now = new Date() }: SessionLimits = {},
+    { limit = 12, now = clock.now() }: SessionLimits = {},
   ): TrainingSession[] {
     const joined = new Set(this.getEnrollmentsForUser(clubId, userId).map(({ groupId }) => groupId));
     return this.getGroupsForClub(clubId)

@@ -3,6 +3,7 @@ import { Router, type Params } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { clock } from '../../core/tools/clock';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -87,7 +88,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
         const mustConfirm = requests.of(match).result?.canApprove;
         return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
       });
-    return buildMatchStateNotifications(language(), leagueId(), own, new Date());
+    return buildMatchStateNotifications(language(), leagueId(), own, clock.now());
   });
 
   const friendlyMatchNotifications = computed(() =>

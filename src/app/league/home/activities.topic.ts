@@ -1,6 +1,7 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
 import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
+import { clock } from '../../core/tools/clock';
 import { userCache } from '../../core/tools/user-cache';
 import { sameContent, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -28,12 +29,7 @@ interface LastTime {
 export type ActivitiesTopic = ReturnType<typeof activitiesTopic>;
 
 /** The club's activities besides the league: friendly matches, lessons and broadcasts. */
-export function activitiesTopic(
-  player: PlayerTopic,
-  league: LeagueMatchesTopic,
-  words: Signal<HomeWords>,
-  now: Signal<Date>,
-) {
+export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic, words: Signal<HomeWords>) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
@@ -47,12 +43,11 @@ export function activitiesTopic(
 
   const matchesWithFriends = computed(() => allOf(leagueIds().map(friendlyMatches.answerForLeague)));
   const closedFriendlyMatches = computed(() => {
-    now();
     if (!userId()) return [];
     return uniqueById(leagueIds().flatMap((id) => friendlyMatches.getClosedUpcomingMatchesForUser(id, userId())));
   });
   const upcomingTrainingSessions = computed(() =>
-    clubId() && userId() ? training.answerUpcomingSessions(clubId(), userId(), { limit: 6, now: now() }) : [],
+    clubId() && userId() ? training.answerUpcomingSessions(clubId(), userId(), { limit: 6 }) : [],
   );
   const activityCards = computed((): readonly HomeMatchCardItem[] => [
     ...closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
@@ -69,7 +64,7 @@ export function activitiesTopic(
   const expectedCards = computed(() =>
     areActivitiesRead()
       ? activityCards()
-      : (lastTime()?.cards ?? activityCards()).filter((card) => card.startsAtSortValue > now().getTime()),
+      : (lastTime()?.cards ?? activityCards()).filter((card) => card.startsAtSortValue > clock.now().getTime()),
   );
   const upcomingPreviewItems = computed(() => upcomingPreview(league.upcomingMatches(), expectedCards()));
 
@@ -85,7 +80,7 @@ export function activitiesTopic(
   const accessibleOpenGames = computed(() => {
     const channelIds = homeVisibleChatChannels().map(({ id }) => id);
     const matches = leagueIds().flatMap((id) => friendlyMatches.getMatchesForLeague(id));
-    return findOpenGames(matches, channelIds, now().getTime());
+    return findOpenGames(matches, channelIds, clock.now().getTime());
   });
 
   const broadcasts = liveAnswer(() =>

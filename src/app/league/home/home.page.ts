@@ -15,10 +15,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
-import { localDate } from '../../core/tools/calendar.rules';
 import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
-import { passingTime } from '../../core/tools/passing-time';
+import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../../shared/dialogs.service';
@@ -91,19 +90,16 @@ export class HomePage {
   readonly homeText = computed(() => homeTexts[this.player.language()]);
   private readonly shown = signal(false);
   protected readonly hasBegun = firstScreenStands();
-  private readonly time = passingTime(this.shown);
-  protected readonly now = computed(() => new Date(this.time()));
-  private readonly today = computed(() => localDate(this.now()));
   protected readonly words = computed((): HomeWords => {
     const language = this.player.language();
-    return { language, today: this.today(), shared: this.homeText(), page: homePageTexts[language] };
+    return { language, today: clock.today(), shared: this.homeText(), page: homePageTexts[language] };
   });
 
-  protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
-  protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);
+  protected readonly league = leagueMatchesTopic(this.player, this.words);
+  protected readonly activities = activitiesTopic(this.player, this.league, this.words);
   protected readonly former = formerLeagueTopic(this.player);
   protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
-  protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
+  protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames);
 
   /** While true, the page reserves space for content that would shift the layout. */
   protected readonly patient = signal(true);

@@ -89,7 +89,7 @@ describe('card of a match', () => {
   ])('shows the slot %o', (slot, label) => expect(buildMatchSlotPrimary(aMatch(slot), words)).toBe(label));
 
   it('shows "today" only on the page: the chat and the cache keep the date', () => {
-    const today = localDate();
+    const today = localDate(new Date());
     const { slotPrimary } = cardOf({ scheduledDate: today, scheduledStartTime: '19:00' });
     const readOn = (day: string) => shownSlot(slotPrimary, { ...words, today: day });
     expect(slotPrimary).toContain(`${today.slice(8)}/${today.slice(5, 7)} · 19:00`);

@@ -1,5 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 
+import { clock } from '../../core/tools/clock';
 import { failureOf, isKnown, known } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { personIdOf } from '../../core/names/person-id.rules';
@@ -27,7 +28,7 @@ export interface HomeSummaryMetric {
 export type LeagueMatchesTopic = ReturnType<typeof leagueMatchesTopic>;
 
 /** The user's matches in the selected league: upcoming, waiting and final. */
-export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>, now: Signal<Date>) {
+export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>) {
   const leagueData = inject(LeagueDataSyncService);
   const rounds = inject(RoundService);
   const divisions = inject(DivisionService);
@@ -69,7 +70,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const sentScoreOf = (match: Match) => requests.of(match).scene.sentScore;
   // A match can end early, so its result may be on the way before the scheduled end.
   const matchesNeedingResult = matchesWith(
-    (match) => isMatchReadyForResult(match, now()) || (isOpenToResult(match) && sentScoreOf(match) !== undefined),
+    (match) => isMatchReadyForResult(match, clock.now()) || (isOpenToResult(match) && sentScoreOf(match) !== undefined),
   );
   const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
   const matchesNeedingSubstitute = matchesWith((match) =>
@@ -90,7 +91,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
         unreadMessages: player.unreadMessagesCount(),
-        stepOf: (match) => nextStepOf(requests.of(match), now()),
+        stepOf: (match) => nextStepOf(requests.of(match), clock.now()),
         roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
       },
       words(),

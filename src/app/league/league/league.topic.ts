@@ -12,7 +12,6 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { firstScreenStands } from '../../core/tools/first-screen';
-import { passingTime } from '../../core/tools/passing-time';
 import { pageLanguage } from '../../i18n/page-language';
 import type { MatchScope } from './games/division-games.rules';
 import { leaguePageTexts } from './league.texts';
@@ -37,7 +36,6 @@ export function leagueTopic(shown: Signal<boolean>) {
   const leagueData = inject(LeagueDataSyncService);
 
   const hasBegun = firstScreenStands();
-  const now = passingTime(shown);
   const focusedDivisionId = signal<string | null>(null);
   const selectedMatchScope = signal<MatchScope>('upcoming');
   const standingsExpanded = signal(false);
@@ -147,7 +145,6 @@ export function leagueTopic(shown: Signal<boolean>) {
 
   return {
     hasBegun,
-    now,
     currentUser,
     selectedLeague,
     language,

@@ -19,7 +19,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { chevronBackOutline } from 'ionicons/icons';
 
 import { extractLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
-import { passingTime } from '../../core/tools/passing-time';
+import { clock } from '../../core/tools/clock';
 import { nextStepOf, nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
@@ -93,7 +93,6 @@ export class MatchDetailPage implements OnInit {
   private readonly location = inject(Location);
   private readonly document = inject(DOCUMENT);
   private readonly shown = signal(false);
-  private readonly now = passingTime(this.shown);
 
   readonly divisionId = this.route.snapshot.paramMap.get('divisionId') ?? '';
   readonly matchId = this.route.snapshot.paramMap.get('matchId') ?? '';
@@ -182,7 +181,7 @@ export class MatchDetailPage implements OnInit {
 
   /** The user's next step. Excludes accepting a result, which has its own card. */
   protected readonly nextStep = computed(() => {
-    const step = nextStepOf(this.scene.requests(), new Date(this.now()));
+    const step = nextStepOf(this.scene.requests(), clock.now());
     const label = step && nextStepTexts[this.scene.language()][step];
     if (this.scene.canShowValidateResultAction()) {
       const { validateResultLabel } = this.scene.uiText();

@@ -2,6 +2,7 @@ import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import type { AppLanguage } from '../../core/language/app-language';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { clock } from '../../core/tools/clock';
 import { matchSentences } from './match-sentences.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -29,7 +30,7 @@ function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number,
 export function getOverdueMatchStatus(
   match: Slot & Pick<Match, 'status'>,
   language: AppLanguage,
-  now = Date.now(),
+  now = clock.now().getTime(),
 ): { readonly label: string; readonly tone: 'overdue' } | null {
   const due = match.status === 'scheduled' ? getMatchDueDate(match)?.getTime() : undefined;
   if (due === undefined || due >= now) return null;

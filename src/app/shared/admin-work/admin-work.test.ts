@@ -32,7 +32,7 @@ async function openWork(): Promise<AdminWorkService> {
 it('counts the same matches before and after the season is loaded', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const stored = await hook<{ id: string; data: Record<string, unknown> }[]>('GET', 'collections/matches');
-  const today = localDate();
+  const today = localDate(new Date());
   const day = (date: string, time = '00:00') => ({
     scheduledDate: date,
     scheduledStartTime: time,

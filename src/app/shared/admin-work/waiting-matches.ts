@@ -3,8 +3,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { allOf, isKnown, known, liveAnswer, liveRecords, readOnce } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
-import { passingTime } from '../../core/tools/passing-time';
-import { localDate } from '../../core/tools/calendar.rules';
+import { clock } from '../../core/tools/clock';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { countMatchesForAttention } from '../../domain/matches/match-attention.rules';
@@ -35,12 +34,9 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
   const isSeasonLoaded = computed(
     () => leagueData.hasLeagueLoaded(leagueId()) && isKnown(allOf(divisionIds().map(matches.answerForDivision))),
   );
-  const time = passingTime(isWanted);
-  const now = computed(() => new Date(time()));
-  const today = computed(() => localDate(now()));
 
   const candidates = liveRecords<Match[]>(() => {
-    const [ids, day] = [divisionIds(), today()];
+    const [ids, day] = [divisionIds(), clock.today()];
     const isNeeded = isWanted() && !isSeasonLoaded() && ids.length > 0;
     return isNeeded ? (...heard) => reader.listenMatchesInQuestion(ids, day, ...heard) : undefined;
   });
@@ -52,8 +48,8 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
 
   return computed(() => {
     const loadedMatches = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
-    if (isSeasonLoaded()) return waitingIn(loadedMatches(), now());
+    if (isSeasonLoaded()) return waitingIn(loadedMatches(), clock.now());
     const [found, others] = [candidates(), known(undatedCount())];
-    return found && others !== undefined ? waitingIn(found, now()) + others : undefined;
+    return found && others !== undefined ? waitingIn(found, clock.now()) + others : undefined;
   });
 }

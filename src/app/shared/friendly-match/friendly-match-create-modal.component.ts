@@ -19,6 +19,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { normalizeAppLanguage } from '../../core/language/app-language';
+import { clock } from '../../core/tools/clock';
 import { truncate } from '../../core/tools/truncate';
 import { channelInLanguage } from '../../domain/chat/channels/division-subtitle.rules';
 import type { FriendlyMatchCreateInput } from '../../domain/friendly-matches/friendly-match.service';
@@ -74,7 +75,7 @@ export class FriendlyMatchCreateModalComponent {
   protected readonly imageTypes = eventImageTypes.join(',');
   protected readonly longestDescription = longestDescription;
 
-  private readonly firstTime = nextFullHour(new Date());
+  private readonly firstTime = nextFullHour(clock.now());
   readonly date = signal(this.firstTime.date);
   readonly time = signal(this.firstTime.time);
   readonly capacity = signal<FriendlyMatchCapacity>(4);
@@ -182,7 +183,7 @@ export class FriendlyMatchCreateModalComponent {
       this.validationError.set(this.copy().channelError);
       return;
     }
-    const startsAt = futureInstant({ date: this.date(), time: this.time() }, Date.now());
+    const startsAt = futureInstant({ date: this.date(), time: this.time() }, clock.now().getTime());
     if (!startsAt) {
       this.validationError.set(this.copy().futureError);
       return;

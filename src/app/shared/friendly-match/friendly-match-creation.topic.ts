@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { clock } from '../../core/tools/clock';
 import {
   FriendlyMatchService,
   type FriendlyMatchAnnouncement,
@@ -62,9 +63,9 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
     closeFriendlyMatchCreateModal,
     submitFriendlyMatch,
     shouldConsumeFriendlyMatchBack: (): boolean =>
-      friendlyMatchModalOpen() || Date.now() < friendlyMatchBackConsumedUntil,
+      friendlyMatchModalOpen() || clock.now().getTime() < friendlyMatchBackConsumedUntil,
     consumeFriendlyMatchBack: (): void => {
-      friendlyMatchBackConsumedUntil = Date.now() + backWindowMs;
+      friendlyMatchBackConsumedUntil = clock.now().getTime() + backWindowMs;
       closeFriendlyMatchCreateModal();
     },
     /** Closes the form even while the match is being created. */

@@ -8,6 +8,7 @@ import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
 import { askAboutReleases } from '../../core/connection/needed-part';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { clock } from '../../core/tools/clock';
 import { quietStart } from '../../core/tools/fetch-later';
 import { safeSessionStorage } from '../../core/tools/storage';
 import { pause } from '../../core/tools/time';
@@ -42,7 +43,7 @@ export class NewReleaseService {
   private readonly dialogs = inject(DialogsService);
   private readonly texts = () => this.language.resolve(newReleaseTexts);
   private readonly language = inject(AppLanguageService);
-  private checkedAt = Date.now();
+  private checkedAt = clock.now().getTime();
 
   follow(): void {
     askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
@@ -91,8 +92,8 @@ export class NewReleaseService {
   }
 
   private async checkForRelease(): Promise<void> {
-    if (this.page.hidden || Date.now() - this.checkedAt < checkIntervalMs) return;
-    this.checkedAt = Date.now();
+    if (this.page.hidden || clock.now().getTime() - this.checkedAt < checkIntervalMs) return;
+    this.checkedAt = clock.now().getTime();
     const release = await this.findNewRelease();
     const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isInConversation();
     if (release && !isBusy) await this.reloadAt(this.router.url, release);

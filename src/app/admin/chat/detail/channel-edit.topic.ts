@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { canEditAdminChatChannel, canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
@@ -37,7 +38,7 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
     const picture = await avatar.resolveAdminChatEditedChannelAvatar(channel);
     const latest = section.findChannel(channel.id) ?? channel;
     await chat.updateChatChannel({
-      ...editedChannel(latest, { start, draft, targetLeagueIds, editedAt: Date.now() }),
+      ...editedChannel(latest, { start, draft, targetLeagueIds, editedAt: clock.now().getTime() }),
       ...picture,
       clubAccountId: latest.clubAccountId ?? (section.clubId() || undefined),
     });

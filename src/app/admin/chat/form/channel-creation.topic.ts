@@ -1,3 +1,4 @@
+import { clock } from '../../../core/tools/clock';
 import { computed, inject, signal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -28,7 +29,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     // Store the channel in one of its target leagues. The selected league may not be among them.
     const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
     if (unanswered?.leagueId !== leagueId) {
-      unanswered = { id: getCustomChannelId(leagueId, title, Date.now()), leagueId };
+      unanswered = { id: getCustomChannelId(leagueId, title, clock.now().getTime()), leagueId };
     }
     await chat.createCustomChannel({
       ...draft,
@@ -38,7 +39,10 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
       subtitle,
       ...allowedListsOf(allowedPeople),
       clubWideAccess,
-      ...(isShared && { sharedGroupId: buildAdminChatSharedGroupId(title, Date.now()), sharedLeagueIds: targets }),
+      ...(isShared && {
+        sharedGroupId: buildAdminChatSharedGroupId(title, clock.now().getTime()),
+        sharedLeagueIds: targets,
+      }),
     });
     unanswered = undefined;
     return isShared ? texts().outcome.createdShared : texts().outcome.created;

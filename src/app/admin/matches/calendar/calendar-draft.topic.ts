@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
+import { clock } from '../../../core/tools/clock';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
 
 /** The settings in the calendar dialog. */
@@ -24,13 +25,13 @@ const typedNumber = (typed: string, usual: number): number => (Number.isFinite(N
 
 /** Replaces a missing, invalid or past date by today. */
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
-  date && isCalendarDate(date) && date >= localDate() ? date : localDate();
+  date && isCalendarDate(date) && date >= clock.today() ? date : clock.today();
 
 /**
  * Returns the first possible day. Skips today if the start time has passed, because the first matches would be missed.
  */
-function firstDayWith(startTime: string, startDate: string): string {
-  const now = new Date();
+function firstDayWith(startTime: string, wanted: string): string {
+  const [now, startDate] = [clock.now(), normalizeCalendarStartDate(wanted)];
   const hasBegun = timeToMinutes(startTime) <= now.getHours() * 60 + now.getMinutes();
   return startDate === localDate(now) && hasBegun ? addDays(startDate, 1) : startDate;
 }
@@ -41,7 +42,7 @@ export function buildCalendarDraftScheduling(league: LeagueScheduling, draft: Ca
   return {
     ...league,
     preferredDaysOfWeek: draft.preferredDays.length > 0 ? draft.preferredDays : league.preferredDaysOfWeek,
-    startDate: firstDayWith(startTime, normalizeCalendarStartDate(draft.startDate)),
+    startDate: firstDayWith(startTime, draft.startDate),
     defaultStartTime: startTime,
     matchDurationMinutes: minutesFrom(draft.matchDurationMinutes),
     gapBetweenRoundsDays: daysFrom(draft.gapBetweenRoundsDays),
@@ -53,7 +54,7 @@ export function buildCalendarDraftScheduling(league: LeagueScheduling, draft: Ca
 export function calendarDraftTopic() {
   const draft = signal<CalendarDraft>({
     preferredDays: [],
-    startDate: localDate(),
+    startDate: clock.today(),
     startTime: usualTime,
     matchDurationMinutes: 90,
     gapBetweenRoundsDays: 7,

@@ -6,8 +6,8 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { allOf, failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
+import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
-import { localDate } from '../../../core/tools/calendar.rules';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -73,7 +73,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     computation: () => [],
   });
   async function readTaken(league: League): Promise<void> {
-    const found = await readEngagements(league, { day: localDate(), andLater: true, without: league });
+    const found = await readEngagements(league, { day: clock.today(), andLater: true, without: league });
     if (untracked(selectedLeague)?.id === league.id) taken.set(found);
   }
 
@@ -87,7 +87,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
         members: members.getMembersForDivision(division.id),
       })),
       startDate: draft.calendarDraft().startDate,
-      today: localDate(),
+      today: clock.today(),
     }),
   );
   const refuseWithIssues = (): void => {
@@ -245,7 +245,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     ...draft,
     /** The name of the league, or "" if the club has only one. */
     leagueName: computed(() => (season.shouldShowMatchesLeagueTabs() ? (selectedLeague()?.name ?? '') : '')),
-    calendarMinimumStartDate: localDate(),
+    calendarMinimumStartDate: clock.today,
     activeCourtNamesForCalendar: computed(() => {
       const league = selectedLeague();
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateNumberedParts } from '../../../core/language/competition-label.rules';
+import { clock } from '../../../core/tools/clock';
 import { winnerOf } from '../../../domain/matches/match-score.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -83,7 +84,7 @@ export class FinalizedDetailDialogComponent {
   });
   protected readonly age = computed(() => {
     const item = this.item();
-    return item && getFinalizedMatchTrackingAgeLabel(item, new Date(), this.language());
+    return item && getFinalizedMatchTrackingAgeLabel(item, clock.now(), this.language());
   });
   protected readonly facts = computed((): readonly Fact[] => {
     const [item, language, review] = [this.item(), this.language(), this.reviewTexts()];

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import { clock } from '../../../core/tools/clock';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
@@ -44,5 +45,5 @@ export class FinalizedPanelComponent {
   );
   protected readonly keyOf = matchKeyOf;
   protected readonly ageOf = (item: MatchReviewItem) =>
-    getFinalizedMatchTrackingAgeLabel(item, new Date(), this.language());
+    getFinalizedMatchTrackingAgeLabel(item, clock.now(), this.language());
 }

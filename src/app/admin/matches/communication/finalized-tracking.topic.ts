@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { liveAnswer, readOnce } from '../../../core/data/live-records';
+import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { MatchReviewItem } from '../lists/match-items';
 import { buildReviewMatches } from '../lists/match-lists.rules';
@@ -28,7 +29,7 @@ export function finalizedTrackingTopic({ listedMatches, language, selectedLeague
     sortFinalizedMatches(buildReviewMatches(listedMatches(), ['final'], language())),
   );
   const inDivisionAndRange = computed(() => {
-    const [divisionId, range, now] = [finalizedTrackingDivisionId(), finalizedTrackingRangeFilter(), new Date()];
+    const [divisionId, range, now] = [finalizedTrackingDivisionId(), finalizedTrackingRangeFilter(), clock.now()];
     return finalizedMatchTrackingAllMatches().filter(
       (item) => (divisionId === 'all' || item.divisionId === divisionId) && isInRange(item, range, now),
     );

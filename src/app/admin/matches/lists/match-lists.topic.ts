@@ -1,3 +1,4 @@
+import { clock } from '../../../core/tools/clock';
 import { computed, signal } from '@angular/core';
 
 import { matchKeyOf } from '../../shared/matches/busy-matches';
@@ -22,12 +23,12 @@ export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic)
   const unscheduledMatchesExpanded = signal(false);
 
   const pendingRescheduleMatches = computed(() => listPendingReschedules(listedMatches(), language()));
-  const overdueScheduledMatches = computed(() => listOverdue(listedMatches(), new Date(), language()));
+  const overdueScheduledMatches = computed(() => listOverdue(listedMatches(), clock.now(), language()));
   const unscheduledMatches = computed(() => listUnscheduled(listedMatches(), language()));
   const unscheduledMatchesVisibleItems = computed(() =>
     unscheduledMatchesExpanded() ? unscheduledMatches() : unscheduledMatches().slice(0, unscheduledAtFirst),
   );
-  const upcomingScheduledMatches = computed(() => listUpcoming(listedMatches(), new Date(), upcomingMatchesWindow()));
+  const upcomingScheduledMatches = computed(() => listUpcoming(listedMatches(), clock.now(), upcomingMatchesWindow()));
 
   /** A match with a reschedule request appears only once, even if it also has a result. */
   const matchValidationQueueMatches = computed((): readonly MatchValidationItem[] => {

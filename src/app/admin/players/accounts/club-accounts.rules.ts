@@ -3,6 +3,7 @@ import {
   type ClubInvite,
   type InviteStatus,
 } from '../../../core/data/clubs/club-invite.record';
+import { clock } from '../../../core/tools/clock';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
 import type { KnownProfile, UserProfile } from '../../../core/data/people/user-profile.record';
@@ -68,7 +69,7 @@ export function buildClubAccounts({
         : emailKey(place?.email) || (invite && emailOf(invite)) || emailKey(profile?.email);
       const userId = card?.userId || profile?.id || '';
       const owner = owners.get(email);
-      const inviteStatus = invite && getEffectiveClubInviteStatus(invite);
+      const inviteStatus = invite && getEffectiveClubInviteStatus(invite, clock.now());
       const clubPlayerId = card?.id ?? invite?.playerId ?? (place ? clubPlayerIdOf(place) : '');
       const ownAvatar = userId !== '' && userId === viewer?.id ? viewer.avatarUrl : '';
       return {

@@ -1,3 +1,4 @@
+import { clock } from '../../../core/tools/clock';
 /** The characters of invite codes. I, O, 0 and 1 are left out, because they are easily confused. */
 const codeCharacters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
@@ -25,7 +26,7 @@ export function buildPlayerInvitationLink(origin: string, { token, clubInviteId,
 }
 
 /** Returns the same local time of day, `days` days later, even if the clocks change in between. */
-export function createIsoDateAfterDays(days: number, now = new Date()): string {
+export function createIsoDateAfterDays(days: number, now = clock.now()): string {
   const then = new Date(now);
   then.setDate(then.getDate() + days);
   return then.toISOString();

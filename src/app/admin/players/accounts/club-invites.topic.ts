@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { clock } from '../../../core/tools/clock';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
@@ -75,11 +76,11 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   /** The pending invite of the person, if any. */
   function getClubAccountInviteForItem(item: ClubAccountSummaryItem): ClubInvite | undefined {
     const found = [item.invite, directory.accounts().findClubInviteForPlayerIdentity(item)];
-    return found.find((invite) => invite && getEffectiveClubInviteStatus(invite) === 'pending');
+    return found.find((invite) => invite && getEffectiveClubInviteStatus(invite, clock.now()) === 'pending');
   }
 
   const isOpen = (invite: ClubInvite): boolean =>
-    ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
+    ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite, clock.now()));
 
   /** The card of the person, or a new one if they only have a place or an invite. */
   function cardOf(item: ClubAccountSummaryItem): ClubPlayer {

@@ -1,8 +1,9 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
+import { clock } from '../../../core/tools/clock';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectFirstAddresses } from '../../shared/first-addresses';
@@ -30,7 +31,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const isOpen = signal(false);
   const raw = signal('');
   /** The ids of new players contain this time, so that a retry after a lost response doesn't store them twice. */
-  const startedAt = linkedSignal({ source: raw, computation: () => new Date() });
+  const startedAt = linkedSignal({ source: raw, computation: () => untracked(clock.now) });
   const chosenPeople = signal<PeopleChosen>(new Map());
   /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
   const attemptedIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -6,6 +6,7 @@ import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-p
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
+import { clock } from '../../../core/tools/clock';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -72,7 +73,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     return isThere ? typed() : { ...typed(), divisionId: '' };
   });
   /** The id of the new player contains this time, so that a retry after a lost response doesn't store them twice. */
-  const startedAt = linkedSignal({ source: typed, computation: () => new Date() });
+  const startedAt = linkedSignal({ source: typed, computation: () => untracked(clock.now) });
   /** The id of the card from an earlier attempt. The card may be stored although the response got lost. */
   const attemptedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
   let isCreating = false;

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 
+import { clock } from '../../../core/tools/clock';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -209,7 +210,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
 }
 
 const isWaiting = (invite: ClubInvite, { id }: ClubPlayer): boolean =>
-  invite.playerId === id && getEffectiveClubInviteStatus(invite) === 'pending';
+  invite.playerId === id && getEffectiveClubInviteStatus(invite, clock.now()) === 'pending';
 
 const newPlace = (card: ClubPlayer, seasonId: string, createdAt: string): DivisionMember => ({
   id: `${seasonId}__${card.id}`.replace(/[^A-Za-z0-9_-]/g, '_'),

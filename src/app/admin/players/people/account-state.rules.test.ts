@@ -15,7 +15,7 @@ it.each([
   [{ status: 'pending' }, 'pending'],
   [{ status: 'accepted', expiresAt: past }, 'accepted'],
 ] as const)('an invite stored as %j counts as %s', (invite, status) =>
-  expect(getEffectiveClubInviteStatus(invite)).toBe(status),
+  expect(getEffectiveClubInviteStatus(invite, new Date())).toBe(status),
 );
 
 const ana: AccountHolder = { clubPlayerId: 'card', email: 'ana@clube.test' };

@@ -3,6 +3,7 @@ import {
   type ClubInvite,
   type InviteStatus,
 } from '../../../core/data/clubs/club-invite.record';
+import { clock } from '../../../core/tools/clock';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
 import { byField, timeOf } from '../../../core/language/text-order';
 import { groupedBy, uniqueById } from '../../../core/tools/lists';
@@ -46,7 +47,9 @@ interface Accounts {
  */
 export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string, ClubPlayer> {
   const invited = new Set(
-    invites.filter((invite) => getEffectiveClubInviteStatus(invite) === 'pending').map(({ playerId }) => playerId),
+    invites
+      .filter((invite) => getEffectiveClubInviteStatus(invite, clock.now()) === 'pending')
+      .map(({ playerId }) => playerId),
   );
   const rank = ({ id, userId }: ClubPlayer) => (userId ? 0 : invited.has(id) ? 1 : 2);
   const lastFirst = cards
@@ -74,7 +77,7 @@ export function accountFinder({ cards, invites }: Accounts) {
     const card = cardOfId.get(clubPlayerIdOf(holder));
     if (holder.leagueStatus === 'disabled') return 'disabled';
     const invite = findClubInviteForPlayerIdentity(holder);
-    const status = invite && getEffectiveClubInviteStatus(invite);
+    const status = invite && getEffectiveClubInviteStatus(invite, clock.now());
     const acceptedBy = status === 'accepted' && invite?.acceptedByUserId;
     const hasAccount = holder.accountUserId || card?.userId || holder.acceptedClubInviteId || acceptedBy;
     if (hasAccount && card?.accountStatus !== 'disabled') return 'active';

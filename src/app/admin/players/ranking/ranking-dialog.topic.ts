@@ -2,8 +2,8 @@ import { computed, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
+import { clock } from '../../../core/tools/clock';
 import { safeSessionStorage } from '../../../core/tools/storage';
-import { localDate } from '../../../core/tools/calendar.rules';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
 import { leagueRankingTexts } from '../../shared/league-ranking.texts';
 import { downloadRanking, printRanking, type ExportOutcome } from '../../shared/ranking/league-ranking-export';
@@ -94,7 +94,7 @@ export function rankingDialogTopic(
     async exportLeagueRankingSpreadsheet(): Promise<void> {
       if (items().length === 0) return setError(texts().getLeagueRankingEmptyLabel);
       await showOutcome(
-        downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate())),
+        downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, clock.today())),
         texts().getLeagueRankingSpreadsheetExportSuccessMessage,
       );
     },
@@ -111,7 +111,7 @@ export function rankingDialogTopic(
         footer: texts().getLeagueRankingPdfFooterLabel(),
       };
       await showOutcome(
-        printRanking(page, buildLeagueRankingExportFileName(league.name, localDate())),
+        printRanking(page, buildLeagueRankingExportFileName(league.name, clock.today())),
         texts().getLeagueRankingPdfExportSuccessMessage,
       );
     },

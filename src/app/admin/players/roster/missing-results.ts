@@ -1,5 +1,6 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { clock } from '../../../core/tools/clock';
 import { isMatchOverdue } from '../../../domain/matches/match-attention.rules';
 import type { RosterMemberAnalysis } from '../../../domain/season-changes/season-roster.rules';
 import { seasonExitTexts } from './season-exit.texts';
@@ -13,6 +14,6 @@ export function missingResultsWarning(
   { displayName }: DivisionMember,
   { remainingMatches }: RosterMemberAnalysis,
 ): string | undefined {
-  const count = remainingMatches.filter((match) => isMatchOverdue(match, new Date())).length;
+  const count = remainingMatches.filter((match) => isMatchOverdue(match, clock.now())).length;
   return count > 0 ? seasonExitTexts[language].withoutResult(displayName, count) : undefined;
 }

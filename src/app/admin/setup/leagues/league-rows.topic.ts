@@ -3,7 +3,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
-import { passingTime } from '../../../core/tools/passing-time';
+import { clock } from '../../../core/tools/clock';
 import { injectClubLeagues } from '../../../core/selection/club-leagues';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -30,7 +30,6 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const transitions = inject(SeasonTransitionService);
   const leagueData = inject(LeagueDataSyncService);
 
-  const now = passingTime(signal(true));
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
   /** Leagues whose season was closed here, and whose next season has not been started. */
@@ -43,7 +42,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     const activeSeason = seasons.getActiveSeasonForLeague(league.id);
     return buildSetupLeagueListItem({
       league,
-      now: now(),
+      now: clock.now().getTime(),
       activeSeason,
       hasClosedSeasons: seasons.getClosedSeasonsForLeague(league.id).length > 0,
       recentlyClosed: recentlyClosed().has(league.id),

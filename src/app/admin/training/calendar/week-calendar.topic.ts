@@ -1,7 +1,8 @@
-import { computed, signal } from '@angular/core';
+import { computed, linkedSignal, signal } from '@angular/core';
 
 import { dateFormat } from '../../../core/language/date-format';
-import { addDays, localDate } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
+import { addDays } from '../../../core/tools/calendar.rules';
 import { mondayOf } from '../coaches/unavailability.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { buildWeekCalendarEvents } from './week-calendar.rules';
@@ -10,7 +11,8 @@ export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
 /** The club's classes by week. */
 export function weekCalendarTopic(section: TrainingSectionTopic) {
-  const groupCalendarWeekStart = signal(mondayOf(localDate()));
+  const thisWeek = computed(() => mondayOf(clock.today()));
+  const groupCalendarWeekStart = linkedSignal(() => thisWeek());
   const coachId = signal('');
   const openOnly = signal(false);
 
@@ -23,7 +25,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
       return {
         date,
         weekday: index + 1,
-        isToday: date === localDate(),
+        isToday: date === clock.today(),
         shortLabel: formatDay(date, { weekday: 'short' }).replace('.', ''),
         dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
         absences: section
@@ -53,6 +55,6 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
     ),
     changeGroupCalendarWeek: (delta: number): void =>
       groupCalendarWeekStart.update((monday) => addDays(monday, 7 * delta)),
-    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(mondayOf(localDate())),
+    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(thisWeek()),
   };
 }

@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
-import { localDate } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { countAutomaticGroupSlots, validatePlan, type ClassField, type ClassFieldErrors } from './class-form.rules';
@@ -32,7 +32,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     if (!coach || !(durationMinutes >= 30)) return 0;
     // If the answer of an earlier attempt was lost, its classes may exist. Ignore them, because a retry reuses them.
     const others = section.groups().filter(({ id }) => !id.includes(requestId()));
-    return countAutomaticGroupSlots(coach, durationMinutes, others, localDate());
+    return countAutomaticGroupSlots(coach, durationMinutes, others, clock.today());
   });
 
   function clearErrors(): void {

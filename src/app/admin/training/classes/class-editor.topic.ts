@@ -1,9 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/training/training-group.record';
+import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
-import { localDate } from '../../../core/tools/calendar.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
   groupFieldForError,
@@ -43,7 +43,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
       level: 'all',
       durationMinutes: 60,
       capacity: 4,
-      startDate: localDate(),
+      startDate: clock.today(),
       endDate: '',
       status: 'open',
       weeklySlots: [newSlot()],

@@ -2,10 +2,10 @@ import { computed, inject, signal } from '@angular/core';
 
 import type { CoachUnavailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { dateFormat } from '../../../core/language/date-format';
+import { clock } from '../../../core/tools/clock';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { buildMonthCalendarDays, firstOfMonth, monthAfter, type CoachUnavailabilityDay } from './unavailability.rules';
-import { localDate } from '../../../core/tools/calendar.rules';
 
 export type UnavailabilityTopic = ReturnType<typeof unavailabilityTopic>;
 
@@ -20,7 +20,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   const coach = computed(() => section.coaches().find(({ id }) => id === coachId()) ?? null);
   const calendarDays = computed(() =>
-    month() ? buildMonthCalendarDays(month(), localDate(), coach()?.unavailability ?? [], selectedDates()) : [],
+    month() ? buildMonthCalendarDays(month(), clock.today(), coach()?.unavailability ?? [], selectedDates()) : [],
   );
   const monthLabel = computed(() =>
     month()
@@ -30,7 +30,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   function openCoachUnavailability({ id }: TrainingCoach): void {
     coachId.set(id);
-    month.set(firstOfMonth(localDate()));
+    month.set(firstOfMonth(clock.today()));
     selectedDates.set(new Set());
     kind.set('unavailable');
     submitError.set('');

@@ -48,7 +48,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement, settled
   const showTarget = (behavior: ScrollBehavior): void => target?.row.scrollIntoView({ behavior, block: 'center' });
 
   function settle(): void {
-    if (target && Date.now() > target.until) target = undefined;
+    if (target && performance.now() > target.until) target = undefined;
     // Jump to the target, because a change of the list interrupts smooth scrolling.
     if (target?.row.isConnected) showTarget('instant');
     else if (isAtEnd) toEnd();
@@ -75,7 +75,7 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement, settled
     scrollToRow(row: Element): void {
       isAtEnd = false;
       anchor = undefined;
-      target = { row, until: Date.now() + targetForMs };
+      target = { row, until: performance.now() + targetForMs };
       showTarget('smooth');
     },
     stop: (): void => sizes.disconnect(),

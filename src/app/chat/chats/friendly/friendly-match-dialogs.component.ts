@@ -1,3 +1,4 @@
+import { clock } from '../../../core/tools/clock';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -91,7 +92,7 @@ export class FriendlyMatchDialogsComponent {
     const match = pictures.friendlyMatchImagePreview();
     if (!match?.imageUrl) return undefined;
     const type = getFriendlyMatchTypeLabel(match, scene.texts());
-    const label = `${type} · ${getFriendlyMatchDateLabel(match, new Date(), scene.language(), scene.texts())}`;
+    const label = `${type} · ${getFriendlyMatchDateLabel(match, clock.now(), scene.language(), scene.texts())}`;
     return { address: match.imageUrl, type, label };
   });
 }

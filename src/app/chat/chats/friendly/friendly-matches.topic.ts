@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
+import { clock } from '../../../core/tools/clock';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { friendlyMatchCreationTopic } from '../../../shared/friendly-match/friendly-match-creation.topic';
@@ -77,7 +78,7 @@ export function friendlyMatchesTopic(
   /** A full match accepts no more players, but its players can leave it until it starts. */
   const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
     match.status === 'open' ||
-    (match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > Date.now());
+    (match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime());
 
   /** Asks for confirmation, because the creator of the match is notified. */
   function confirmChange(match: FriendlyMatch): Promise<boolean> {
@@ -85,7 +86,7 @@ export function friendlyMatchesTopic(
     const leaves = isParticipant(match);
     const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
     const lines = [
-      `${game} · ${getFriendlyMatchDateLabel(match, new Date(), language, texts)}`,
+      `${game} · ${getFriendlyMatchDateLabel(match, clock.now(), language, texts)}`,
       leaves && texts.spotIsFree,
       !isFriendlyMatchCreator(match) && texts.isNotified(match.creatorName),
     ];

@@ -3,6 +3,7 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
+import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { ToldOnce } from '../../../domain/chat/messages/message-sending.topic';
 import {
@@ -66,7 +67,7 @@ export function dateProposalTopic(
   });
 
   function openMatchScheduleModal(): void {
-    matchScheduleDate.set(nextLocalDay(new Date()));
+    matchScheduleDate.set(nextLocalDay(clock.now()));
     matchScheduleStartTime.set(usualStart);
     matchScheduleError.set(null);
     notices.clear();
@@ -77,7 +78,7 @@ export function dateProposalTopic(
     const shown = activeMatch();
     if (matchScheduleSubmitting()) return;
     const [date, time] = [matchScheduleDate(), matchScheduleStartTime()];
-    const problem = getMatchScheduleValidationError(date, time, new Date());
+    const problem = getMatchScheduleValidationError(date, time, clock.now());
     if (problem || !shown) {
       matchScheduleError.set(problem ? texts()[problem] : texts().noLinkedMatch);
       return;

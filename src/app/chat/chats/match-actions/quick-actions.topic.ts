@@ -1,5 +1,6 @@
 import { computed } from '@angular/core';
 
+import { clock } from '../../../core/tools/clock';
 import { isMatchReadyForResult } from '../../../domain/matches/match-time.rules';
 import { isResultComing } from '../../../domain/match-workflow/requests/result-request.rules';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -23,7 +24,7 @@ export function quickActionsTopic(
 ) {
   const isPlayed = computed(() => {
     const played = match.activeMatch();
-    return !!played && isMatchReadyForResult(played, new Date(view.now()));
+    return !!played && isMatchReadyForResult(played, clock.now());
   });
   /**
    * Whether the match still needs a result. False while the match may be stale, because the button could otherwise

@@ -3,6 +3,7 @@ import { inject, Injectable, untracked } from '@angular/core';
 import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { cellOfUser } from '../../../core/session/cell-of-user';
+import { clock } from '../../../core/tools/clock';
 
 interface Known {
   readonly people: ClubPeople;
@@ -29,7 +30,7 @@ export class ClubPeopleService {
       const known = this.known().get(clubId);
       const isKnown =
         known !== undefined &&
-        Date.now() - known.readAt < freshFor &&
+        clock.now().getTime() - known.readAt < freshFor &&
         userIds.every((id) => known.people.has(id) || known.askedFor.has(id));
       if (!clubId || isKnown) return undefined;
       const loads = this.loads();
@@ -44,6 +45,6 @@ export class ClubPeopleService {
     const loads = this.loads();
     const people = await this.read.getClubPeople(clubId);
     if (untracked(this.loads) !== loads) return;
-    this.known.update((held) => new Map(held).set(clubId, { people, askedFor, readAt: Date.now() }));
+    this.known.update((held) => new Map(held).set(clubId, { people, askedFor, readAt: clock.now().getTime() }));
   }
 }

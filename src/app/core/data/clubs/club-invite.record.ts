@@ -89,9 +89,9 @@ export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => (
 /** Returns "expired" for a pending invite after its end, because the stored status doesn't change then. */
 export function getEffectiveClubInviteStatus(
   { status, expiresAt }: Pick<ClubInvite, 'status' | 'expiresAt'>,
-  now = Date.now(),
+  now: Date,
 ): InviteStatus {
-  return status === 'pending' && expiresAt && Date.parse(expiresAt) < now ? 'expired' : status;
+  return status === 'pending' && expiresAt && Date.parse(expiresAt) < now.getTime() ? 'expired' : status;
 }
 
 export const inviteIdOfCode = (stored: StoredFields): string | undefined =>

@@ -17,5 +17,5 @@ export const mapRound = (id: string, stored: StoredFields): Round => ({
   divisionId: text(stored['divisionId']),
   number: number(stored['number'], 1),
   name: text(stored['name'], id),
-  scheduledDate: optionalText(stored['scheduledDate']) ?? localDate(),
+  scheduledDate: optionalText(stored['scheduledDate']) ?? localDate(new Date()),
 });

@@ -24,7 +24,7 @@ export const mapSeason = (id: string, stored: StoredFields): Season => ({
   leagueId: text(stored['leagueId']),
   name: text(stored['name'], id),
   status: oneOf(seasonStatuses, stored['status'], 'draft'),
-  startDate: optionalText(stored['startDate']) ?? localDate(),
+  startDate: optionalText(stored['startDate']) ?? localDate(new Date()),
   endDate: optionalText(stored['endDate']),
   createdAt: optionalText(stored['createdAt']) ?? nowText(),
   rosterLockedAt: instant(stored['rosterLockedAt']),

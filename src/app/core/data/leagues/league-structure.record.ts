@@ -124,7 +124,7 @@ function mapLeagueScheduling(value: unknown): LeagueScheduling {
   return {
     autoGenerateOnSeasonStart: flag(stored['autoGenerateOnSeasonStart'], defaults.autoGenerateOnSeasonStart),
     preferredDaysOfWeek: days.length > 0 ? numbers(days) : defaults.preferredDaysOfWeek,
-    startDate: calendarDate(stored['startDate']) ?? localDate(),
+    startDate: calendarDate(stored['startDate']) ?? localDate(new Date()),
     defaultStartTime: text(stored['defaultStartTime'], defaults.defaultStartTime),
     matchDurationMinutes: number(stored['matchDurationMinutes'], defaults.matchDurationMinutes),
     gapBetweenRoundsDays: number(stored['gapBetweenRoundsDays'], defaults.gapBetweenRoundsDays),

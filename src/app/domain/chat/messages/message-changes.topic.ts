@@ -8,6 +8,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { shownName } from '../../../core/names/shown-name.rules';
+import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
 import { messageSummary } from '../channels/channel-summary.rules';
 import { getMessageLeagueIdForChannel } from '../channels/channel.rules';
@@ -123,7 +124,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     }: { deletedAt: string; deletedByUserId: string; deletedByName: string },
   ): Promise<void> =>
     (await data()).upsertChatModerationLog({
-      id: `${message.leagueId}__${message.channelId}__${message.id}__${Date.now()}`,
+      id: `${message.leagueId}__${message.channelId}__${message.id}__${clock.now().getTime()}`,
       leagueId: message.leagueId,
       channelId: message.channelId,
       messageId: message.id,

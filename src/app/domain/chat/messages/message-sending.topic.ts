@@ -17,6 +17,7 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { untilLoaded } from '../../../core/connection/until-connected';
+import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
 import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
@@ -110,7 +111,7 @@ export function messageSendingTopic(
     const leagueId = getMessageLeagueIdForChannel(channel, options.leagueId);
     const channelLeagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
     const addressed = kind === 'user' ? addressees(channel.id, channelLeagueIds, options) : {};
-    const now = new Date();
+    const now = clock.now();
     return {
       id: `${leagueId}-${channel.type}-${uniqueId()}`,
       leagueId,

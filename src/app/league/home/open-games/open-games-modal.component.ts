@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
+import { clock } from '../../../core/tools/clock';
 import { writtenStartOf } from '../../../core/data/matches/friendly-match.record';
 import type { ActivitiesTopic } from '../activities.topic';
 import { LoadingPlaceComponent } from '../loading-place.component';
@@ -22,7 +23,6 @@ export class OpenGamesModalComponent {
   readonly games = input.required<OpenGamesTopic>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly words = input.required<HomeWords>();
-  readonly now = input.required<Date>();
   readonly createWanted = output();
 
   protected readonly periods = openGamesPeriods;
@@ -39,7 +39,7 @@ export class OpenGamesModalComponent {
           type,
           typeLabel: friendlyTypeLabel(entry.match, page),
           level: level.toUpperCase(),
-          time: openGameTime(writtenStartOf(entry.match), this.now(), language, page),
+          time: openGameTime(writtenStartOf(entry.match), clock.now(), language, page),
           fill: `${participants.length}/${capacity}`,
           fillPercent: Math.min(100, (participants.length * 100) / capacity),
           places: Array.from({ length: capacity }, (_, place) => {

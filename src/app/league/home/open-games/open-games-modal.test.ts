@@ -10,6 +10,8 @@ import { openGamesTopic } from './open-games.topic';
 
 it('says that the open games of one league are missing, also below those of another', async () => {
   const now = new Date(2030, 4, 4, 9);
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const match = mapFriendlyMatch('f', {
     leagueId: 'liga',
     creatorUserId: 'ana',
@@ -21,7 +23,7 @@ it('says that the open games of one league are missing, also below those of anot
     publications: [{ channelId: 'geral', channelTitle: 'Geral', messageId: 'm' }],
   })!;
   const entries = signal(findOpenGames([match], ['geral'], now.getTime()));
-  const games = TestBed.runInInjectionContext(() => openGamesTopic(entries, signal(now)));
+  const games = TestBed.runInInjectionContext(() => openGamesTopic(entries));
   games.openOpenGamesModal();
 
   const modal = TestBed.createComponent(OpenGamesModalComponent);
@@ -29,7 +31,6 @@ it('says that the open games of one league are missing, also below those of anot
   modal.componentRef.setInput('games', games);
   modal.componentRef.setInput('activities', activities);
   modal.componentRef.setInput('words', { language: 'pt-PT', shared: homeTexts['pt-PT'], page: homePageTexts['pt-PT'] });
-  modal.componentRef.setInput('now', now);
   await modal.whenStable();
   const told = (): string => (modal.nativeElement as HTMLElement).textContent;
   expect(told()).toContain('1/4');

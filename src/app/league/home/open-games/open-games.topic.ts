@@ -2,11 +2,12 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { writtenStartOf } from '../../../core/data/matches/friendly-match.record';
+import { clock } from '../../../core/tools/clock';
 import { isOpenGameInPeriod, type HomeOpenGameEntry, type OpenGamesPeriod } from './open-games.rules';
 
 export type OpenGamesTopic = ReturnType<typeof openGamesTopic>;
 
-export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>, now: Signal<Date>) {
+export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>) {
   const router = inject(Router);
   const openGamesModalOpen = signal(false);
   const openGamesPeriod = signal<OpenGamesPeriod>('today');
@@ -17,7 +18,9 @@ export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGame
     openGamesModalOpen: openGamesModalOpen.asReadonly(),
     openGamesPeriod: openGamesPeriod.asReadonly(),
     filteredOpenGames: computed(() =>
-      accessibleOpenGames().filter(({ match }) => isOpenGameInPeriod(writtenStartOf(match), openGamesPeriod(), now())),
+      accessibleOpenGames().filter(({ match }) =>
+        isOpenGameInPeriod(writtenStartOf(match), openGamesPeriod(), clock.now()),
+      ),
     ),
     openOpenGamesModal(): void {
       openGamesPeriod.set('today');

@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { localDate } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
 import { translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
@@ -43,7 +43,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const focusedDivisionMatches = computed(() => matches.getMatchesForDivision(league.focusedDivision()?.id ?? ''));
   const matchScopeItems = computed((): readonly MatchScopeItem[] => {
-    const now = league.now();
+    const now = clock.now().getTime();
     const scope = (id: MatchScope, label: string): MatchScopeItem => ({
       id,
       label,
@@ -59,7 +59,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     matchScopeItems().some(({ id }) => id === league.selectedMatchScope()) ? league.selectedMatchScope() : 'upcoming',
   );
   const visibleMatchRoundGroups = computed(() => {
-    const now = league.now();
+    const now = clock.now().getTime();
     return groupByRound(
       focusedDivisionMatches()
         .filter((match) => isMatchInSelectedScope(match, shownScope(), now))
@@ -80,7 +80,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     const ownSide = isOwnTeam(a1, a2) ? 'teamA' : isOwnTeam(b1, b2) ? 'teamB' : undefined;
     const outcome = winner && ownSide ? (winner === ownSide ? 'won' : 'lost') : 'neutral';
     const isCurrentPlayer = players.isCurrentPlayerIn(match);
-    const step = isCurrentPlayer ? nextStepOf(requests.of(match), new Date(now)) : undefined;
+    const step = isCurrentPlayer ? nextStepOf(requests.of(match), clock.now()) : undefined;
     return {
       id,
       divisionId,
@@ -91,7 +91,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         match,
         language(),
         { date: texts().noDateLabel, time: texts().noTimeLabel },
-        localDate(new Date(now)),
+        clock.today(),
       ),
       courtName: match.courtName.trim() || texts().noCourtLabel,
       teamA: [a1, a2],

@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, signal, untracked } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { nowText } from '../../../core/tools/time';
@@ -130,7 +130,7 @@ export function matchScheduleTopic(
   const getScheduleAnnouncementPreviewMessage = computed(() => {
     const [shown, type] = [match(), scheduleAnnouncementTypePreview()];
     if (!shown || !type) return '';
-    const { kind, text } = announcement(type, withEditedSchedule(shown, schedule(), {}, nowText()));
+    const { kind, text } = announcement(type, withEditedSchedule(shown, schedule(), {}, untracked(nowText)));
     const view = systemMessageView(language(), { systemKind: kind, text });
     return `${view.icon} ${view.text}`;
   });

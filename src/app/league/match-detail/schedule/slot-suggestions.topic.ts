@@ -4,7 +4,7 @@ import { judgeFailure } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
 import { failureOf, known, Unread, type Answer } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { localDate } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
@@ -62,7 +62,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       preferredDays: preferences.find((days) => days.length > 0) ?? [],
       startTime: scheduling.defaultStartTime || '19:00',
       minutes: scheduling.matchDurationMinutes || 90,
-      from: date || match.scheduledDate || localDate(),
+      from: date || match.scheduledDate || clock.today(),
       courtName,
       slotsOn: (weekday) =>
         playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
@@ -119,7 +119,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       const [league, match] = [scene.selectedLeague(), scene.match()];
       if (!league || !match) return;
       loading.set(true);
-      const day = [localDate(), match.scheduledDate ?? ''].filter(Boolean).sort()[0]!;
+      const day = [clock.today(), match.scheduledDate ?? ''].filter(Boolean).sort()[0]!;
       try {
         const [found] = await Promise.all([
           readEngagements(league, { day, andLater: true }),
