@@ -261,10 +261,10 @@ it('leaves no gap for a disabled player in any league, and tells what they get b
   await expect.poll(() => directory.places().some(({ id }) => id === 'ze')).toBe(true);
   await access.reactivateDisabledPlayer(gil());
   expect(message()).toBe(
-    'Gil Nunes foi reativado e colocado fora da liga ativa. O lugar em Divisão 2 (Liga Noturna) já tem outro jogador. O lugar em Divisão 2 (Liga de Verão) está com um Sub: para o devolver, usa “Volta: Gil Nunes” nas divisões.',
+    'Gil Nunes foi reativado e mantém o lugar em Divisão 2 (Liga Noturna). Há agora jogadores a mais em Divisão 2 (Liga Noturna): muda um antes de confirmares os plantéis. O lugar em Divisão 2 (Liga de Verão) está com um Sub: para o devolver, usa “Volta: Gil Nunes” nas divisões.',
   );
   const divisions = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
-  expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-player-pool`]);
+  expect(divisions.map(({ data }) => data['divisionId'])).toEqual([running, `${season}-division-2`]);
 });
 
 it('warns that a relative with the same account loses access too, unless the account is separated first', async () => {

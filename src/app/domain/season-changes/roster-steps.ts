@@ -6,7 +6,7 @@ import type {
 } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
-import { takesPlace } from '../../core/data/competition/taken-places.rules';
+import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
@@ -156,21 +156,23 @@ export async function movePlayer(
   return records.changePlace(place, { ...to, placedBy: by });
 }
 
-/**
- * Takes a disabled player out of a division that other players have filled since, before the player is enabled again.
- * Also possible in a locked roster.
- */
-export async function leaveFullDivision(
-  scene: RosterScene,
-  seen: DivisionMember,
-  { id, maxPlayers }: Division,
-): Promise<void> {
-  const { records, by } = scene;
-  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, id)]);
-  const others = (await records.placesIn([id])).filter((other) => other.id !== seen.id && takesPlace(other));
-  if (!place || !isAt(place, seen) || others.length < maxPlayers) return;
-  const divisionId = buildPlayerPoolId(placeOf(id)?.seasonId ?? '');
+const leaveDivision = ({ records, by }: RosterScene, place: DivisionMember): void => {
+  const divisionId = buildPlayerPoolId(placeOf(place.divisionId)?.seasonId ?? '');
   records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by });
+};
+
+/**
+ * Takes a disabled player out of the division if another player got the place before the season began. Seasons that an
+ * earlier release has locked still contain such players.
+ */
+export async function leaveLostPlace(scene: RosterScene, seen: DivisionMember): Promise<void> {
+  const { records } = scene;
+  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, seen.divisionId)]);
+  const [places, matches] = await Promise.all([
+    records.placesIn([seen.divisionId]),
+    records.matchesIn([seen.divisionId]),
+  ]);
+  if (place && isAt(place, seen) && analyzeMember(place, places, matches).hasLostPlace) leaveDivision(scene, place);
 }
 
 /** A new player: the card and its first place. */
@@ -228,12 +230,12 @@ export function judgePlacement(
   if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
 }
 
-/** Locks the rosters for the rest of the season. Throws if a division has too few or too many players. */
-export async function lockSeason(
-  { records, by, texts, refuse }: RosterScene,
-  seen: Season,
-  known: readonly Division[],
-): Promise<Season> {
+/**
+ * Locks the rosters for the rest of the season. Throws if a division has too few or too many players. From then on, each
+ * place in a division belongs to its player, even while they are disabled.
+ */
+export async function lockSeason(scene: RosterScene, seen: Season, known: readonly Division[]): Promise<Season> {
+  const { records, by, texts, refuse } = scene;
   const season = (await records.season(seen.id)) ?? seen;
   if (season.rosterLockedAt) return season;
   const [league, stored] = await Promise.all([records.league(season.leagueId), records.divisionsOf(season.id)]);
@@ -250,6 +252,8 @@ export async function lockSeason(
     ),
   );
   if (problem) throw new Error(problem);
+  // The divisions are full without the disabled players: others have their places.
+  for (const place of places) if (plays(place) && isDisabledPlace(place)) leaveDivision(scene, place);
   // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
   return records.changeSeason(season, rosterLockOf(season, matches, by));
 }

@@ -25,6 +25,8 @@ export interface RosterMemberAnalysis {
   readonly playedMatches: readonly Match[];
   readonly remainingMatches: readonly Match[];
   readonly canDirectReplace: boolean;
+  /** Whether another player got the place before the season began: the division has matches, but none of this player. */
+  readonly hasLostPlace: boolean;
 }
 
 const startOf = (match: Match): string | undefined => matchStart(match)?.toISOString();
@@ -101,6 +103,7 @@ export function analyzeMember(
     playedMatches,
     remainingMatches: own.filter((match) => !matchHasStarted(match)),
     canDirectReplace: playedMatches.length === 0,
+    hasLostPlace: matches.length > 0 && own.length === 0,
   };
 }
 

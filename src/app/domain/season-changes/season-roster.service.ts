@@ -36,7 +36,7 @@ import {
   admitPlayers,
   comeBack,
   judgePlacement,
-  leaveFullDivision,
+  leaveLostPlace,
   lockSeason,
   movePlayer,
   replace,
@@ -127,10 +127,9 @@ export class SeasonRosterService {
     return this.change(member.divisionId, (scene) => movePlayer(scene, member, to, divisions, mayOverflow));
   }
 
-  /** Takes a disabled player out of a division that other players have filled since. */
-  async leaveFullDivision(member: DivisionMember): Promise<void> {
-    const division = untracked(() => this.divisions.getDivisionById(member.divisionId));
-    if (division) await this.change(member.divisionId, (scene) => leaveFullDivision(scene, member, division));
+  /** Takes a disabled player out of the division if another player got the place before the season began. */
+  async leaveLostPlace(member: DivisionMember): Promise<void> {
+    await this.change(member.divisionId, (scene) => leaveLostPlace(scene, member));
   }
 
   /** Adds new players and their cards. */

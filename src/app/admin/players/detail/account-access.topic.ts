@@ -55,12 +55,6 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const runningPlaces = (item: PlayerDirectoryItem): DivisionMember[] =>
     placesNow(item).filter(({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute');
 
-  /** Whether other players have filled the division since the player was disabled. */
-  function isTaken({ id, divisionId }: DivisionMember): boolean {
-    const division = divisions.getDivisionById(divisionId);
-    const others = directory.places().filter((other) => other.divisionId === divisionId && other.id !== id);
-    return !!division && others.filter(takesPlace).length >= division.maxPlayers;
-  }
   const playingPlaces = (item: PlayerDirectoryItem): DivisionMember[] =>
     placesNow(item).filter(
       ({ divisionId, leagueStatus, seasonRosterExit }) =>
@@ -70,14 +64,20 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const fixedPlacesOf = (item: PlayerDirectoryItem): DivisionMember[] =>
     playingPlaces(item).filter((place) => {
       const season = seasons.getActiveSeasonForLeague(getLeagueIdFromDivisionId(place.divisionId));
-      return rosters.getRosterLockState(season).locked && !isTaken(place);
+      return rosters.getRosterLockState(season).locked && !rosters.analyzeMember(place).hasLostPlace;
     });
+  /** Whether the division has too many players with this one: others may have joined since the player was disabled. */
+  function isCrowded({ id, divisionId }: DivisionMember): boolean {
+    const division = divisions.getDivisionById(divisionId);
+    const others = directory.places().filter((other) => other.divisionId === divisionId && other.id !== id);
+    return !!division && others.filter(takesPlace).length >= division.maxPlayers;
+  }
   /** Whether the player has left the selected league. The place then only keeps the results. */
   const hasLeft = ({ currentLeagueMemberId }: PlayerDirectoryItem): boolean =>
     directory.currentItems().some(({ id, seasonRosterExit }) => id === currentLeagueMemberId && seasonRosterExit);
 
-  /** Says where the player plays after the account was enabled again. Others had filled the divisions in `taken`. */
-  function reactivationMessage(item: PlayerDirectoryItem, taken: readonly DivisionMember[]): string {
+  /** Says where the player plays after the account was enabled again. `before` are the places until then. */
+  function reactivationMessage(item: PlayerDirectoryItem, before: readonly DivisionMember[]): string {
     const words = texts();
     const name = item.displayName;
     const where = (places: readonly DivisionMember[]) =>
@@ -86,7 +86,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     const behindSub = placesNow(item).filter((place) =>
       directory.places().some(({ id }) => place.seasonRosterExit && id === placeholderIdOf(place)),
     );
-    const lost = taken.filter(({ id }) => !kept.some((place) => place.id === id));
+    const lost = before.filter(({ id }) => !kept.some((place) => place.id === id));
+    const crowded = kept.filter(isCrowded);
     const placement =
       kept.length > 0
         ? words.reactivatedInPlace(name, where(kept))
@@ -96,6 +97,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     return [
       placement,
       lost.length > 0 && words.placeTaken(where(lost)),
+      crowded.length > 0 && words.tooManyPlayers(where(crowded)),
       behindSub.length > 0 && words.placeHasSub(name, where(behindSub)),
     ]
       .filter(Boolean)
@@ -217,11 +219,11 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       const { reactivateFailed } = texts();
       await save(
         async () => {
-          const taken = playingPlaces(item).filter(isTaken);
-          for (const place of taken) await rosters.leaveFullDivision(place);
+          const before = playingPlaces(item);
+          for (const place of before) await rosters.leaveLostPlace(place);
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
-          return reactivationMessage(item, taken);
+          return reactivationMessage(item, before);
         },
         failureWords(() => reactivateFailed),
       );

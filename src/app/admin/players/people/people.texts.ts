@@ -41,6 +41,8 @@ const ptPT = {
   reactivatedInPlace: (name: string, where: string): string => `${name} foi reativado e mantém o lugar em ${where}.`,
   reactivatedAsSubstitute: (name: string): string => `${name} foi reativado e fica como suplente.`,
   placeTaken: (where: string): string => `O lugar em ${where} já tem outro jogador.`,
+  tooManyPlayers: (where: string): string =>
+    `Há agora jogadores a mais em ${where}: muda um antes de confirmares os plantéis.`,
   placeHasSub: (name: string, where: string): string =>
     `O lugar em ${where} está com um Sub: para o devolver, usa “Volta: ${name}” nas divisões.`,
   reactivateFailed: 'Erro ao reativar jogador.',
@@ -109,6 +111,7 @@ const enGB: typeof ptPT = {
   reactivatedInPlace: (name, where) => `${name} was reactivated and keeps their place in ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} was reactivated as a substitute.`,
   placeTaken: (where) => `Another player now has the place in ${where}.`,
+  tooManyPlayers: (where) => `There are now too many players in ${where}: move one before you confirm the rosters.`,
   placeHasSub: (name, where) =>
     `A Sub has the place in ${where}: to give it back, use “Back: ${name}” in the divisions.`,
   reactivateFailed: 'Error reactivating player.',
@@ -185,6 +188,7 @@ const esES: typeof ptPT = {
   reactivatedInPlace: (name, where) => `${name} fue reactivado y mantiene su plaza en ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} fue reactivado y queda como suplente.`,
   placeTaken: (where) => `La plaza en ${where} ya la tiene otro jugador.`,
+  tooManyPlayers: (where) => `Ahora hay jugadores de más en ${where}: mueve a uno antes de confirmar las plantillas.`,
   placeHasSub: (name, where) =>
     `Un Sub tiene la plaza en ${where}: para devolvérsela, usa “Vuelve: ${name}” en las divisiones.`,
   reactivateFailed: 'Error al reactivar jugador.',
