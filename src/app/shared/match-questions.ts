@@ -4,6 +4,7 @@ import { withPatience } from '../core/connection/patience';
 import type { League } from '../core/data/leagues/league.record';
 import type { Match } from '../core/data/matches/match.record';
 import type { AppLanguage } from '../core/language/app-language';
+import { translateCourtLabel } from '../core/language/competition-label.rules';
 import { calledNames } from '../core/names/called-names.rules';
 import {
   getMatchPlayerDisplayNames,
@@ -93,7 +94,10 @@ export function injectMatchQuestions() {
     if (newClashes.ofCourt.length + newClashes.ofPeople.length === 0) return false;
     const texts = matchQuestionTexts[language];
     void dialogs.confirm({
-      heading: newClashes.ofCourt.length > 0 ? texts.savedButTaken(stored.courtName) : texts.savedButBusy,
+      heading:
+        newClashes.ofCourt.length > 0
+          ? texts.savedButTaken(translateCourtLabel(stored.courtName, language))
+          : texts.savedButBusy,
       message: [...partsOf(newClashes, language), texts.moveOne].join('\n'),
       confirm: texts.understood,
     });
@@ -115,7 +119,10 @@ export function injectMatchQuestions() {
       const known = await readClashes(league, moved);
       const texts = matchQuestionTexts[language];
       const question = {
-        heading: known.ofCourt.length > 0 ? texts.courtIsTaken(moved.courtName) : texts.playersAreBusy,
+        heading:
+          known.ofCourt.length > 0
+            ? texts.courtIsTaken(translateCourtLabel(moved.courtName, language))
+            : texts.playersAreBusy,
         message: partsOf(known, language).join('\n'),
         confirm: texts.scheduleAnyway,
         cancel: texts.cancel,

@@ -5,6 +5,7 @@ import type { TrainingGroup, TrainingLevel } from '../../core/data/training/trai
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clubTimeZone, dateFormat } from '../../core/language/date-format';
+import { translateCourtLabel } from '../../core/language/competition-label.rules';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -104,6 +105,7 @@ export function classesTopic() {
       weeklySlots
         .map(({ weekday, startTime }) => `${texts().weekdays[weekday]} ${texts().at} ${startTime}`)
         .join(' · '),
+    getCourtLabel: ({ courtName }: TrainingGroup): string => translateCourtLabel(courtName, languages.language()),
     getLevelLabel: (level: TrainingLevel): string => texts().levels[level],
     getNextSessionLabel,
     getCoachInitials: (name: string): string => initialsOf(name, 'TR'),

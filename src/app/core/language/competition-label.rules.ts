@@ -48,6 +48,10 @@ export const translateRoundLabel = (label: string, language: AppLanguage): strin
 export const translateDivisionLabel = (label: string, language: AppLanguage): string =>
   translateWhole(label, division, language);
 
+/** "Campo 2" becomes "Court 2". "Campo Central" is a name and stays. */
+export const translateCourtLabel = (label: string, language: AppLanguage): string =>
+  translateWhole(label, court, language);
+
 /** "Jornada 3 · Divisão 2" becomes "Round 3 · Division 2". */
 export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
   translateInside(text.trim(), [division, round], language);

@@ -1,4 +1,5 @@
 import {
+  translateCourtLabel,
   translateDivisionLabel,
   translateNumberedParts,
   translateRoundAndDivisionLabels,
@@ -18,6 +19,8 @@ describe('labels stored in another language', () => {
     [translateDivisionLabel, 'Divisao 1ª', 'en-GB', 'Division 1ª'],
     [translateDivisionLabel, 'DIVISÃO 2b', 'es-ES', 'División 2b'],
     [translateDivisionLabel, 'Divisão A', 'en-GB', 'Divisão A'],
+    [translateCourtLabel, 'Campo 2', 'es-ES', 'Pista 2'],
+    [translateCourtLabel, ' Campo Central ', 'en-GB', 'Campo Central'],
     [translateRoundAndDivisionLabels, 'Jornada 3 · Divisão 2', 'en-GB', 'Round 3 · Division 2'],
     [translateRoundAndDivisionLabels, 'Subdivisão 2, divisão 1ª', 'en-GB', 'Subdivisão 2, Division 1ª'],
     [translateNumberedParts, 'Ana Reis (Liga Azul · Divisão 1)', 'en-GB', 'Ana Reis (Liga Azul · Division 1)'],

@@ -1,4 +1,8 @@
-import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
+import {
+  translateCourtLabel,
+  translateDivisionLabel,
+  translateRoundLabel,
+} from '../../core/language/competition-label.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
@@ -109,7 +113,7 @@ export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, wor
     roundName: translateRoundLabel(round?.name ?? match.roundId, words.language),
     roundNumber: round?.number ?? 999,
     divisionName: translateDivisionLabel(division?.name ?? currentDivisionName, words.language),
-    courtName: match.courtName.trim() || words.shared.courtFallback,
+    courtName: translateCourtLabel(match.courtName, words.language) || words.shared.courtFallback,
     entryCode: match.entryCode?.trim() ?? '',
     statusLabel: matchStatusLabel(match, words),
     rescheduleRequested: isPendingMatchReschedule(match),
@@ -170,7 +174,7 @@ export function toHomeTrainingCardItem(
     roundName: page.trainingKind,
     roundNumber: 0,
     divisionName: isNamedForItsHour(session.groupName) ? '' : translateWeekdayLabel(session.groupName, language),
-    courtName: session.courtName,
+    courtName: translateCourtLabel(session.courtName, language),
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,

@@ -1,6 +1,10 @@
 import { computed, inject } from '@angular/core';
 
-import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
+import {
+  translateCourtLabel,
+  translateDivisionLabel,
+  translateRoundLabel,
+} from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
 import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import type { MatchPlayer } from '../../core/names/match-seats.rules';
@@ -146,7 +150,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     ),
     getMatchDateTimeLabel: (shown: Match): string =>
       slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
-    getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
+    getMatchCourtLabel: ({ courtName }: Match): string =>
+      translateCourtLabel(courtName, language()) || sentences().courtOpen,
     getMatchCourtCornerLabel,
     storedSets,
     shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer =>

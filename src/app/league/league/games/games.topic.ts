@@ -2,7 +2,7 @@ import { computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { clock } from '../../../core/tools/clock';
-import { translateRoundLabel } from '../../../core/language/competition-label.rules';
+import { translateCourtLabel, translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nextStepOf, nextStepTexts } from '../../../domain/match-workflow/requests/next-step.rules';
@@ -93,7 +93,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         { date: texts().noDateLabel, time: texts().noTimeLabel },
         clock.today(),
       ),
-      courtName: match.courtName.trim() || texts().noCourtLabel,
+      courtName: translateCourtLabel(match.courtName, language()) || texts().noCourtLabel,
       teamA: [a1, a2],
       teamB: [b1, b2],
       scoreLabel: completed

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { translateCourtLabel } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -69,7 +70,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                     [attr.aria-pressed]="court.name === edited.courtName"
                     (click)="schedule().onCourtNameButtonClick(court.name)"
                   >
-                    {{ court.name }}
+                    {{ courtLabel(court.name) }}
                   </button>
                 }
               </div>
@@ -207,6 +208,7 @@ export class ScheduleDialogComponent {
   readonly schedule = input.required<MatchScheduleTopic>();
   readonly suggestions = input.required<SlotSuggestionsTopic>();
 
+  protected readonly courtLabel = (name: string) => translateCourtLabel(name, this.scene().language());
   protected readonly groups = computed(() =>
     this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
   );
