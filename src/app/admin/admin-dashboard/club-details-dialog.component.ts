@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { clubInitials } from '../../core/names/initials';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubDetailsTopic } from './club-details.topic';
-import { getClubInitials } from './club-identity.rules';
 
 /** Edits the club's name and logo. */
 @Component({
@@ -100,5 +100,5 @@ import { getClubInitials } from './club-identity.rules';
 export class ClubDetailsDialogComponent {
   readonly club = input.required<ClubDetailsTopic>();
   readonly colour = input.required<string>();
-  protected readonly initials = computed(() => getClubInitials(this.club().adminClubName()));
+  protected readonly initials = computed(() => clubInitials(this.club().adminClubName()));
 }

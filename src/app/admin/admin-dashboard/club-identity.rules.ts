@@ -1,6 +1,6 @@
 import type { ClubAccount } from '../../core/data/clubs/club-account.record';
 import type { League } from '../../core/data/leagues/league.record';
-import { initialsOf } from '../../core/names/initials';
+import { clubInitials } from '../../core/names/initials';
 
 export interface ClubIdentity {
   readonly name: string;
@@ -9,17 +9,10 @@ export interface ClubIdentity {
   readonly initials: string;
 }
 
-const ignoredWords = new Set(['clube', 'club', 'de', 'do', 'da']);
-
-export function getClubInitials(clubName: string): string {
-  const words = clubName.split(/\s+/).filter((word) => !ignoredWords.has(word.toLowerCase()));
-  return initialsOf(words.join(' '), 'CP');
-}
-
 /** Name and logo of the selected club. Older leagues have no club record, so they store both themselves. */
 export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
   const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || '';
   const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';
   const logoStoragePath = club?.logoStoragePath || league?.clubLogoStoragePath || '';
-  return { name, logoUrl, logoStoragePath, initials: getClubInitials(name) };
+  return { name, logoUrl, logoStoragePath, initials: clubInitials(name) };
 }

@@ -8,7 +8,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { failureText } from '../../core/connection/failure-text';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { initialsOf } from '../../core/names/initials';
+import { clubInitials, initialsOf } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LiveContextService } from '../../core/start/live-context';
@@ -50,7 +50,8 @@ export class SelectLeaguePage {
   );
   protected readonly closedClubs = closedClubsTopic().closedClubs;
   protected readonly error = computed(() => (this.context.hasFailed() ? this.texts().loadError : null));
-  protected readonly getClubInitials = (name: string) => initialsOf(name, '');
+  protected readonly initialsOf = initialsOf;
+  protected readonly clubInitials = clubInitials;
   protected readonly languageOf = (league: League) => languageNames[normalizeAppLanguage(league.defaultLanguage)];
 
   constructor() {

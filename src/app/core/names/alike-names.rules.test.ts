@@ -1,5 +1,5 @@
 import { marksOf, toldApart, type ListedName } from './alike-names.rules';
-import { buildInitials, initialsOf } from './initials';
+import { buildInitials, clubInitials, initialsOf } from './initials';
 
 const named = (...people: Partial<ListedName>[]): ListedName[] =>
   people.map((person, place) => ({ id: `${place}`, called: 'Ana Reis', ...person }));
@@ -57,4 +57,9 @@ it('ignores marks and punctuation in initials', () => {
   const names = ['Mano (1)', 'Ana Reis (Nita)', '"Zé" - Mota "Tó"', '(Sub) Eva Couto (2)'];
   expect(names.map((name) => initialsOf(name, 'P'))).toEqual(['M', 'AR', 'ZM', 'EC']);
   expect(names.slice(0, 3).map(buildInitials)).toEqual(['MA', 'AR', 'ZT']);
+});
+
+it('ignores the usual words of a club in its initials', () => {
+  const names = ['Clube Marlume', 'Clube de Ténis da Praia', 'The Padel House Lisboa', 'CLUB'];
+  expect(names.map(clubInitials)).toEqual(['M', 'TP', 'PH', 'CP']);
 });

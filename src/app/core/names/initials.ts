@@ -22,3 +22,15 @@ export function buildInitials(name: string): string {
     words.length > 1 ? [first, words.at(-1) ?? ''].map((word) => [...word][0] ?? '') : [...first].slice(0, 2);
   return letters.join('').toUpperCase();
 }
+
+const wordsOfEveryClub = new Set(['clube', 'club', 'de', 'do', 'da', 'the']);
+
+/** "Clube de Ténis da Praia" gives "TP". */
+export const clubInitials = (name: string): string =>
+  initialsOf(
+    name
+      .split(/\s+/)
+      .filter((word) => !wordsOfEveryClub.has(word.toLowerCase()))
+      .join(' '),
+    'CP',
+  );

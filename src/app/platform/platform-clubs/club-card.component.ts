@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { clubInitials } from '../../core/names/initials';
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
@@ -10,7 +11,7 @@ import { LogoComponent } from '../../shared/logo.component';
   host: { '[class.suspended]': 'suspended()' },
   template: `
     @let shown = club();
-    <app-logo [initials]="shown.name.slice(0, 2).toUpperCase()" [url]="shown.logoUrl" [alt]="shown.name" />
+    <app-logo [initials]="clubInitials(shown.name)" [url]="shown.logoUrl" [alt]="shown.name" />
     <div class="name">
       <h3>
         <span>{{ shown.name }}</span> <span class="pill" [class]="tone()">{{ statusLabel() }}</span>
@@ -50,6 +51,7 @@ import { LogoComponent } from '../../shared/logo.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClubCardComponent {
+  protected readonly clubInitials = clubInitials;
   readonly club = input.required<PlatformClubSummary>();
   readonly statusLabel = input.required<string>();
   readonly created = input.required<string>();

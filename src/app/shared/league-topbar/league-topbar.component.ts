@@ -3,16 +3,12 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { clubInitials } from '../../core/names/initials';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { pageLanguage } from '../../i18n/page-language';
 import { LeaguePickerComponent } from './league-picker.component';
 import { leaguePickerTopic, type LeagueTopbarChange } from './league-picker.topic';
-import {
-  getClubLogoLabel,
-  getClubNameForLeague,
-  getSelectedLogoCandidate,
-  type OpenContext,
-} from './league-topbar.rules';
+import { getClubNameForLeague, getSelectedLogoCandidate, type OpenContext } from './league-topbar.rules';
 import { leagueTopbarTexts } from './league-topbar.texts';
 import { LogoComponent } from '../logo.component';
 import { selectedLogoTopic } from '../selected-logo.topic';
@@ -181,6 +177,6 @@ export class LeagueTopbarComponent {
   protected readonly getSelectedLeagueLogoLabel = computed(() => {
     const league = this.selectedLeague();
     const clubName = this.selectedClub()?.name ?? (league ? getClubNameForLeague(league, 0) : '');
-    return getClubLogoLabel(clubName || this.getSelectedContextLabel());
+    return clubInitials(clubName || this.getSelectedContextLabel());
   });
 }

@@ -1,6 +1,6 @@
 import type { ContextClub } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { initialsOf } from '../../core/names/initials';
+import { clubInitials } from '../../core/names/initials';
 import { getLeagueClubId, isSelectableClub, leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { foldText } from '../../core/names/text-keys';
 import { dictionaryOrder } from '../../core/language/text-order';
@@ -47,13 +47,6 @@ const firstFilled = (...values: readonly (string | undefined)[]): string =>
 export const getClubBrandAssetUrl = (league: League | null | undefined): string =>
   firstFilled(league?.clubLogoUrl, league?.accountLogoUrl, league?.organizationLogoUrl);
 
-const passedOver = new Set(['clube', 'club', 'de', 'do', 'da', 'the']);
-
-export function getClubLogoLabel(clubName: string): string {
-  const words = clubName.split(/\s+/).filter((word) => !passedOver.has(word.toLowerCase()));
-  return initialsOf(words.join(' '), 'L');
-}
-
 /** Old leagues have the name of their club in one of several fields. If all are empty, this returns a fixed name. */
 export function getClubNameForLeague(league: League, groupsBefore: number): string {
   const named = firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
@@ -78,7 +71,7 @@ export function buildGroups(context: OpenContext): LeaguePickerGroup[] {
     groups.push({
       id: club.id,
       clubName: club.name,
-      logoLabel: getClubLogoLabel(club.name),
+      logoLabel: clubInitials(club.name),
       logoUrl: club.logoUrl || getClubBrandAssetUrl(own[0]),
       clubOption,
       leagueOptions: own.map((league) => ({

@@ -13,13 +13,7 @@ import { SupportSessionService } from '../../core/session/support-session.servic
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import type { LeagueTopbarChange } from './league-picker.topic';
 import { LeagueTopbarComponent } from './league-topbar.component';
-import {
-  buildGroups,
-  getClubLogoLabel,
-  getSelectedLogoCandidate,
-  type LogoCandidate,
-  type OpenContext,
-} from './league-topbar.rules';
+import { buildGroups, getSelectedLogoCandidate, type LogoCandidate, type OpenContext } from './league-topbar.rules';
 import { selectedLogoTopic } from '../selected-logo.topic';
 
 const club = (id: string, fields: Partial<AccessibleClubAccount> = {}): AccessibleClubAccount => ({
@@ -64,13 +58,6 @@ describe('choice of clubs and leagues', () => {
     ];
     expect(shown({ clubs, leagues })).toEqual(['Clube Corvel Córvel', 'Clube Quelmo 2', 'Clube Selvane 3', 'Zona 1']);
   });
-
-  it.each([
-    ['Clube de Ténis da Praia', 'TP'],
-    ['The Padel House Lisboa', 'PH'],
-    ['CLUB', 'L'],
-    ['', 'L'],
-  ])('shortens %s to %s', (name, initials) => expect(getClubLogoLabel(name)).toBe(initials));
 });
 
 describe('logo of the bar', () => {
