@@ -30,14 +30,18 @@ import { LogoComponent } from '../logo.component';
             }
           </button>
         } @else {
-          <div role="group" [attr.aria-label]="group.clubName">
-            <p class="club-name">
-              <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
-              <span class="names">{{ group.clubName }}</span>
-            </p>
+          <div role="group" [attr.aria-label]="group.clubName || null">
+            @if (group.clubName) {
+              <p class="club-name">
+                <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
+                <span class="names">{{ group.clubName }}</span>
+              </p>
+            }
             @for (option of group.leagueOptions; track option.id) {
               <button type="button" class="option" [attr.aria-current]="option.active || null" (click)="choose(option)">
-                <span class="branch" aria-hidden="true">—</span>
+                @if (group.clubName) {
+                  <span class="branch" aria-hidden="true">—</span>
+                }
                 <span class="names">{{ option.leagueName }}</span>
                 @if (option.active) {
                   <span class="pill">{{ texts().current }}</span>

@@ -176,7 +176,7 @@ export class LeagueTopbarComponent {
   );
   protected readonly getSelectedLeagueLogoLabel = computed(() => {
     const league = this.selectedLeague();
-    const clubName = this.selectedClub()?.name ?? (league ? getClubNameForLeague(league, 0) : '');
+    const clubName = this.selectedClub()?.name ?? (league ? getClubNameForLeague(league) : '');
     return clubInitials(clubName || this.getSelectedContextLabel());
   });
 }

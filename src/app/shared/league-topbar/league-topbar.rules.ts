@@ -2,7 +2,6 @@ import type { ContextClub } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { clubInitials } from '../../core/names/initials';
 import { getLeagueClubId, isSelectableClub, leagueBelongsToClub } from '../../core/selection/league-club.rules';
-import { foldText } from '../../core/names/text-keys';
 import { dictionaryOrder } from '../../core/language/text-order';
 
 /** The selected club and league, and those that the user can open. */
@@ -47,13 +46,9 @@ const firstFilled = (...values: readonly (string | undefined)[]): string =>
 export const getClubBrandAssetUrl = (league: League | null | undefined): string =>
   firstFilled(league?.clubLogoUrl, league?.accountLogoUrl, league?.organizationLogoUrl);
 
-/** Old leagues have the name of their club in one of several fields. If all are empty, this returns a fixed name. */
-export function getClubNameForLeague(league: League, groupsBefore: number): string {
-  const named = firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
-  if (named) return named;
-  if (foldText(league.name).includes('corvel')) return 'Clube Corvel';
-  return groupsBefore > 1 ? 'Clube Selvane' : 'Clube Quelmo';
-}
+/** Old leagues have the name of their club in one of several fields. Empty if the league has no club. */
+export const getClubNameForLeague = (league: League): string =>
+  firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
 
 /** The active leagues, and the selected one even if it is inactive. */
 function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
@@ -92,7 +87,7 @@ export function buildGroups(context: OpenContext): LeaguePickerGroup[] {
   }
   for (const league of leagues.filter((candidate) => !placed.has(candidate))) {
     const id = getLeagueClubId(league) || `league-group:${league.id}`;
-    const name = getClubNameForLeague(league, groups.length);
+    const name = getClubNameForLeague(league);
     add({ id, name, slug: id, active: true, createdAt: league.createdAt }, [league]);
   }
   return groups.sort((a, b) => dictionaryOrder(a.clubName, b.clubName));

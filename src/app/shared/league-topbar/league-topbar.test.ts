@@ -48,15 +48,10 @@ describe('choice of clubs and leagues', () => {
     expect(shown({ clubs, leagues, league: leagues[1] })).toEqual(['Clube A club:A', 'Clube B off* 2 1']);
   });
 
-  it('names the club of a league that no listed club owns', () => {
+  it('names the club of a league that no listed club owns, if it has one', () => {
     const clubs = [club('Z', { status: 'suspended' })];
-    const leagues = [
-      league('1', 'Z', { clubName: 'Zona' }),
-      league('2', undefined),
-      league('3', undefined),
-      league('Córvel', undefined),
-    ];
-    expect(shown({ clubs, leagues })).toEqual(['Clube Corvel Córvel', 'Clube Quelmo 2', 'Clube Selvane 3', 'Zona 1']);
+    const leagues = [league('1', 'Z', { clubName: 'Zona' }), league('2', undefined), league('3', undefined)];
+    expect(shown({ clubs, leagues })).toEqual([' 2', ' 3', 'Zona 1']);
   });
 });
 
