@@ -5,7 +5,7 @@ import { preferredLanguage } from '../language/preferred-language';
 import { localBackend } from './backend-connection';
 import { loadAccounts } from './load-accounts';
 import { loadNeeded } from './needed-part';
-import { caughtUp } from './caught-up';
+import { afterFunction, caughtUp } from './caught-up';
 import { CodedError } from './failure.rules';
 import { onceReadable, onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
@@ -66,11 +66,12 @@ export async function callServerFunction<Name extends ServerFunctionName>(
       isRead(name) ? onceReadable(asked, answer) : onceWritable([asked], answer),
       patience,
     );
+    if (!isRead(name)) await caughtUp(undefined, afterFunction);
     return data as AnswerOf<Name>;
   } catch (error) {
-    throw await translated(error);
-  } finally {
+    // The function may have stored something before it failed.
     if (!isRead(name)) await caughtUp();
+    throw await translated(error);
   }
 }
 

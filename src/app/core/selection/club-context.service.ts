@@ -66,8 +66,7 @@ export class ClubContextService {
 
   clear(): void {
     this.context.replace({ clubs: [] });
-    this.context.open.update(({ league }) => ({ league }));
-    this.context.store();
+    this.context.clear('club');
   }
 
   private list(clubs: readonly ContextClub[]): void {

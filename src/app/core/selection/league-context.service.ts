@@ -53,8 +53,7 @@ export class LeagueContextService {
   }
 
   clearSelectedLeague(): void {
-    this.context.open.update(({ club }) => ({ club }));
-    this.context.store();
+    this.context.clear('league');
   }
 
   getLeagueById(leagueId: string): League | null {

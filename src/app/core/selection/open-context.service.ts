@@ -11,15 +11,14 @@ import { safeLocalStorage } from '../tools/storage';
 import { builtInLeagues } from './built-in-leagues';
 import { closedSince, openContextOf, type Choice, type ContextClub, type OpenContext } from './open-context.rules';
 
-const clubKey = 'tovalo-selected-club-id';
-const leagueKey = 'tovalo-selected-league-id';
+const keys = { club: 'tovalo-selected-club-id', league: 'tovalo-selected-league-id' } as const;
 
 /** Whether a league was open at the end of the last run. */
-export const remembersLeague = (): boolean => safeLocalStorage.read(leagueKey) !== undefined;
+export const remembersLeague = (): boolean => safeLocalStorage.read(keys.league) !== undefined;
 
 const storedChoice = (): Choice => ({
-  clubId: safeLocalStorage.read(clubKey)?.trim(),
-  leagueId: safeLocalStorage.read(leagueKey)?.trim(),
+  clubId: safeLocalStorage.read(keys.club)?.trim(),
+  leagueId: safeLocalStorage.read(keys.league)?.trim(),
 });
 
 /** The open club and league. They follow from what the user may open, and from what they have chosen. */
@@ -43,13 +42,17 @@ export class OpenContextService {
 
   /** Takes the latest answer. Deletes the data on this device of what is closed to the user now. */
   take(access: UserAccess): void {
+    if (access.isPartial) return this.answer.set(access);
     const closed = this.support.active() ? [] : closedSince(this.access(), access);
     for (const id of closed) lastAnswers.forgetAbout(id);
     if (closed.length > 0) discardCache();
-    this.replace(access);
-    const { clubId } = storedChoice();
-    // While the chosen club is closed, it stays stored, unless the user chooses another one.
-    if (!access.clubs.some(({ id, closed }) => closed && id === clubId)) this.store();
+    this.answer.set(access);
+    const chosen = storedChoice();
+    const next = openContextOf(this.access(), chosen);
+    const isOpen = next.club?.id === chosen.clubId && next.league?.id === chosen.leagueId;
+    const isClosed = access.clubs.some((club) => club.closed && club.id === chosen.clubId);
+    // The choice of the user stays stored while its club is closed, and after it has opened again.
+    if (!isOpen && !isClosed) this.store();
   }
 
   /** Replaces a part of the answer until the next one. */
@@ -71,12 +74,18 @@ export class OpenContextService {
     this.store();
   }
 
+  /** Clears the open club or league, also for the next start. */
+  clear(part: keyof typeof keys): void {
+    this.open.update((open) => ({ ...open, [part]: undefined }));
+    safeLocalStorage.write(keys[part], undefined);
+  }
+
   /** Stores what is open for the next start. */
   store(): void {
     // What is open in a support session is not stored: the next start opens a club of the user.
     if (this.support.active()) return;
     const { club, league } = this.open();
-    safeLocalStorage.write(clubKey, club?.id);
-    safeLocalStorage.write(leagueKey, league?.id);
+    safeLocalStorage.write(keys.club, club?.id);
+    safeLocalStorage.write(keys.league, league?.id);
   }
 }

@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 
 import { ClubContextService, type ContextClub } from './club-context.service';
+import { mapClubAccount, type AccessibleClubAccount } from '../data/clubs/club-account.record';
 import type { League } from '../data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
 import { filterLeaguesByClub, getLeagueClubId, leagueBelongsToClub } from './league-club.rules';
 import { SupportSessionService } from '../session/support-session.service';
 import { LeagueContextService } from './league-context.service';
+import { OpenContextService } from './open-context.service';
 
 const aLeague = (id: string, fields: Partial<League> = {}): League => ({ ...demoLeagues[0]!, id, ...fields });
 const aClub = (id: string, fields: Partial<ContextClub> = {}): ContextClub => ({
@@ -101,6 +103,48 @@ describe('selected club', () => {
     expect(idOf(clubs().selectedClub())).toBe('another');
     expect(clubs().selectClubForLeague(aLeague('y'))).toBe(true);
     expect([idOf(clubs().selectedClub()), kept('club')]).toEqual(['club-quelmo', 'club-quelmo']);
+  });
+});
+
+describe('the stored choice', () => {
+  const context = () => TestBed.inject(OpenContextService);
+  const member = (id: string, fields: Partial<AccessibleClubAccount> = {}): AccessibleClubAccount => ({
+    ...mapClubAccount(id, {}),
+    currentUserRole: 'member',
+    ...fields,
+  });
+  const league = (id: string, clubAccountId: string) => aLeague(id, { clubAccountId, clubId: clubAccountId });
+  const stored = () => [kept('club'), kept('league')];
+  const [own, other] = [league('own', 'a'), league('other', 'b')];
+
+  beforeEach(() => {
+    context().take({ clubs: [member('a'), member('b')], leagues: [own, other] });
+    context().choose({ league: own });
+  });
+
+  it('stays while its club is suspended, and after it reopens, until the user chooses another', () => {
+    const closed = { reason: 'suspended', since: '', ownerName: '' } as const;
+    context().take({ clubs: [member('a', { active: false, closed }), member('b')], leagues: [other] });
+    expect([context().open().league?.id, ...stored()]).toEqual(['other', 'a', 'own']);
+    context().take({ clubs: [member('a'), member('b')], leagues: [own, other] });
+    expect([context().open().league?.id, ...stored()]).toEqual(['other', 'a', 'own']);
+    context().choose({ league: other });
+    expect(stored()).toEqual(['b', 'other']);
+  });
+
+  it('stays if only a part of the access could be read', () => {
+    context().take({ clubs: [member('a'), member('b')], leagues: [other], isPartial: true });
+    expect(stored()).toEqual(['a', 'own']);
+  });
+
+  it('changes if the league is gone', () => {
+    context().take({ clubs: [member('a'), member('b')], leagues: [other] });
+    expect(stored()).toEqual(['a', null]);
+  });
+
+  it('keeps the club after signing out', () => {
+    TestBed.inject(LeagueContextService).clearSelectedLeague();
+    expect(stored()).toEqual(['a', null]);
   });
 });
 

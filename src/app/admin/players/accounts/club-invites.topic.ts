@@ -6,7 +6,6 @@ import { Refusal } from '../../../core/connection/refusal';
 
 import { appWebHost } from '../../../../config/hosts.config';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
-import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
@@ -157,7 +156,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     wanted: ClubInvite,
   ): Promise<ClubInvite | undefined> {
     const data = await dataService();
-    const stored = await data.changeRecords(async (people) => {
+    return data.changeRecords(async (people) => {
       const [storedCard, earlier, codeOwner, ...places] = await Promise.all([
         people.card(known.id),
         people.invite(wanted.id),
@@ -173,32 +172,21 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       const invite = open ?? wanted;
       const card = storedCard ?? known;
       const userId = card.userId || invite.acceptedByUserId;
-      const link = { email: item.email, normalizedEmail: item.email };
       const cardChanges: Partial<ClubPlayer> = {
-        ...link,
+        email: item.email,
+        normalizedEmail: item.email,
         emailHash: card.emailHash ?? invite.emailHash,
         accountStatus: userId ? 'active' : 'invited',
         ...(userId && { userId }),
       };
-      const placeChanges: Partial<DivisionMember> = {
-        ...link,
-        clubPlayerId: card.id,
-        playerId: card.id,
-        accountStatus: userId ? 'active' : 'invited',
-        ...(userId && { acceptedClubInviteId: invite.id }),
-      };
       const trace = !open && auditEntryOf(item, invite);
       if (!open) people.putInvite(invite, earlier);
       if (trace) people.addAuditEntry(trace);
-      const changed = { ...card, ...cardChanges };
       if (storedCard) people.changeCard(card, cardChanges);
-      else people.addCard(changed);
-      const changedPlaces = places.flatMap((place) => (place ? { ...place, ...placeChanges } : []));
+      else people.addCard({ ...card, ...cardChanges });
       tiePlaces(people, places, card.id);
-      return { invite, card: changed, places: changedPlaces };
+      return invite;
     });
-    if (!stored) return undefined;
-    return stored.invite;
   }
 
   /** Invites the person. Returns their open invite, which may be an earlier one. */

@@ -28,6 +28,8 @@ export interface UserAccess {
   readonly leagues: readonly League[];
   /** Leagues of the open clubs in which the user has no place any more. */
   readonly former?: readonly League[];
+  /** Whether one of the lists behind this answer could not be read. More clubs and leagues may be open then. */
+  readonly isPartial?: true;
 }
 
 /** The documents from which the access of a user follows. */
@@ -82,6 +84,7 @@ export const followUserAccess =
         clubs: seen.sort(byField('name')),
         leagues: own,
         former: named.filter(({ id }) => !own.some((league) => league.id === id)),
+        ...(failure && { isPartial: true }),
       });
     }
 
