@@ -72,6 +72,23 @@ describe('the next season', () => {
     expect(pool).toMatchObject([{ userId: 'a', divisionId: 'pool', leagueStatus: 'inactive' }]);
   });
 
+  it.each([
+    ['disabled and deleted', 'inactive', 'inactive', 0],
+    ['disabled as a substitute', 'inactive', 'substitute', 1],
+    ['not disabled', 'active', 'inactive', 1],
+  ] as const)('gives a player who left no place if they are %s', (_what, accountStatus, destination, count) => {
+    const [{ members }] = closing('a') as [ClosingDivision];
+    const seasonRosterExit = {
+      status: 'withdrawn',
+      destination,
+      effectiveAt: '',
+      preserveHistoricalPoints: true,
+      annulHistoricalPoints: false,
+    } as const;
+    const left = { ...members[0]!, accountStatus, leagueStatus: destination, seasonRosterExit };
+    expect(buildNextSeasonPool([], [left], [], 'pool')).toHaveLength(count);
+  });
+
   it('copies players without the data of the old season', () => {
     const [division] = closing('ab');
     const [ana, bruno] = division!.members;

@@ -123,8 +123,8 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
 
 /**
  * The player pool of the next season: all players without a division there. Substitutes and players who have left keep
- * their status, and disabled players are outside the league. `waiting` are the players in the pool of the closing
- * season, `played` those in its divisions.
+ * their status, and disabled players are outside the league. Players who were disabled and taken out, or deleted, get no
+ * place. `waiting` are the players in the pool of the closing season, `played` those in its divisions.
  */
 export function buildNextSeasonPool(
   waiting: readonly DivisionMember[],
@@ -135,7 +135,8 @@ export function buildNextSeasonPool(
   const taken = new Set(placed.map(personIdOf));
   return [...waiting, ...played]
     .filter((member) => {
-      const isNew = !member.seasonPlaceholder && !taken.has(personIdOf(member));
+      const isGone = isDisabledPlace(member) && member.seasonRosterExit?.destination === 'inactive';
+      const isNew = !member.seasonPlaceholder && !isGone && !taken.has(personIdOf(member));
       taken.add(personIdOf(member));
       return isNew;
     })
