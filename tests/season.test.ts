@@ -113,6 +113,45 @@ for (const [up, down, most, least] of [
   });
 }
 
+test('foretells the divisions of a growing league, and moves everyone whom the tables mark', async ({
+  club,
+  visitAs,
+}) => {
+  await playSeason(club, 3, 2);
+  const goneId = `divisionMembers/${divisionOf(1, 3)}-H3`;
+  await club.write(goneId, { ...(await club.document(goneId)), accountStatus: 'inactive' });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
+  await olga.getByRole('group', { name: 'Selecionar liga para estrutura' }).getByText('Liga Nova').click();
+  const section = olga.locator('app-admin-structure-section');
+  await section.getByLabel('Número de divisões').fill('4');
+  const forecast = 'Divisão 1 com 9 jogadores, Divisão 3 com 6 jogadores e Divisão 4 sem jogadores.';
+  await expect(section).toContainText(`A próxima época começa desigual: ${forecast}`);
+  await section.getByRole('button', { name: 'Guardar para a próxima época' }).click();
+  await dialog(olga).getByRole('button', { name: 'Guardar para próxima época' }).click();
+  await expect(section.getByText('Configuração futura guardada')).toBeVisible();
+
+  await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
+  await olga.locator('app-league-row', { hasText: 'Liga Nova' }).getByRole('button', { name: 'Fechar Época' }).click();
+  await expect(dialog(olga)).toContainText('Jogadores desativados que saem das divisões: H3.');
+  await expect(dialog(olga)).toContainText(forecast);
+  await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
+  await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible();
+  const places = await club.collection('divisionMembers');
+  const playersOf = (order: number) =>
+    places
+      .filter(({ data }) => data['divisionId'] === divisionOf(2, order))
+      .map(({ data }) => data['displayName'])
+      .sort()
+      .join(' ');
+  expect([1, 2, 3, 4].map(playersOf)).toEqual([
+    'A1 A2 B1 B2 C1 C2 D1 E1 F1',
+    'A3 B3 C3 D2 E2 F2 G1 H1',
+    'D3 E3 F3 G2 G3 H2',
+    '',
+  ]);
+});
+
 test('leaves no gap in any league when a player is disabled and deleted', async ({ club, visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click();

@@ -1,12 +1,14 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { translateDivisionLabel } from '../../core/language/competition-label.rules';
-import type { EvenMove, FilledDivision } from '../../domain/season-changes/even-divisions.rules';
+import { unevenDivisions, type EvenMove, type FilledDivision } from '../../domain/season-changes/even-divisions.rules';
 
 const ptPT = {
   name: (number: number): string => `Divisão ${number}`,
   next: (divisions: string): string => `A próxima época começa desigual: ${divisions}.`,
+  afterNext: (divisions: string): string => `A época a seguir à próxima começa desigual: ${divisions}.`,
   division: ({ name, players }: FilledDivision): string =>
-    `${name} com ${players} ${players === 1 ? 'jogador' : 'jogadores'}`,
+    `${name} ${players === 0 ? 'sem' : `com ${players}`} ${players === 1 ? 'jogador' : 'jogadores'}`,
+  leaving: (players: string): string => `Jogadores desativados que saem das divisões: ${players}.`,
   equalNumbers: (count: number): string => `Com ${count} a subir e ${count} a descer, ficam todas iguais.`,
   beforeConfirming: 'Podes igualá-las em “Jogadores & Divisões”, antes de confirmares os plantéis.',
   moves: (moves: string): string => `Para igualar as divisões, move ${moves}.`,
@@ -17,7 +19,9 @@ const ptPT = {
 const enGB: typeof ptPT = {
   name: (number) => `Division ${number}`,
   next: (divisions) => `The next season starts uneven: ${divisions}.`,
-  division: ({ name, players }) => `${name} with ${players} ${players === 1 ? 'player' : 'players'}`,
+  afterNext: (divisions) => `The season after the next one starts uneven: ${divisions}.`,
+  division: ({ name, players }) => `${name} with ${players || 'no'} ${players === 1 ? 'player' : 'players'}`,
+  leaving: (players) => `Disabled players who leave the divisions: ${players}.`,
   equalNumbers: (count) => `With ${count} up and ${count} down, all divisions stay equal.`,
   beforeConfirming: 'You can even them out in “Players & Divisions” before you confirm the rosters.',
   moves: (moves) => `To even out the divisions, move ${moves}.`,
@@ -27,7 +31,10 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   name: (number) => `División ${number}`,
   next: (divisions) => `La próxima temporada empieza desigual: ${divisions}.`,
-  division: ({ name, players }) => `${name} con ${players} ${players === 1 ? 'jugador' : 'jugadores'}`,
+  afterNext: (divisions) => `La temporada posterior a la próxima empieza desigual: ${divisions}.`,
+  division: ({ name, players }) =>
+    `${name} ${players === 0 ? 'sin' : `con ${players}`} ${players === 1 ? 'jugador' : 'jugadores'}`,
+  leaving: (players) => `Jugadores desactivados que salen de las divisiones: ${players}.`,
   equalNumbers: (count) => `Con ${count} que suben y ${count} que bajan, todas quedan iguales.`,
   beforeConfirming: 'Puedes igualarlas en “Jugadores y Divisiones” antes de confirmar las plantillas.',
   moves: (moves) => `Para igualar las divisiones, mueve ${moves}.`,
@@ -38,12 +45,27 @@ export const unevenTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT'
 
 const listed = (items: readonly string[], language: AppLanguage): string => new Intl.ListFormat(language).format(items);
 
-/** Names the divisions that start the next season with too many or too few players; "" without any. */
-export function unevenSeason(divisions: readonly FilledDivision[], language: AppLanguage): string {
-  const { next, division } = unevenTexts[language];
-  const named = divisions.map((one) => division({ ...one, name: translateDivisionLabel(one.name, language) }));
-  return named.length > 0 ? next(listed(named, language)) : '';
+/** Names the divisions that start a season with too many or too few players; "" without any. */
+export function unevenSeason(
+  divisions: readonly FilledDivision[],
+  language: AppLanguage,
+  season: 'next' | 'afterNext' = 'next',
+): string {
+  const { [season]: sentence, division } = unevenTexts[language];
+  const named = unevenDivisions(divisions).map((one) =>
+    division({ ...one, name: translateDivisionLabel(one.name, language) }),
+  );
+  return named.length > 0 ? sentence(listed(named, language)) : '';
 }
+
+/** The same for the season that follows the running one, with the way to even out its divisions. */
+export function unevenNextSeason(divisions: readonly FilledDivision[], language: AppLanguage): string {
+  const sentence = unevenSeason(divisions, language);
+  return sentence && `${sentence} ${unevenTexts[language].beforeConfirming}`;
+}
+
+export const playersLeaving = (names: readonly string[], language: AppLanguage): string =>
+  names.length > 0 ? unevenTexts[language].leaving(listed(names, language)) : '';
 
 /** The moves that make the divisions equal; "" without any. */
 export function movesToEven(wanted: readonly EvenMove[], language: AppLanguage): string {

@@ -44,7 +44,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
     }
-    <app-movement-notice [settings]="settings" />
+    <app-movement-notice [settings]="settings" [next]="copy().nextDivisions()" />
     @for (field of switches(); track field.name) {
       <app-switch
         [label]="field.label | phrase"

@@ -1,4 +1,4 @@
-import { computed, effect, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import type { LeagueNumber, LeagueSwitch } from '../../core/data/leagues/league-settings';
 import type {
@@ -7,6 +7,7 @@ import type {
 } from '../../core/data/leagues/league-structure.record';
 import { clock } from '../../core/tools/clock';
 import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
+import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import {
   buildDivisionEntries,
   haveSameDays,
@@ -66,6 +67,7 @@ export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 /** The rules of the league with unsaved edits. */
 export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName: (number: number) => string) {
   const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce } = league;
+  const transitions = inject(SeasonTransitionService);
 
   /** Incremented to load the rules again after another admin has changed them. */
   const readings = signal(0);
@@ -174,6 +176,13 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     message,
     error,
     clearStructureFeedback,
+    /** The divisions of the next season with these rules. Undefined if they apply to the current season. */
+    nextDivisions: computed(() => {
+      const id = selectedLeague()?.id;
+      return id && activeSeason() && !takesRulesAtOnce()
+        ? transitions.previewNextSeason(id, draft())?.divisions
+        : undefined;
+    }),
     canAvoidRepeatedPartners: computed(() => mayRotatePartners(draft())),
     hasStructureChanges,
     hasDeferredStructureChanges,

@@ -12,9 +12,9 @@ export interface MovementSettings {
   readonly relegatedPerDivision: number;
 }
 
-/** The divisions with too many or too few players. Empty if none has too many. */
+/** The divisions with too many or too few players. Empty if none has too many and none is empty. */
 export const unevenDivisions = (divisions: readonly FilledDivision[]): readonly FilledDivision[] =>
-  divisions.some(({ players, places }) => players > places)
+  divisions.some(({ players, places }) => players > places || players === 0)
     ? divisions.filter(({ players, places }) => players !== places)
     : [];
 

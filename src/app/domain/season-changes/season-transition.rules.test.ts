@@ -46,6 +46,14 @@ describe('the next season', () => {
       3,
       ['abcdefijk', 'ghlmnqrs', 'optuvwx'],
     ],
+    [
+      'moves all players whom the tables mark, although a division is added',
+      ['abcdefgh', 'ijklmnop', 'qrstuvwx'],
+      3,
+      2,
+      4,
+      ['abcdefijk', 'ghlmnqrs', 'optuvwx', ''],
+    ],
     ['merges the last divisions if there are fewer', ['ab', 'cd', 'ef', 'gh'], 0, 1, 3, ['a', 'bc', 'defgh']],
   ])('%s', (_what, tables, promotedPerDivision, relegatedPerDivision, count, places) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count), { promotedPerDivision, relegatedPerDivision });

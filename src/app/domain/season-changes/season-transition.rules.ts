@@ -60,10 +60,9 @@ export function buildNextSeasonMembers(
     });
   });
   const inOrder = planned.sort((a, b) => a.toDivisionNumber - b.toDivisionNumber);
-  const isSameSize =
-    closing.length === next.length && closing.every(({ maxPlayers }, index) => maxPlayers === next[index]?.maxPlayers);
+  const allRemain = closing.every(({ maxPlayers }, index) => maxPlayers <= (next[index]?.maxPlayers ?? 0));
   // Otherwise players would stay or move against the marks in the tables.
-  const moves = isSameSize ? inOrder : withinPlaces(inOrder, next);
+  const moves = allRemain ? inOrder : withinPlaces(inOrder, next);
 
   const movesOf = (wanted: SeasonMovement, from?: number): SeasonTransitionPlayerMovement[] =>
     moves

@@ -9,7 +9,9 @@ import type { SeasonTransition } from '../../core/data/competition/season-transi
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { allOf, isKnown } from '../../core/data/live-records';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { nowText } from '../../core/tools/time';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -21,6 +23,12 @@ import { buildNextSeasonMembers, buildNextSeasonPool, withNextSeasonSettings } f
 import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
+
+interface NextSeasonPreview {
+  readonly divisions: readonly FilledDivision[];
+  /** The names of the players who lose their division, because the club has disabled them. */
+  readonly leaving: readonly string[];
+}
 
 /** Closes a season and opens the next one, with promotions and relegations. */
 @Injectable({ providedIn: 'root' })
@@ -74,24 +82,37 @@ export class SeasonTransitionService {
     return (await this.outcomes.get(leagueId)) ?? true;
   }
 
-  /** The divisions of the next season, if this one were closed now. Empty until all divisions are loaded. */
-  getDivisionsOfNextSeason(leagueId: string): readonly FilledDivision[] {
+  /**
+   * The next season, if this one were closed now, with the planned rules or those in `rules`. Undefined until all
+   * divisions are loaded.
+   */
+  previewNextSeason(leagueId: string, rules?: LeagueStructureSettings): NextSeasonPreview | undefined {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
-    const plan = season && this.isWhollyRead(season.id) ? this.planTransition(leagueId) : undefined;
-    return (plan?.divisions ?? []).map(({ id, name, maxPlayers }) => ({
-      name,
-      players: plan!.members.filter(({ divisionId }) => divisionId === id).length,
-      places: maxPlayers,
-    }));
+    const plan = season && this.isWhollyRead(season.id) ? this.planTransition(leagueId, rules) : undefined;
+    if (!plan) return undefined;
+    const { divisions, members, played } = plan;
+    const staying = new Set(members.map(personIdOf));
+    return {
+      divisions: divisions.map(({ id, name, maxPlayers }) => ({
+        name,
+        players: members.filter(({ divisionId }) => divisionId === id).length,
+        places: maxPlayers,
+      })),
+      leaving: played
+        .filter((member) => member.leagueStatus === 'active' && !member.seasonPlaceholder)
+        .filter((member) => !staying.has(personIdOf(member)))
+        .map(({ displayName }) => displayName),
+    };
   }
 
-  private planTransition(leagueId: string): SeasonTransition | undefined {
+  private planTransition(leagueId: string, rules?: LeagueStructureSettings): SeasonTransition | undefined {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
     const { closed, opened } = seasons;
     if (!this.isWhollyRead(closed.id)) throw new Refusal(leagueRefusals, 'divisionsUnread');
     const before = this.leagues.getLeagueById(leagueId) ?? undefined;
-    const after = before && withNextSeasonSettings(before, nowText());
+    const planned = before && rules ? { ...before, nextSeasonStructureSettings: rules } : before;
+    const after = planned && withNextSeasonSettings(planned, nowText());
 
     const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order, maxPlayers }) => ({
       order,

@@ -9,10 +9,9 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { unevenDivisions } from '../../../domain/season-changes/even-divisions.rules';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusal-text';
-import { unevenSeason, unevenTexts } from '../../shared/uneven-divisions.texts';
+import { playersLeaving, unevenNextSeason } from '../../shared/uneven-divisions.texts';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { seasonClosedBefore, setupRefusals } from '../setup.texts';
@@ -137,12 +136,11 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
-    /** Names the divisions that start the next season with too many or too few players; "" without any. */
+    /** Names the divisions that start the next season uneven, and the players who leave them; "" without any. */
     unevenNext: computed((): string => {
       const item = pendingSeasonCloseItem();
-      const next = item ? transitions.getDivisionsOfNextSeason(item.league.id) : [];
-      const sentence = unevenSeason(unevenDivisions(next), language());
-      return sentence && `${sentence} ${unevenTexts[language()].beforeConfirming}`;
+      const { divisions = [], leaving = [] } = (item && transitions.previewNextSeason(item.league.id)) ?? {};
+      return [playersLeaving(leaving, language()), unevenNextSeason(divisions, language())].filter(Boolean).join(' ');
     }),
     isSeasonActionSaving,
     writtenPoints: (points: number): string => formatLeagueRankingPoints(points, language()),
