@@ -233,6 +233,20 @@ it('moves a player between leagues in the details, without changing other league
   expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
 });
 
+it('places an owner who only has an account in a league', async () => {
+  const { detail, person, message } = await openPlayersSection();
+  detail.openPlayerDetails(person('Olga Dias'));
+  expect(person('Olga Dias').clubPlayerId).toBeUndefined();
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-noturna', 'substitute');
+  await detail.savePlayerDetailsFromModal();
+  expect(message()).toBe('Jogador e associações às ligas atualizados.');
+  const places = (await collection('divisionMembers')).filter(({ data }) => data['displayName'] === 'Olga Dias');
+  expect(places.map(({ data }) => data)).toMatchObject([
+    { userId: 'olga', leagueStatus: 'substitute', clubPlayerId: person('Olga Dias').clubPlayerId },
+  ]);
+});
+
 it('names divisions in the language of the user', async () => {
   const { directory, person } = await openPlayersSection();
   await TestBed.inject(CurrentUserService).updateProfileFields({ language: 'es-ES' });

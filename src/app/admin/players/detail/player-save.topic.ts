@@ -67,23 +67,24 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   const rosters = inject(SeasonRosterService);
   const users = inject(CurrentUserService);
 
-  /** The card of the player, or a new one if they only have a place. */
+  /** The card of the player, or a new one if they only have a place or an account, such as an owner who didn't play. */
   function cardOf(item: PlayerDirectoryItem, places: readonly DivisionMember[]): ClubPlayer {
     const clubId = club.clubId();
     const known = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (known) return known;
-    const [place] = places;
-    if (!item.clubPlayerId && !place) {
+    const key = places[0]?.id ?? (item.accountUserId && `account-${item.accountUserId}`);
+    if (!item.clubPlayerId && !key) {
       throw new Refusal(playerDetailTexts, 'unknownPerson');
     }
     return newClubPlayer({
-      id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${place?.id}`),
+      id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${key}`),
       clubId,
       displayName: item.displayName,
       nickname: item.nickname,
       email: item.email,
       normalizedEmail: item.normalizedEmail,
       gender: item.gender,
+      ...(places.length === 0 && item.accountUserId && { userId: item.accountUserId, accountStatus: 'active' }),
       source: 'admin_player_details',
       createdAt: item.createdAt,
     });
