@@ -231,6 +231,11 @@ export class AdminPlayersSectionComponent {
     this.detail.openPlayerDetails(player);
   }
 
+  protected openCardOfRequest(player: PlayerDirectoryItem): void {
+    this.requests.closeClubJoinResolutionModal();
+    this.detail.openPlayerDetails(player);
+  }
+
   private async loadPlayerInvitesForCurrentLeague(): Promise<void> {
     const leagueId = this.leagues.selectedLeague()?.id;
     this.olderInvites.set([]);

@@ -31,6 +31,10 @@ const ptPT = {
   search: 'Pesquisar ficha existente',
   searchPlaceholder: 'Nome, nickname ou email...',
   noMatch: 'Nenhuma ficha corresponde à pesquisa.',
+  hasAccount: (email: string): string =>
+    `Já tem outra conta${email && ` (${email})`}. Se for a mesma pessoa, abre a ficha, escolhe “Separar conta” e volta a este pedido.`,
+  isDisabled: 'Jogador desativado. Se for a mesma pessoa, abre a ficha, reativa o jogador e volta a este pedido.',
+  openCard: 'Abrir ficha',
   newCard: 'Nova ficha ligada à conta autenticada',
   newCardBody:
     'Será criado apenas um jogador no clube, inicialmente fora da liga e sem divisão. O admin poderá colocá-lo depois no roster.',
@@ -76,6 +80,11 @@ const enGB: typeof ptPT = {
   search: 'Search existing profile',
   searchPlaceholder: 'Name, nickname or email...',
   noMatch: 'No profile matches the search.',
+  hasAccount: (email) =>
+    `Already has another account${email && ` (${email})`}. If this is the same person, open the profile, choose “Separate account” and return to this request.`,
+  isDisabled:
+    'Disabled player. If this is the same person, open the profile, reactivate the player and return to this request.',
+  openCard: 'Open profile',
   newCard: 'New profile linked to the authenticated account',
   newCardBody:
     'Only one player will be created in the club, initially outside the league and without a division. An admin can later add them to the roster.',
@@ -121,6 +130,11 @@ const esES: typeof ptPT = {
   search: 'Buscar ficha existente',
   searchPlaceholder: 'Nombre, apodo o email...',
   noMatch: 'Ninguna ficha coincide con la búsqueda.',
+  hasAccount: (email) =>
+    `Ya tiene otra cuenta${email && ` (${email})`}. Si es la misma persona, abre la ficha, elige “Separar cuenta” y vuelve a esta solicitud.`,
+  isDisabled:
+    'Jugador desactivado. Si es la misma persona, abre la ficha, reactiva al jugador y vuelve a esta solicitud.',
+  openCard: 'Abrir ficha',
   newCard: 'Nueva ficha vinculada a la cuenta autenticada',
   newCardBody:
     'Solo se creará un jugador en el club, inicialmente fuera de la liga y sin división. Un administrador podrá añadirlo después a la plantilla.',

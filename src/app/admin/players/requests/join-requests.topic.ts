@@ -135,6 +135,23 @@ export function joinRequestsTopic(
     }
   }
 
+  /**
+   * Players who match the search, or else the name in the request, but can't get the account yet: they have another
+   * account, or are disabled.
+   */
+  const unavailable = computed(() => {
+    const [request, answer] = [resolved(), preview()];
+    if (!request || !answer || answer.requiredPlayerId || answer.blockedReason) return [];
+    const [wanted, own] = [foldText(query()), foldText(request.displayName)];
+    const offered = new Set(answer.candidates.map(({ id }) => id));
+    const cards = new Map(club.cards().map((card) => [card.id, card]));
+    return directory.items().filter(({ clubPlayerId, called, displayName, nickname, email }) => {
+      const card = cards.get(clubPlayerId ?? '');
+      if (!card || offered.has(card.id) || (!card.userId && card.accountStatus !== 'disabled')) return false;
+      return wanted ? foldText([called, nickname, email].join(' ')).includes(wanted) : foldText(displayName) === own;
+    });
+  });
+
   const canConfirm = computed((): boolean => {
     const answer = preview();
     if (!answer || resolvingId() || answer.blockedReason) return false;
@@ -155,6 +172,7 @@ export function joinRequestsTopic(
 
   return {
     chosen,
+    unavailable,
     answeredRequest: (id: string | undefined) => requests().find((one) => one.id === id && one.status !== 'pending'),
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
     isLoading: isLoading.asReadonly(),

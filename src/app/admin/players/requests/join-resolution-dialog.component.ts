@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { besideNickname } from '../../../core/names/alike-names.rules';
@@ -6,6 +6,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { PersonComponent } from '../../../shared/person.component';
+import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
@@ -95,8 +96,26 @@ import { joinRequestsTexts } from './join-requests.texts';
                   </span>
                 </button>
               } @empty {
-                <p class="state">{{ words.noMatch }}</p>
+                @if (topic().unavailable().length === 0) {
+                  <p class="state">{{ words.noMatch }}</p>
+                }
               }
+            </div>
+          }
+          @for (player of topic().unavailable(); track player.identityKey) {
+            <div class="notice warn unavailable">
+              <strong>{{ nameOf(player) }}</strong>
+              <p class="small">
+                {{ player.isGloballyDisabled ? words.isDisabled : words.hasAccount(player.email ?? '') }}
+              </p>
+              <button
+                type="button"
+                class="button quiet"
+                [attr.aria-label]="words.openCard + ': ' + player.called"
+                (click)="cardWanted.emit(player)"
+              >
+                {{ words.openCard }}
+              </button>
             </div>
           }
           @if (topic().mode() === 'create' && preview.canCreate && !preview.requiredPlayerId) {
@@ -172,6 +191,12 @@ import { joinRequestsTexts } from './join-requests.texts';
       opacity: 0.55;
     }
 
+    .unavailable {
+      display: grid;
+      justify-items: start;
+      gap: var(--space-2);
+    }
+
     .candidates {
       display: grid;
       gap: var(--space-2);
@@ -193,6 +218,7 @@ import { joinRequestsTexts } from './join-requests.texts';
 export class JoinResolutionDialogComponent {
   readonly host = input.required<PlayersHost>();
   readonly topic = input.required<JoinRequestsTopic>();
+  readonly cardWanted = output<PlayerDirectoryItem>();
   protected readonly initialsOf = initialsOf;
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
   protected readonly nameOf = ({ called, nickname }: { called: string; nickname?: string }): string =>

@@ -41,8 +41,24 @@ it('names the card that an account will be linked to, and separates the account 
   await vi.waitFor(() => expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(true));
   expect(names()).toEqual([]);
 
+  // Rui asks again from another account. His card has no match among the free ones.
+  await put(`clubJoinRequests/${clubId}__sofia`, {
+    ...request,
+    userId: 'sofia',
+    displayName: 'Rui Vaz',
+    status: 'pending',
+  });
+  await loadRequests();
+  await requests.openClubJoinResolutionModal(requests.pendingClubJoinRequests()[0]!);
+  const unavailable = () => requests.unavailable().map(({ displayName }) => displayName);
+  expect(unavailable()).toEqual(['Rui Vaz']);
+  requests.query.set('vaz');
+  expect(requests.filteredClubJoinCandidates()).toEqual([]);
+  expect(unavailable()).toEqual(['Helena Vaz', 'Rui Vaz']);
+  requests.closeClubJoinResolutionModal();
+
   await access.separateAccount(person('Rui Vaz'));
   expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(false);
   expect(person('Rui Vaz')).toMatchObject({ email: 'rui@fora.test' });
-  await vi.waitFor(() => expect(names()).toEqual(['Nuno Lima']));
+  await vi.waitFor(() => expect(names()).toContain('Nuno Lima'));
 });
