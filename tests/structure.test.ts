@@ -92,3 +92,36 @@ test('creates a season with the saved rules for a league without an active one',
   expect(await club.document('leagues/liga-noturna')).toMatchObject({ setupStatus: 'divisions_ready' });
   expect(await club.document('divisions/liga-noturna-season-2-division-3')).toMatchObject({ maxPlayers: 4 });
 });
+
+test('keeps typed settings while the dashboard shows other sections, until they are saved or discarded', async ({
+  club,
+  visitAs,
+}) => {
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const open = (name: string) => olga.getByRole('button', { name }).first().click(patient);
+  const discard = olga.getByRole('button', { name: 'Descartar alterações' });
+  await open('Estrutura & Regras');
+  const sets = olga.getByLabel('Sets por jogo');
+  await expect(sets).toHaveValue('3', patient);
+  await sets.fill('5');
+  await open('Roles & Permissões');
+  await olga.getByRole('tab', { name: 'Permissões' }).click(patient);
+  const permission = olga.locator('app-permission-matrix').getByRole('switch').first();
+  const before = await permission.isChecked();
+  await permission.click();
+  await open('Auditoria');
+  await open('Estrutura & Regras');
+  await expect(sets).toHaveValue('5');
+  await discard.click();
+  await expect(sets).toHaveValue('3');
+  await expect(discard).toBeHidden();
+
+  await open('Roles & Permissões');
+  await olga.getByRole('tab', { name: 'Permissões' }).click();
+  await expect(permission).toBeChecked({ checked: !before });
+  await discard.click();
+  await expect(permission).toBeChecked({ checked: before });
+  await open('Estrutura & Regras');
+  await expect(sets).toHaveValue('3');
+  expect(await club.document('leagues/liga-de-verao')).not.toHaveProperty('nextSeasonStructureSettings');
+});

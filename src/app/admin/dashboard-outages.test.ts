@@ -390,7 +390,7 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
     permissions.toggleLeagueAdminPermission(key);
     return {
       send: permissions.saveLeagueAdminPermissions,
-      showsSuccess: permissions.isStored,
+      showsSuccess: () => !permissions.hasEdits(),
       stored: async () => (await collection('adminAuditLogs')).length - before,
     };
   },

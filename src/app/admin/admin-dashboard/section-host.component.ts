@@ -16,6 +16,7 @@ import { AdminStructureSectionComponent } from '../structure/admin-structure-sec
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
+import { KeptEditsService } from '../shared/kept-edits';
 import { SectionLoadingComponent } from './section-loading.component';
 
 /** The open section. Its code is loaded when it first opens. */
@@ -35,6 +36,7 @@ import { SectionLoadingComponent } from './section-loading.component';
     AdminVisualSectionComponent,
     SectionLoadingComponent,
   ],
+  providers: [KeptEditsService],
   templateUrl: './section-host.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -45,6 +47,7 @@ export class SectionHostComponent {
   readonly calendarInitializationRequested = input(false);
   readonly waitingWanted = input<WaitingWanted>();
 
+  protected readonly edits = inject(KeptEditsService);
   protected readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly access = inject(GlobalAdminAccessService);
   /** True after the app's first paint. All sections except the overview wait for it, as they read from the backend. */

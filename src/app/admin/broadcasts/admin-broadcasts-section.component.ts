@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/c
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
+import { keptEdits } from '../shared/kept-edits';
 import { videoChannelFormTopic } from './video-channel-form.topic';
 import { ChannelTabComponent } from './channel-tab.component';
 import { clubLibraryTopic } from './club-library.topic';
@@ -87,8 +88,13 @@ const tabIds = ['channel', 'live', 'library'] as const;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminBroadcastsSectionComponent {
-  protected readonly library = clubLibraryTopic();
-  protected readonly channelForm = videoChannelFormTopic(this.library);
+  private readonly edited = keptEdits('broadcasts', () => {
+    const library = clubLibraryTopic();
+    const channelForm = videoChannelFormTopic(library);
+    return { library, channelForm, hasEdits: channelForm.hasChanges };
+  });
+  protected readonly library = this.edited.library;
+  protected readonly channelForm = this.edited.channelForm;
   protected readonly videos = videoLibraryTopic(this.library);
   protected readonly editor = videoEditorTopic(this.library);
 

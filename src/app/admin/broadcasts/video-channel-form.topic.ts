@@ -12,14 +12,14 @@ const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElemen
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
-  const changes: (() => boolean)[] = [];
+  const fields: { readonly hasChanged: () => boolean; readonly reset: () => void }[] = [];
   /** Creates the signal of a form field. It keeps an edit when only other fields of the channel change. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
     });
     const edited = linkedSignal(() => stored().value);
-    changes.push(() => edited() !== stored().value);
+    fields.push({ hasChanged: () => edited() !== stored().value, reset: () => edited.set(stored().value) });
     return edited;
   };
   const channelSource = field((channel) => channel?.sourceUrl ?? '');
@@ -71,7 +71,8 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     channelSource: channelSource.asReadonly(),
     channelEnabled: channelEnabled.asReadonly(),
     autoPublishLive: autoPublishLive.asReadonly(),
-    hasChanges: computed(() => changes.some((isChanged) => isChanged())),
+    hasChanges: computed(() => fields.some(({ hasChanged }) => hasChanged())),
+    discard: (): void => fields.forEach(({ reset }) => reset()),
     savingChannel: savingChannel.asReadonly(),
     syncing: syncing.asReadonly(),
     updateChannelSource: (event: Event): void => channelSource.set(typed(event).value),

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { ListLoadingComponent } from '../shared/list-loading.component';
 import { PermissionMatrixComponent } from './permission-matrix.component';
 import type { PermissionsTopic } from './permissions.topic';
@@ -11,8 +12,14 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
 
 @Component({
   selector: 'app-permissions-tab',
-  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PermissionMatrixComponent],
-  host: { '[attr.data-unsaved]': '!permissions().isStored()' },
+  imports: [
+    DiscardEditsComponent,
+    FeedbackLinesComponent,
+    ListLoadingComponent,
+    LoadFailedComponent,
+    PermissionMatrixComponent,
+  ],
+  host: { '[attr.data-unsaved]': 'permissions().hasEdits()' },
   template: `
     @let words = texts();
     @if (!permissions().isRead()) {
@@ -40,12 +47,17 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
         (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
       />
       <app-feedback-lines [error]="permissions().error()" />
-      <footer class="card-foot" [class.resting]="permissions().isStored()">
-        <span class="soft small" role="status">{{ permissions().isStored() ? words.hint : '' }}</span>
+      <footer class="card-foot" [class.resting]="!permissions().hasEdits()">
+        <span class="soft small" role="status">{{ permissions().hasEdits() ? '' : words.hint }}</span>
+        <app-discard-edits
+          [hasEdits]="permissions().hasEdits()"
+          [disabled]="permissions().saving()"
+          (discarded)="permissions().discard()"
+        />
         <button
           type="button"
           class="button"
-          [class.quiet]="permissions().isStored()"
+          [class.quiet]="!permissions().hasEdits()"
           [disabled]="!permissions().canSavePermissions()"
           (click)="permissions().saveLeagueAdminPermissions()"
         >

@@ -38,10 +38,10 @@ it('never overwrites permissions that it could not read with the defaults', asyn
   expect(permissions.draft().sections).toMatchObject({ matches: false, audit: false });
 
   permissions.toggleLeagueAdminPermission('audit');
-  expect(permissions.isStored()).toBe(false);
+  expect(permissions.hasEdits()).toBe(true);
   await permissions.saveLeagueAdminPermissions();
   expect(permissions.error()).toBeNull();
-  expect(permissions.isStored()).toBe(true);
+  expect(permissions.hasEdits()).toBe(false);
   expect((await stored())['sections']).toMatchObject({ matches: false, audit: true, overview: true });
   const [entry] = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/adminAuditLogs');
   expect(entry?.data).toMatchObject({ action: 'admin_permissions.updated', actorUserId: 'olga' });

@@ -12,6 +12,8 @@ import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
 import { adviseSize } from '../../domain/season-changes/league-size.rules';
+import { DiscardEditsComponent } from '../shared/discard-edits.component';
+import { keptEdits } from '../shared/kept-edits';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
 import { AtOnceDialogComponent } from './at-once-dialog.component';
@@ -38,6 +40,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     AtOnceDialogComponent,
     CourtsTabComponent,
     DeferralDialogComponent,
+    DiscardEditsComponent,
     FeedbackLinesComponent,
     FormatTabComponent,
     IonIcon,
@@ -61,8 +64,13 @@ export class AdminStructureSectionComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => structureTexts[this.language()]);
 
-  protected readonly league = structureLeagueTopic();
-  protected readonly copy = workingCopyTopic(this.league, (number) => this.texts().courtName(number));
+  private readonly edited = keptEdits('structure', () => {
+    const league = structureLeagueTopic();
+    const copy = workingCopyTopic(league, (number) => this.texts().courtName(number));
+    return { league, copy, hasEdits: copy.hasStructureChanges };
+  });
+  protected readonly league = this.edited.league;
+  protected readonly copy = this.edited.copy;
   protected readonly save = structureSaveTopic(this.league, this.copy, this.texts);
   protected readonly ranking = structureRankingTopic(this.league);
 

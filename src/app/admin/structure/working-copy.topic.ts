@@ -208,6 +208,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
         plannedAt: selectedLeague()?.nextSeasonStructureSettingsUpdatedAt,
       });
     },
+    discard(): void {
+      readings.update((count) => count + 1);
+      clearStructureFeedback();
+    },
     /** Loads the rules of another admin, and keeps the fields that this user has edited. */
     loadAgain(): void {
       const [before, edited] = [baseline(), draft()];

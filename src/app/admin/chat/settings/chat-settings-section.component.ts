@@ -3,12 +3,13 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
 import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
 import type { ChatSettingsTopic } from './chat-settings.topic';
+import { DiscardEditsComponent } from '../../shared/discard-edits.component';
 import { SwitchComponent } from '../../shared/switch.component';
 
 /** Which files can be attached in chats, and how large they can be. */
 @Component({
   selector: 'app-admin-chat-settings-section',
-  imports: [SwitchComponent],
+  imports: [DiscardEditsComponent, SwitchComponent],
   template: `
     @let words = settings().texts();
     @let present = settings().settings();
@@ -39,9 +40,16 @@ import { SwitchComponent } from '../../shared/switch.component';
         />
       </label>
     }
-    <button type="button" class="button" [disabled]="saving()" (click)="settings().saveAdminChatFileSettings()">
-      {{ saving() ? words.saving : words.save }}
-    </button>
+    <div class="ways">
+      <app-discard-edits
+        [hasEdits]="settings().hasChanges()"
+        [disabled]="saving()"
+        (discarded)="settings().discard()"
+      />
+      <button type="button" class="button" [disabled]="saving()" (click)="settings().saveAdminChatFileSettings()">
+        {{ saving() ? words.saving : words.save }}
+      </button>
+    </div>
     <dl class="small">
       <dt>{{ words.allowedTypes }}</dt>
       <dd class="soft">{{ allowedTypes() }}</dd>
@@ -68,8 +76,11 @@ import { SwitchComponent } from '../../shared/switch.component';
       text-align: right;
     }
 
-    .button {
-      justify-self: end;
+    .ways {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--space-2);
     }
 
     dl {

@@ -69,6 +69,10 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     hasChanges: computed(() => Object.keys(changedFields<LeagueChatSettings>(stored(), settings())).length > 0),
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
+    discard(): void {
+      settings.set(normalizeLeagueChatSettings(selectedLeague()?.chatSettings));
+      section.clearAdminChatFeedback();
+    },
     saveAdminChatFileSettings: (): Promise<boolean> => save(),
 
     typeEmoji(text: string): void {

@@ -1,0 +1,29 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+
+import { AppLanguageService } from '../../core/language/app-language.service';
+
+const texts = {
+  'pt-PT': 'Descartar alterações',
+  'en-GB': 'Discard changes',
+  'es-ES': 'Descartar cambios',
+};
+
+/** Discards the unsaved edits of a form, which otherwise remain while the dashboard shows other sections. */
+@Component({
+  selector: 'app-discard-edits',
+  template: `
+    @if (hasEdits()) {
+      <button type="button" class="button quiet" [disabled]="disabled()" (click)="discarded.emit()">
+        {{ text() }}
+      </button>
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DiscardEditsComponent {
+  readonly hasEdits = input.required<boolean>();
+  readonly disabled = input(false);
+  readonly discarded = output();
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly text = computed(() => texts[this.language()]);
+}
