@@ -60,9 +60,8 @@ interface Sent<T> {
   readonly isUncertain?: boolean;
 }
 
-/** After this time without an answer, the app counts as offline, as in the SDK. */
-const answerTimeout = 10_000;
-const emptyCacheTimeout = 2000;
+/** How long a listener waits for its first answer before it checks the connection. Doubled after each check. */
+const firstPatience = 2000;
 /** A query limit that no result reaches. */
 const noRealLimit = 9999;
 
@@ -204,6 +203,22 @@ export function openDocumentGateway(database: Firestore) {
     return (await getDocsFromServer(asked)).docs.map(foundDocument);
   };
 
+  let checking: Promise<boolean> | undefined;
+  /**
+   * Whether the server can be reached, also by live queries. The ordinary read comes first: on a slow phone or connection,
+   * the SDK counts as offline until its first answer arrives.
+   */
+  const isConnected = (): Promise<boolean> =>
+    (checking ??= onOneConnection(async () => {
+      await lookFor([doc(collection(database, 'chats'))]);
+      await askForNothing(database);
+    })
+      .then(
+        () => true,
+        () => false,
+      )
+      .finally(() => (checking = undefined)));
+
   /** Wraps `fail`. After denying a listener, Firestore delays all others until a new request, which `catchUp` sends. */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
@@ -283,25 +298,28 @@ export function openDocumentGateway(database: Firestore) {
           answered();
         }
         if (hasAnswered && hasChanged) answers.report(snapshot.docs.map(foundDocument));
-        // Before the server answers, an empty snapshot mostly means that the connection is lost.
-        else if (!hasAnswered && snapshot.empty) giveUpAfter(navigator.onLine ? emptyCacheTimeout : 0);
       };
-      let timer: ReturnType<typeof setTimeout> | undefined;
-      const giveUpAfter = (timeout: number) => {
-        clearTimeout(timer);
-        timer = setTimeout(() => hasAnswered || failed(new CodedError('unavailable')), timeout);
+      let isOpen = true;
+      const isWaiting = () => isOpen && !hasAnswered;
+      /** Only a failed check counts as a lost connection, never the time: an answer can take very long. */
+      const reportLostConnection = async () => {
+        for (let patience = firstPatience; isWaiting(); patience *= 2) {
+          await pause(navigator.onLine ? patience : 0);
+          const isLost = isWaiting() && !(navigator.onLine && (await isConnected()));
+          if (isLost && isWaiting()) return failed(new CodedError('unavailable'));
+        }
       };
-      giveUpAfter(answerTimeout);
+      void reportLostConnection();
       // Without metadata changes, Firestore doesn't report that the server has confirmed an empty result.
       const options = { includeMetadataChanges: true };
       const start = (answered: () => void, fail: (error: Error) => void) =>
         onSnapshot(sdkQuery(database, wanted), options, (snapshot) => take(snapshot, answered), refused(fail));
       const stop = followOnceReadable(nameOf(wanted), start, (error) => {
-        clearTimeout(timer);
+        isOpen = false;
         failed(error);
       });
       return () => {
-        clearTimeout(timer);
+        isOpen = false;
         answers.stop();
         stop();
       };

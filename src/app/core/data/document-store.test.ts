@@ -291,7 +291,7 @@ describe('answers kept on the device', () => {
     await disableNetwork(getDatabaseOrNull()!);
     const stopAgain = follow(known);
     await vi.waitFor(() => expect(events).toEqual([['first'], ['first']]));
-    expect(showsLastAnswers()).toBe(true);
+    await vi.waitFor(() => expect(showsLastAnswers()).toBe(true));
     const stopUnknown = follow({ collection: own });
     await vi.waitFor(() => expect(events.at(-1)).toBe('unavailable'), { timeout: 15_000 });
     expect(events).toHaveLength(3);

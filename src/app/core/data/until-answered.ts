@@ -7,9 +7,9 @@ import { lastAnswers, type LastAnswer } from './last-answers';
 /** How long a live query waits for the server before it shows the last answer. */
 const patience = 1000;
 
-const unconfirmed = signal(0);
-/** Whether the page shows answers of the device because the server has not answered. */
-export const showsLastAnswers = computed(() => unconfirmed() > 0);
+const disconnected = signal(0);
+/** Whether the page shows answers of the device because the connection is lost, and not only slow. */
+export const showsLastAnswers = computed(() => disconnected() > 0);
 
 /**
  * Calls `found` with the last answer of the device while the server has none: at once on the first page of the app, and
@@ -17,18 +17,17 @@ export const showsLastAnswers = computed(() => unconfirmed() > 0);
  * `answered`, and call `end` when the live query ends.
  */
 export function untilAnswered(name: string, found: (last: LastAnswer) => void, failed: (error: Error) => void) {
-  let state: 'waiting' | 'shown' | 'over' = 'waiting';
+  let state: 'waiting' | 'shown' | 'disconnected' | 'over' = 'waiting';
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function show(last: LastAnswer | undefined): void {
     if (state !== 'waiting' || !last) return;
     state = 'shown';
-    unconfirmed.update((count) => count + 1);
     found(last);
   }
   function end(): void {
     clearTimeout(timer);
-    if (state === 'shown') unconfirmed.update((count) => count - 1);
+    if (state === 'disconnected') disconnected.update((count) => count - 1);
     state = 'over';
   }
 
@@ -45,7 +44,11 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
       if (isConnectionLost(error)) show(lastAnswers.latest(name));
       else end();
       if (judgeFailure(error).kind === 'rights') lastAnswers.write(name, undefined);
-      if (state !== 'shown') failed(error);
+      if (state === 'shown') {
+        state = 'disconnected';
+        disconnected.update((count) => count + 1);
+      }
+      if (state !== 'disconnected') failed(error);
     },
     end,
   };
