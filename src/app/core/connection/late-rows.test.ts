@@ -29,6 +29,13 @@ const storesElsewhere = async (device: string, path: string, fields: Readonly<Re
   await elsewhere.write(path, fields);
 };
 
+/** Sets the clock forward, as if the device had received no new data for so long. */
+const passLongestWait = () => {
+  const later = longestWait + Date.now() - performance.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => performance.now() + later);
+};
+afterEach(() => vi.restoreAllMocks());
+
 beforeEach(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   await hook('POST', 'late-rows', { milliseconds: 4000 });
@@ -47,11 +54,19 @@ it('lets a player act in a new match before its rows exist', async () => {
     firestoreUpdatedAt: ____,
     ...fields
   } = data as Record<string, unknown>;
+  const shown = vi.fn();
+  const { divisionId } = fields;
+  await signIn('ana');
+  const stop = store().listen({ collection: 'matches', where: [['divisionId', '==', divisionId]] }, shown, shown);
+  await vi.waitFor(() => expect(shown).toHaveBeenCalledOnce());
+  passLongestWait();
   await storesElsewhere('phone', match, { ...fields, status: 'scheduled', updatedAt: serverTime });
+  await vi.waitFor(() => expect(shown).toHaveBeenCalledTimes(2));
   const asking = ask();
   await vi.waitFor(() => expect(isChangeLate()).toBe(true));
   await asking;
   expect(isChangeLate()).toBe(false);
+  stop();
 });
 
 it('opens a new channel to its members, also for a listener that started too early', async () => {
@@ -79,6 +94,15 @@ it('refuses after the longest wait, and the next attempt at once', async () => {
   const again = Date.now();
   await expect(ask()).rejects.toMatchObject(refused);
   expect(Date.now() - again).toBeLessThan(longestWait / 2);
+});
+
+it('refuses at once if the device has received no new data for a while', async () => {
+  await signIn('bruno');
+  await store().read('users/bruno');
+  passLongestWait();
+  const begun = performance.now();
+  await expect(ask()).rejects.toMatchObject(refused);
+  expect(performance.now() - begun).toBeLessThan(longestWait / 2);
 });
 
 it('does not wait for the leagues of a suspended club', async () => {

@@ -7,7 +7,8 @@ import { reasonOf } from './refusal';
 
 // The access rules and the server functions check rows that the server derives a moment after each write, such as the
 // players of a new match. So a fast user can be refused because a row is still missing. Reads and writes are therefore
-// retried, and a refusal counts only after `longestWait`.
+// retried, and a refusal counts only after `longestWait`. For writes, this time starts when the device last received new
+// data: users change what they see, and older data have their rows by now.
 
 /**
  * How long refused requests are retried: long enough for a cold start of the functions, and shorter than
@@ -27,6 +28,10 @@ interface Waiting {
 }
 const reading: Waiting = { count: signal(0), refusedUntil: new Map() };
 const storing: Waiting = { count: signal(0), refusedUntil: new Map() };
+
+let lastNews = Date.now();
+/** Call this when the device receives new data: the server may still be deriving their rows. */
+export const noteNews = (): void => void (lastNews = Date.now());
 
 /** Whether a read or a write waits for rows that the server has not derived yet. */
 export const awaitsRows = computed(() => reading.count() + storing.count() > 0);
@@ -94,13 +99,14 @@ export async function rowsHaveCome(hasCome: () => boolean, willCome: () => boole
 async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: () => Promise<T>): Promise<T> {
   // Measured from the first attempt: otherwise slow answers would end in a timeout, which hides the refusal.
   const begun = Date.now();
+  const waitsSince = waiting === storing ? Math.min(begun, lastNews) : begun;
   let isShown = false;
   try {
     for (;;) {
       try {
         return await work();
       } catch (error) {
-        if (!mayNeedRows(error) || isFinal(names, begun, waiting)) throw error;
+        if (!mayNeedRows(error) || isFinal(names, waitsSince, waiting)) throw error;
       }
       if (!isShown && Date.now() - begun >= shownAfter) {
         isShown = true;
@@ -113,11 +119,11 @@ async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: 
   }
 }
 
-function isFinal(names: readonly string[], begun: number, waiting: Waiting): boolean {
+function isFinal(names: readonly string[], since: number, waiting: Waiting): boolean {
   const now = Date.now();
   const isRightRemoved = waiting === reading && names.some((name) => readable.delete(name));
   const isCached = names.some((name) => (waiting.refusedUntil.get(name) ?? 0) > now);
-  if (!isRightRemoved && !isCached && now - begun < longestWait()) return false;
+  if (!isRightRemoved && !isCached && now - since < longestWait()) return false;
   for (const name of names) waiting.refusedUntil.set(name, now + refusalCachedFor);
   return true;
 }

@@ -29,7 +29,7 @@ import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
 import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
 import { CodedError, codeOf } from '../connection/failure.rules';
-import { forgetAccess, onceReadable, onceWritable } from '../connection/late-rows';
+import { forgetAccess, noteNews, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { untilConnected } from '../connection/until-connected';
 import { pause } from '../tools/time';
@@ -74,6 +74,7 @@ export const openDocumentGatewayFor = async (userId: string | undefined): Promis
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
   const late = lateWrites();
+  noteNews();
   /** Waits until the listeners have these writes. If that takes long, live queries show them from now on. */
   const catchUp = async (writes: readonly DocumentWrite[] = []): Promise<void> => {
     const probe = () => askForNothing(database);
@@ -297,7 +298,9 @@ export function openDocumentGateway(database: Firestore) {
           hasAnswered = true;
           answered();
         }
-        if (hasAnswered && hasChanged) answers.report(snapshot.docs.map(foundDocument));
+        if (!hasAnswered || !hasChanged) return;
+        noteNews();
+        answers.report(snapshot.docs.map(foundDocument));
       };
       let isOpen = true;
       const isWaiting = () => isOpen && !hasAnswered;
@@ -339,7 +342,10 @@ export function openDocumentGateway(database: Firestore) {
           { includeMetadataChanges: true },
           (snapshot) => {
             isFromCache = snapshot.metadata.fromCache;
-            if (!isFromCache) answered();
+            if (!isFromCache) {
+              noteNews();
+              answered();
+            }
             answers.report(snapshot.exists() ? [foundDocument(snapshot)] : []);
           },
           refused(fail),
