@@ -4,9 +4,11 @@ import { setLogLevel } from 'firebase/firestore';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { CodedError } from '../../core/connection/failure.rules';
 import { failureTexts } from '../../core/connection/failure.texts';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { preferredLanguage } from '../../core/language/preferred-language';
 import { ChatService } from './chat.service';
 
@@ -113,6 +115,23 @@ it('counts unread messages and finds mentions of the user', async () => {
   await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount).toBe(2);
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Mais uma');
   await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
+});
+
+it.each([
+  ['aborted', null],
+  ['unavailable', null],
+  ['permission-denied', expect.stringContaining('Falha ao guardar leitura do chat')],
+])('keeps messages unread after a failure "%s"', async (code, reported) => {
+  const channel = await newChannel(`Por ler ${code}`, 'ana', 'carla');
+  const carla = chatOf('carla');
+  await chatOf('ana').sendChannelMessage(channel, 'Ana Reis', 'Olá');
+  await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
+  const data = players.carla.get(FirebaseDataService);
+  vi.spyOn(data, 'markChatChannelReadV2').mockRejectedValueOnce(new CodedError(code));
+  carla.markChannelAsReadById(channel);
+  expect(carla.getUnreadCountForChannel(channel)).toBe(0);
+  await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
+  expect(carla.getErrorForLeague(league)).toEqual(reported);
 });
 
 it('removes a message that could not be stored, and reports why', async () => {

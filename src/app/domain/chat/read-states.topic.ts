@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { judgeFailure } from '../../core/connection/failure.rules';
 import { isConnectionLost } from '../../core/connection/until-connected';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
@@ -149,8 +150,8 @@ export function readStatesTopic(
         if (previous) readStates.set(channelId, previous);
         else readStates.remove(channelId);
       }
-      // Without a connection, the messages stay unread. The next visit marks them again.
-      if (!isConnectionLost(error)) {
+      // After these failures, the messages stay unread until the next visit or message marks them again.
+      if (!isConnectionLost(error) && judgeFailure(error).kind !== 'changed') {
         status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
       }
     }
