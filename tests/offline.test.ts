@@ -171,7 +171,7 @@ test('shows another league without matches when the user opens it without a conn
   await expect(errors(page)).toHaveCount(0);
 });
 
-test('shows an owner without matches the last data, below one line and the status bar', async ({ visitAs }) => {
+test('shows an owner without matches the last data, and a line that moves nothing', async ({ visitAs }) => {
   const first = await visitAs('olga');
   await expect(first.locator('app-home [data-ready]')).toBeVisible();
   await cached(first);
@@ -193,10 +193,11 @@ test('shows an owner without matches the last data, below one line and the statu
   await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47 } });
   await page.locator('#tab-button-admin').click();
   const bar = page.locator('.mobile-bar');
-  await expect(bar).toHaveCSS('padding-top', '8px');
+  await expect(bar).toHaveCSS('padding-top', '55px');
+  const place = await bar.boundingBox();
   await reconnect(page);
   await expect(offlineLine(page)).toBeHidden();
-  await expect(bar).toHaveCSS('padding-top', '55px');
+  expect(await bar.boundingBox()).toEqual(place);
 });
 
 test('does not say that a hidden club is visible while its join requests are not loaded', async ({ club, visitAs }) => {

@@ -16,12 +16,34 @@ const quietFor = 10_000;
     }
   `,
   styles: `
+    /* Covers the lower edge of the top bar, where no page has text. In the page, it would move buttons before a tap. */
+    :host {
+      position: absolute;
+      top: calc(var(--ion-safe-area-top, 0px) + 60px);
+      right: 0;
+      left: 0;
+      z-index: 11;
+      display: grid;
+      justify-items: center;
+      pointer-events: none;
+    }
+
     p {
       margin: 0;
-      padding: calc(env(safe-area-inset-top) + var(--space-2)) var(--page-side) var(--space-2);
-      color: var(--ink-soft);
-      font-size: var(--text-small);
+      padding: 1px var(--space-3);
+      border-radius: var(--corner-round);
+      background: var(--ink);
+      color: var(--surface);
+      font-size: 12px;
+      line-height: 16px;
       text-align: center;
+    }
+
+    /* Without a top bar, the space above the title is free. */
+    @media (width > 760px) {
+      :host(.on-dashboard) {
+        top: 4px;
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -41,7 +63,7 @@ export class LastAnswersLineComponent {
   );
 
   constructor() {
-    // If the app starts offline, the line is there from the start and moves nothing.
+    // If the app starts offline, the line is there from the start.
     let patience = navigator.onLine ? quietFor : 0;
     effect((onCleanup) => {
       this.isShown.set(false);

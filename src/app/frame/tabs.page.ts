@@ -50,7 +50,6 @@ interface Tab {
     @if (support.supportSession()) {
       <app-support-banner [support]="support" [language]="player.language()" />
     }
-    <app-last-answers-line />
     <div class="frame" [class.under-banner]="support.supportSession()">
       <ion-tabs>
         <nav>
@@ -74,6 +73,7 @@ interface Tab {
           </ion-tab-bar>
         </nav>
       </ion-tabs>
+      <app-last-answers-line [class.on-dashboard]="openTab() === 'admin'" />
       @if (inbox.shouldShowNotificationsWidget()) {
         <app-notification-widget [inbox]="inbox" [language]="player.language()" />
       }
@@ -85,9 +85,8 @@ interface Tab {
       flex: 1;
     }
 
-    /* The banner or line above already leaves room for the status bar. */
-    .under-banner,
-    app-last-answers-line:has(p) + .frame {
+    /* The banner above already leaves room for the status bar. */
+    .under-banner {
       --ion-safe-area-top: 0px;
     }
 
