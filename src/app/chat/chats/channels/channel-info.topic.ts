@@ -1,17 +1,30 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import { buildInitials } from '../../../core/names/initials';
 import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { getChannelInfoParticipants } from './channel-labels.rules';
 import type { ChannelSelectionTopic } from './channel-selection.topic';
 
 export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const matches = inject(MatchService);
   const people = inject(MatchPeopleService);
+  const divisions = inject(DivisionService);
+  const avatars = inject(ChatPlayerAvatarService);
   const channelInfoPanelOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
+
+  /** The divisions of other leagues may not be loaded. */
+  const divisionNameOf = (id: string): string =>
+    translateRoundAndDivisionLabels(
+      divisions.getDivisionById(id)?.name ?? `Divisão ${divisionNumberOf(id) ?? ''}`.trim(),
+      scene.language(),
+    );
 
   const participants = computed(() => {
     const channel = selection.activeChannel();
@@ -19,8 +32,11 @@ export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelect
     const { type, divisionId = '', matchId = '' } = channel;
     const match = type === 'match' ? matches.getMatchById(divisionId, matchId) : undefined;
     if (match) return people.of(match);
-    // A name alone doesn't identify a person, so there is no picture.
-    return getChannelInfoParticipants(channel, scene.texts()).map((name) => ({ name, userId: '', avatarUrl: '' }));
+    return getChannelInfoParticipants(channel, scene.texts(), divisionNameOf).map((person) => ({
+      ...person,
+      // A name alone doesn't identify a person, so it gets no picture.
+      avatarUrl: person.userId && avatars.getAvatarUrl(person),
+    }));
   });
 
   return {

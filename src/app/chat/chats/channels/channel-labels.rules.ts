@@ -70,25 +70,46 @@ export function getChannelInfoParticipantsTitle({ type }: ChatChannel, texts: Ch
   return type === 'division' ? texts.divisionMembers : texts.participants;
 }
 
-/** Keeps the first of names that differ only in case or accents. */
-function uniqueNames(names: readonly string[]): string[] {
-  const byKey = new Map<string, string>();
-  for (const name of names) if (foldText(name) && !byKey.has(foldText(name))) byKey.set(foldText(name), name.trim());
-  return [...byKey.values()];
+export interface ChannelParticipant {
+  readonly name: string;
+  /** Empty for a group, and for a person without an account. */
+  readonly userId: string;
 }
 
-export function getChannelInfoParticipants(channel: ChatChannel, texts: ChatTexts): readonly string[] {
-  const { type, participantNames = [], allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
-  const players = type === 'match' ? uniqueNames([...participantNames, ...allowedPlayerNames]) : participantNames;
+const groupOf = (name: string): ChannelParticipant => ({ name, userId: '' });
+
+/** Names are stored in the order of the ids. If one is missing, no name can be matched with an account. */
+const peopleOf = (names: readonly string[], userIds: readonly string[], others: readonly string[] = []) =>
+  names.map((name, place): ChannelParticipant => {
+    const isAligned = names.length === userIds.length + others.length;
+    return { name, userId: (isAligned && userIds[place]) || '' };
+  });
+
+/** Keeps the first of people whose names differ only in case or accents. */
+function uniqueNames(people: readonly ChannelParticipant[]): ChannelParticipant[] {
+  const keys = people.map(({ name }) => foldText(name));
+  return people.filter((_, place) => keys[place] && keys.indexOf(keys[place]) === place);
+}
+
+export function getChannelInfoParticipants(
+  channel: ChatChannel,
+  texts: ChatTexts,
+  divisionNameOf: (divisionId: string) => string,
+): readonly ChannelParticipant[] {
+  const { type, participantNames = [], participantUserIds = [], allowedDivisionIds = [] } = channel;
+  const { allowedPlayerNames = [], allowedUserIds = [], allowedPlayerIds } = channel;
+  const listed = peopleOf(participantNames, participantUserIds);
+  const allowed = peopleOf(allowedPlayerNames, allowedUserIds, allowedPlayerIds);
+  const players = type === 'match' ? uniqueNames([...listed, ...allowed]) : listed;
   if (players.length > 0) return players;
   switch (type) {
     case 'global':
-      return [texts.allUsers, texts.clubAdmins];
+      return [texts.allUsers, texts.clubAdmins].map(groupOf);
     case 'division':
-      return [texts.divisionPlayers, texts.leagueAdmins];
+      return [texts.divisionPlayers, texts.leagueAdmins].map(groupOf);
     case 'custom': {
-      const allowed = [...allowedPlayerNames, ...allowedDivisionIds];
-      return allowed.length > 0 ? allowed : [texts.configuredParticipants];
+      const all = [...allowed, ...allowedDivisionIds.map(divisionNameOf).map(groupOf)];
+      return all.length > 0 ? all : [groupOf(texts.configuredParticipants)];
     }
     case 'match':
       return [];
