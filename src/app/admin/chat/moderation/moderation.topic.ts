@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatMessageReport, ChatMessageReportStatus } from '../../../core/data/chat/chat-message-report.record';
@@ -35,10 +35,10 @@ export function moderationTopic(section: ChatSectionTopic) {
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => moderationTexts[section.language()]);
 
-  const currentLeagueId = computed(() => section.selectedLeague()?.id);
-  const loaded = linkedSignal({ source: currentLeagueId, computation: () => nothingYet });
-  const loading = linkedSignal({ source: currentLeagueId, computation: () => false });
-  const error = linkedSignal<string | undefined, string | null>({ source: currentLeagueId, computation: () => null });
+  // The lists stay until the next load, also if another league is selected meanwhile.
+  const loaded = signal(nothingYet);
+  const loading = signal(false);
+  const error = signal<string | null>(null);
   const tab = signal<ModerationTab>('open_reports');
   const updatingId = signal('');
   const selectedId = signal<string | null>(null);
@@ -58,9 +58,8 @@ export function moderationTopic(section: ChatSectionTopic) {
   const updateOpenReportCount = (leagueId: string): void => counted.tell(leagueId, openReports().length);
 
   async function loadAdminChatModerationLogs(): Promise<void> {
-    const leagueId = currentLeagueId();
+    const leagueId = section.selectedLeague()?.id;
     if (!leagueId || loading()) return;
-    const isWanted = () => currentLeagueId() === leagueId;
     loading.set(true);
     error.set(null);
     try {
@@ -70,13 +69,12 @@ export function moderationTopic(section: ChatSectionTopic) {
       ]);
       // Load the channels of the messages for their names: many of these channels are archived.
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
-      if (!isWanted()) return;
       loaded.set({ reports: found, deletions: logs });
       updateOpenReportCount(leagueId);
     } catch (failure) {
-      if (isWanted()) error.set(failureText(failure, texts().loadFailed));
+      error.set(failureText(failure, texts().loadFailed));
     } finally {
-      if (isWanted()) loading.set(false);
+      loading.set(false);
     }
   }
 
