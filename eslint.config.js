@@ -71,6 +71,13 @@ const followLayers = {
   },
 };
 
+/** A text copied from the Portuguese table would stay Portuguese for all users. */
+const copiedText = {
+  selector:
+    'VariableDeclarator[id.name=/^(enGB|esES)$/] > ObjectExpression :matches(Identifier[name=/^(ptPT|enGB|esES)$/], Literal[value="pt-PT"])',
+  message: 'Translate this text.',
+};
+
 /** A `computed` that reads the time from `Date` keeps it, also on a page that stays open for days. */
 const passingTime = [
   {
@@ -165,6 +172,10 @@ export default defineConfig([
     rules: { 'layers/no-upward-imports': 'error' },
   },
   {
+    files: ['{src,backend}/**/*.ts'],
+    rules: { 'no-restricted-syntax': ['error', copiedText] },
+  },
+  {
     // The server uses `core/data` as well. It has no open pages.
     files: ['src/app/**/*.ts'],
     ignores: [
@@ -172,7 +183,7 @@ export default defineConfig([
       'src/app/core/{connection,data}/**',
       'src/app/core/tools/{clock,time,unique-id}.ts',
     ],
-    rules: { 'no-restricted-syntax': ['error', ...passingTime] },
+    rules: { 'no-restricted-syntax': ['error', copiedText, ...passingTime] },
   },
   {
     files: ['{src,backend}/**/*.ts'],
