@@ -72,6 +72,30 @@ test('skips the league selection for a player with leagues, who can still open t
   await page.waitForURL('**/app/profile');
 });
 
+test('reads the leagues again, and says if that fails', async ({ visitAs }) => {
+  const page = await visitAs('nuno', { path: '/select-league' });
+  const refresh = page.getByRole('button', { name: 'Atualizar' });
+  const failure = page.getByText('Erro ao carregar ligas.');
+  await expect(refresh).toBeVisible();
+  await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {
+    await page.waitForTimeout(1500);
+    await route.continue();
+  });
+  await refresh.click();
+  await expect(page.getByRole('button', { name: 'A carregar ligas...' })).toBeVisible();
+  await expect(refresh).toBeVisible();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+
+  await page.context().setOffline(true);
+  await refresh.click();
+  await expect(failure).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(async () => {
+    await refresh.click();
+    await expect(failure).toBeHidden({ timeout: 1000 });
+  }).toPass();
+});
+
 test('notifies a disabled player at once, names a contact, and opens the player’s other club', async ({
   club,
   visitAs,

@@ -50,6 +50,7 @@ export class SelectLeaguePage {
   );
   protected readonly closedClubs = closedClubsTopic().closedClubs;
   protected readonly error = computed(() => (this.context.hasFailed() ? this.texts().loadError : null));
+  protected readonly loading = this.context.isReading;
   protected readonly initialsOf = initialsOf;
   protected readonly clubInitials = clubInitials;
   protected readonly languageOf = (league: League) => languageNames[normalizeAppLanguage(league.defaultLanguage)];
@@ -64,8 +65,7 @@ export class SelectLeaguePage {
   }
 
   async refreshLeagues(): Promise<void> {
-    if (this.context.hasFailed()) this.context.retry();
-    if (this.discoveryMode()) await this.discovery.loadJoinableClubs();
+    await Promise.all([this.context.readAgain(), this.discoveryMode() && this.discovery.loadJoinableClubs()]);
   }
 
   async enterLeague(league: League): Promise<void> {

@@ -2,6 +2,7 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { caughtUp } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import type { UserAccess } from '../data/leagues/user-access';
 import { liveAnswer, Unread } from '../data/live-records';
@@ -26,8 +27,11 @@ export class LiveContextService {
 
   /** Whether the clubs and leagues of the user could not be read. */
   readonly hasFailed: () => boolean;
-  /** Starts again after a failure. */
-  readonly retry = (): void => this.attempt.update((count) => count + 1);
+  private readonly isReadingAgain = signal(false);
+  /** Whether the server has not answered the last `readAgain`. */
+  private readonly isUnanswered = signal(false);
+  /** Whether the clubs and leagues of the user are being read. */
+  readonly isReading: () => boolean;
 
   constructor() {
     const read = inject(FirebaseReadService);
@@ -47,12 +51,23 @@ export class LiveContextService {
       const take = (access: UserAccess) => userId() === id && this.context.take(access);
       return start && ((found, failed) => start((access) => (take(access), found(access)), failed));
     });
-    this.hasFailed = () => answer() instanceof Unread;
+    this.hasFailed = () => !this.isReading() && (this.isUnanswered() || answer() instanceof Unread);
+    this.isReading = () => this.isReadingAgain() || answer() === undefined;
     effect(() => {
       const open = this.context.open();
       if (!this.context.isKnown()) [this.last, this.wasShutOut] = [{}, false];
       else if (!this.router.currentNavigation()) untracked(() => this.leaveClosedPage(open));
     });
+  }
+
+  /** Restarts what has failed, and waits until all is as the server has it now. */
+  async readAgain(): Promise<void> {
+    if (this.isReadingAgain()) return;
+    this.isReadingAgain.set(true);
+    this.attempt.update((count) => count + 1);
+    const isAnswered = await caughtUp();
+    this.isUnanswered.set(!isAnswered);
+    this.isReadingAgain.set(false);
   }
 
   private leaveClosedPage(open: OpenContext): void {
