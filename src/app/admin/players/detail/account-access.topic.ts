@@ -1,9 +1,10 @@
 import { computed, inject } from '@angular/core';
 
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
+import { rowsHaveCome } from '../../../core/connection/late-rows';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import { takesPlace } from '../../../core/data/competition/taken-places.rules';
+import { isDisabledPlace, takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
@@ -140,8 +141,15 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     const card = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (!card) throw new Error(failed);
     const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
+    const ids = runningPlaces(item).map(({ id }) => id);
     const data = await dataService();
     await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, enabled });
+    // The server updates the places a moment after the card. Until then, the player would still count in the division.
+    const isOld = (place: DivisionMember) => ids.includes(place.id) && isDisabledPlace(place) === enabled;
+    await rowsHaveCome(
+      () => !directory.places().some(isOld),
+      () => false,
+    );
   }
 
   /** Asks for confirmation. Also shows the email address, because several players can have the same name. */
