@@ -160,6 +160,17 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   await expect(row).toHaveCount(1);
 });
 
+test('counts a disabled player no more in the division once it says so', async ({ club, visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await openPlayers(olga, 'Liga Noturna');
+  await club.delayRows();
+  const row = olga.locator('app-directory-pane li', { hasText: 'Helena Vaz' });
+  await row.getByRole('button', { name: 'Desativar' }).click();
+  await alert(olga).getByRole('button', { name: 'Desativar' }).click();
+  await expect(toast(olga)).toContainText('Helena Vaz foi desativado.');
+  expect(await olga.locator('app-division-card').last().innerText()).toContain('3 / 4');
+});
+
 test('keeps the buttons in a player’s details enabled while other cards are added', async ({ club, visitAs }) => {
   const clubId = 'clube-marlume';
   const gil = `clubPlayers/${clubId}__player__gil`;
