@@ -192,6 +192,20 @@ const lifted = (looks) => ({ ...looks, raise: 140 });
 
 const scene = (size, light, things) => ({ ...size, svg: court(size, lights[light]) + things(size) });
 
+/**
+ * A scene in the right third. To the left it fades out, because the app writes there on a plain colour. The things stand
+ * in the upper part, above the title of a high tile.
+ */
+function besideText(light, things) {
+  const room = { width: 640, height: 480 };
+  return {
+    ...tile,
+    svg: `<linearGradient id="fade"><stop offset=".62" stop-color="#000"/><stop offset=".78" stop-color="#fff"/></linearGradient>
+      <mask id="shown"><rect width="${tile.width}" height="${tile.height}" fill="url(#fade)"/></mask>
+      <g mask="url(#shown)"><g transform="translate(335)">${court(room, { ...lights[light], disc: 'none' })}</g>${things()}</g>`,
+  };
+}
+
 const scenes = {
   'auth/login-club-lounge-v1.webp': scene(
     { ...wide, height: 800 },
@@ -222,45 +236,26 @@ const scenes = {
       basketOfBalls(1010, 250, 110) +
       ball(740, 90, 15),
   ),
-  'home/home-friendly-v2.webp': scene(
-    { ...tile, disc: [0.14, 0.18] },
-    'day',
-    () => racket(560, 205, 250, 28) + ball(385, 150, 34),
+  'home/home-friendly-v2.webp': besideText('day', () => racket(690, 150, 215, 16) + ball(600, 80, 24)),
+  'home/home-open-games-v1.webp': besideText(
+    'golden',
+    () =>
+      person(618, 300, 250, { ...team.coral, raise: 25 }) + person(716, 300, 262, { ...team.blue, side: 1, raise: 6 }),
   ),
-  'home/home-open-games-v1.webp': scene({ ...tile, disc: [0.86, 0.16] }, 'golden', (size) =>
-    people(
-      size,
-      [-0.66, 0.42, team.blue, 1.1],
-      [-0.22, 0.44, team.coral, 1.05],
-      [0.24, 0.43, team.white, 1.1],
-      [0.68, 0.42, team.lime, 1.05],
-    ),
-  ),
-  'home/home-training-v1.webp': scene(
-    { ...tile, disc: [0.12, 0.16] },
+  'home/home-training-v1.webp': besideText(
     'club',
-    (size) =>
-      people(size, [0.08, 0.4, lifted(team.lime), 1.3], [-0.5, 0.7, team.blue]) +
-      basketOfBalls(600, 300, 120) +
-      ball(330, 110, 16),
+    () => person(650, 300, 250, lifted(team.lime)) + basketOfBalls(742, 300, 100),
   ),
-  'home/home-broadcasts-v2.webp': scene(
-    { ...tile, disc: [0.5, 0.12] },
-    'night',
-    (size) =>
-      mast(90, 270, 230) +
-      mast(710, 270, 230) +
-      people(size, [-0.35, 0.78, team.white], [0.2, 0.8, team.coral]) +
-      filmCamera(530, 215, 145),
+  'home/home-broadcasts-v2.webp': besideText('night', () => mast(735, 300, 260) + filmCamera(640, 185, 120)),
+  'home/home-featured-match-v1.webp': besideText('golden', () => ball(665, 185, 24)),
+  'home/home-upcoming-empty-v2.webp': besideText('club', () => racket(670, 165, 250, 40) + ball(590, 100, 26)),
+  'home/home-club-welcome-v1.webp': besideText(
+    'day',
+    () => person(640, 390, 290, lifted(team.blue)) + person(735, 400, 280, team.lime),
   ),
-  // Without a sun, because the app writes the match's day and court there.
-  'home/home-featured-match-v1.webp': scene({ ...card, disc: [-1, 0] }, 'golden', () => ball(690, 190, 24)),
-  'home/home-upcoming-empty-v2.webp': scene(card, 'club', () => racket(880, 330, 250, 64) + ball(680, 420, 26)),
-  'home/home-club-welcome-v1.webp': scene(card, 'day', (size) =>
-    people(size, [-0.25, 0.34, lifted(team.blue), 1.2], [0.28, 0.36, team.lime, 1.15]),
-  ),
-  'home/home-club-welcome-female-v1.webp': scene(card, 'day', (size) =>
-    people(size, [-0.25, 0.34, lifted(team.coral), 1.2], [0.28, 0.36, { ...team.white, long: true }, 1.15]),
+  'home/home-club-welcome-female-v1.webp': besideText(
+    'day',
+    () => person(640, 390, 290, lifted(team.coral)) + person(735, 400, 280, { ...team.white, long: true }),
   ),
   'home/home-open-games-day-v1.webp': scene(
     card,

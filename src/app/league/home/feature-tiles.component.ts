@@ -60,7 +60,7 @@ import type { HomeWords } from './home-cards.texts';
       border-radius: var(--corner-card);
     }
 
-    /* The text is below the people in the picture. A long word wraps below the icon. */
+    /* The drawing is at the right, the text on a plain colour. A long word wraps below the icon. */
     button {
       display: flex;
       flex-wrap: wrap;
@@ -72,9 +72,8 @@ import type { HomeWords } from './home-cards.texts';
       border: 0;
       border-radius: var(--corner-card);
       background:
-        linear-gradient(180deg, rgb(11 27 51 / 12%) 20%, rgb(11 27 51 / 80%)),
-        var(--scene) center / cover,
-        var(--ink);
+        linear-gradient(transparent 48%, var(--beside) 70%),
+        var(--scene) right top / auto 100% no-repeat var(--beside);
       box-shadow: var(--shadow-card);
       color: #fff;
       font-size: min(var(--text-card), 4.4vw);
@@ -102,18 +101,22 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     .create {
+      --beside: var(--beside-day);
       --scene: url('/assets/home/home-friendly-v2.webp');
     }
 
     .open-games {
+      --beside: var(--beside-golden);
       --scene: url('/assets/home/home-open-games-v1.webp');
     }
 
     .training {
+      --beside: var(--beside-club);
       --scene: url('/assets/home/home-training-v1.webp');
     }
 
     .broadcasts {
+      --beside: var(--beside-night);
       --scene: url('/assets/home/home-broadcasts-v2.webp');
     }
 
@@ -128,9 +131,9 @@ import type { HomeWords } from './home-cards.texts';
       animation: pulse 1.5s infinite;
     }
 
-    @media (width < 380px) {
+    @media (width >= 600px) {
       button {
-        padding-inline: var(--space-3);
+        background: var(--scene) right top / auto 130% no-repeat var(--beside);
       }
     }
 
@@ -155,11 +158,22 @@ import type { HomeWords } from './home-cards.texts';
       :host(.flat) button {
         align-items: center;
         align-content: center;
-        padding-block: var(--space-1);
-        background:
-          linear-gradient(90deg, rgb(11 27 51 / 76%), rgb(11 27 51 / 62%) 60%, rgb(11 27 51 / 18%)),
-          var(--scene) center / cover,
-          var(--ink);
+        /* Two words that would reach the drawing wrap. */
+        padding: var(--space-1) 44px var(--space-1) var(--space-3);
+        line-height: 1.15;
+        /* Shows the upper part of the drawing. */
+        background: var(--scene) right top / auto 66px no-repeat var(--beside);
+      }
+    }
+
+    @media (width < 380px) {
+      button {
+        padding-inline: var(--space-3);
+      }
+
+      :host(.flat) button {
+        padding-inline: var(--space-2) 32px;
+        background-size: auto 50px;
       }
     }
 

@@ -81,7 +81,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
     }
 
     strong {
-      font-size: 22px;
+      font-size: calc(22rem / 15);
       font-weight: var(--weight-title);
       line-height: 1.2;
     }

@@ -82,7 +82,9 @@ const mostPeopleShown = 4;
             }
           </span>
           @if (match.statusLabel !== kindLabel()) {
-            <span [class]="match.rescheduleRequested ? 'pill warn' : ''">{{ match.statusLabel }}</span>
+            <span [class]="match.rescheduleRequested ? 'pill warn' : featured() ? 'pill' : ''">{{
+              match.statusLabel
+            }}</span>
           }
         </span>
       }
