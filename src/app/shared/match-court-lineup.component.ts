@@ -61,9 +61,11 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
   `,
   styles: `
     :host {
-      --court-scale: 0.83;
-      --court-top: 56%;
+      --court-scale: 0.62;
+      --court-top: 58%;
       --avatar: 44px;
+      /* A hundredth of the court's width, on which the players stand. */
+      --hundredth: 5px;
       --marker: 124px;
       display: block;
       container-type: inline-size;
@@ -71,7 +73,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 
     .frame {
       position: relative;
-      height: 400px;
+      height: 272px;
       overflow: hidden;
       border-radius: var(--corner-card);
       background: linear-gradient(180deg, #bfdcf8, #e4effb 55%, #cfdff2);
@@ -205,22 +207,22 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 
     .team-a-player-1 {
       top: 62%;
-      left: 20%;
+      left: calc(50% - 30 * var(--hundredth));
     }
 
     .team-a-player-2 {
       top: 64%;
-      left: 43.5%;
+      left: calc(50% - 6.5 * var(--hundredth));
     }
 
     .team-b-player-1 {
       top: 37%;
-      left: 57%;
+      left: calc(50% + 7 * var(--hundredth));
     }
 
     .team-b-player-2 {
       top: 45%;
-      left: 81%;
+      left: calc(50% + 31 * var(--hundredth));
     }
 
     .player app-person {
@@ -343,6 +345,10 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
     }
 
     @container (width <= 620px) {
+      .frame {
+        --hundredth: 1cqi;
+      }
+
       :host(:not(.compact)) .frame {
         height: 250px;
       }
