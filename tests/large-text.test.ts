@@ -234,6 +234,7 @@ test('shows each pair above its score fields, which do not move while the user t
   await expectAtRest(page);
   await expectPairsAbove();
   const { y } = await boxOf(fields.first());
+  await expect(page.getByText('Sem alterações pendentes.')).toBeHidden();
   await fields.first().fill('6');
   await expect(page.getByText('Existem alterações pendentes por guardar.')).toBeVisible();
   expect((await boxOf(fields.first())).y).toBe(y);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import type { Match } from '../core/data/matches/match.record';
@@ -88,19 +88,19 @@ export interface ResultAction {
           [sets]="sets()"
           [disabled]="busy() || !canType()"
           [problem]="problem()"
-          (typed)="typed.emit($event)"
+          (typed)="isChanged.set(true); typed.emit($event)"
         />
+        @if (isPlayer()) {
+          <p class="hint">{{ settledByPlayers() ? words.officialByPlayers : words.official }}</p>
+        }
         @if (note(); as text) {
           <p class="notice warn" role="status">{{ text }}</p>
         } @else if (unsaved() !== undefined) {
-          <!-- Both messages use the same space, so that the fields don't move while typing. -->
+          <!-- Both messages use the same space, reserved from the start, so that the fields don't move while typing. -->
           <div class="states" role="status">
-            <p class="notice good" [class.shown]="!unsaved()">{{ words.saved }}</p>
+            <p class="notice good" [class.shown]="isChanged() && !unsaved()">{{ words.saved }}</p>
             <p class="notice warn" [class.shown]="unsaved()">{{ words.unsaved }}</p>
           </div>
-        }
-        @if (isPlayer()) {
-          <p class="hint">{{ settledByPlayers() ? words.officialByPlayers : words.official }}</p>
         }
         <app-feedback-lines [error]="problem() ? null : error()" />
         <div class="app-dialog-foot">
@@ -166,6 +166,8 @@ export class ResultSheetComponent {
   readonly closed = output();
 
   protected readonly texts = computed(() => texts[this.language()]);
+  /** Whether the user has typed something since the sheet was opened. */
+  protected readonly isChanged = linkedSignal({ source: this.open, computation: () => false });
   protected readonly day = computed(() => {
     const match = this.match();
     return match?.scheduledDate
