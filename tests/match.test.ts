@@ -426,3 +426,10 @@ test('shows the door code only to admins and to the players of the match', async
   await expect(eva.getByText('#4711')).toBeHidden();
   await expect(eva.getByRole('button', { name: 'Ações', exact: true })).toBeHidden();
 });
+
+test('leads from a link to a deleted match to the league', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath('deleted') });
+  await expect(ana.getByText('Este jogo não existe ou foi apagado.')).toBeVisible();
+  await ana.getByRole('link', { name: 'Ver liga' }).click();
+  await expect(ana).toHaveURL(/\/app\/league$/);
+});

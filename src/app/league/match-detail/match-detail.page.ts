@@ -10,7 +10,7 @@ import {
   untracked,
   type OnInit,
 } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -79,6 +79,7 @@ const actOfFocus: Readonly<Record<string, string>> = {
     PublicationDialogComponent,
     ResultDialogComponent,
     ResultHistoryComponent,
+    RouterLink,
     ScheduleDialogComponent,
     SlowLineComponent,
     ValidationDialogComponent,

@@ -17,12 +17,11 @@ export function matchStoreTopic({ divisionId }: MatchSceneTopic) {
       .catch((error: unknown) => console.error('Failed to load the division of a match:', error));
   }
 
-  const failure = computed(() =>
-    sync.isDivisionLoading(divisionId) ? undefined : failureOf(matches.answerForDivision(divisionId)),
-  );
+  const isLoading = computed(() => sync.isDivisionLoading(divisionId));
+  const failure = computed(() => (isLoading() ? undefined : failureOf(matches.answerForDivision(divisionId))));
   return {
     load,
     failure,
-    isComing: computed(() => matches.answerForDivision(divisionId) === undefined),
+    isComing: computed(() => isLoading() || matches.answerForDivision(divisionId) === undefined),
   };
 }
