@@ -60,7 +60,7 @@ import type { LeaguePerformanceSummary } from './standings.topic';
     }
 
     dd {
-      font-size: 20px;
+      font-size: calc(20rem / 15);
       font-weight: var(--weight-title);
       line-height: 1.3;
     }
