@@ -85,7 +85,7 @@ test.describe('in a new club', () => {
     await expect(first.locator('app-league-row')).toContainText('Liga Verão');
     await finish(second).click();
     await expect(wizard.getByRole('alert')).toContainText('Já existe uma liga com o nome Liga Verão.');
-    await wizard.getByRole('button', { name: 'Fechar wizard' }).click();
+    await wizard.getByRole('button', { name: 'Fechar assistente' }).click();
     await openMenu(second);
     await second.getByRole('button', { name: 'Configuração da Liga' }).click();
     await expect(second.locator('app-league-row')).toContainText('Liga Verão');

@@ -159,11 +159,11 @@ const esES: typeof ptPT = {
   attentionWaitingAdminTitle: 'Esperando al admin',
   attentionMessagesTitle: 'Mensajes nuevos',
   attentionMessagesBody: (count) => (count === 1 ? 'Tienes 1 mensaje sin leer.' : `Tienes ${count} mensajes sin leer.`),
-  attentionRescheduleTitle: 'Reprogramación pendiente',
+  attentionRescheduleTitle: 'Cambio de fecha pendiente',
   attentionRescheduleBody: (count) =>
     count === 1
-      ? 'Tienes 1 solicitud de reprogramación pendiente.'
-      : `Tienes ${count} solicitudes de reprogramación pendientes.`,
+      ? 'Tienes 1 solicitud de cambio de fecha pendiente.'
+      : `Tienes ${count} solicitudes de cambio de fecha pendientes.`,
   positionLabel: 'Posición',
   positionEmptyLabel: '—',
   matchesPlayedLabel: 'Partidos',

@@ -12,8 +12,8 @@ describe('texts', () => {
   it('use the plural forms of the language', () => {
     expect(homeTexts['en-GB'].attentionMessagesBody(1)).toBe('You have 1 unread message.');
     expect(homeTexts['pt-PT'].attentionMessagesBody(0)).toBe('Tens 0 mensagens por ler.');
-    expect(profileTexts['es-ES'].availabilitySummary(0, 0)).toBe('Sin slots definidos');
-    expect(profileTexts['pt-PT'].availabilitySummary(1, 3)).toBe('1 slot ativo');
+    expect(profileTexts['es-ES'].availabilitySummary(0, 0)).toBe('Sin horarios definidos');
+    expect(profileTexts['pt-PT'].availabilitySummary(1, 3)).toBe('1 horário ativo');
     expect(profileTexts['en-GB'].formatWeekdayShort(7)).toBe('Day');
   });
 

@@ -78,7 +78,7 @@ const enGB: typeof ptPT = {
     'In league',
   ),
   getDivisionRosterFilterLabel: named(
-    { available: 'Available slots', full: 'Full', over_capacity: 'Over capacity' },
+    { available: 'Free places', full: 'Full', over_capacity: 'Over capacity' },
     'All',
   ),
   getPlayerConflictOpenExistingLabel: (player) =>

@@ -14,7 +14,7 @@ const ptPT = {
     audit: { title: 'Log de Auditoria', body: 'Rastreabilidade e histórico de ações.' },
   },
   actions: {
-    createPlayers: { title: 'Criar jogadores', body: 'Permite adicionar jogadores manualmente através do modal.' },
+    createPlayers: { title: 'Criar jogadores', body: 'Permite adicionar jogadores um a um.' },
     importPlayers: { title: 'Importar jogadores', body: 'Permite importar jogadores em massa por lista/CSV.' },
     editPlayers: {
       title: 'Editar jogadores',
@@ -85,7 +85,7 @@ const ptPT = {
   remove: 'Remover Liga Admin',
   protectedRow: 'Super Admin protegido',
   dialogTitle: 'Seleciona Jogador',
-  dialogHelp: 'Só aparecem jogadores com conta ativa e ID real de utilizador.',
+  dialogHelp: 'Só aparecem jogadores com conta ativa.',
   cancel: 'Cancelar',
   promote: 'Promover',
   promoteSaving: 'A guardar...',
@@ -114,7 +114,7 @@ const enGB: typeof ptPT = {
     audit: { title: 'Audit Log', body: 'Traceability and action history.' },
   },
   actions: {
-    createPlayers: { title: 'Create players', body: 'Allows adding players manually through the modal.' },
+    createPlayers: { title: 'Create players', body: 'Allows adding players one by one.' },
     importPlayers: { title: 'Import players', body: 'Allows bulk importing players from list/CSV.' },
     editPlayers: { title: 'Edit players', body: 'Allows editing player data, account, participation, and placement.' },
     movePlayers: { title: 'Move players', body: 'Allows moving players between divisions.' },
@@ -179,7 +179,7 @@ const enGB: typeof ptPT = {
   remove: 'Remove League Admin',
   protectedRow: 'Protected Super Admin',
   dialogTitle: 'Select Player',
-  dialogHelp: 'Only players with an active account and a real user ID appear here.',
+  dialogHelp: 'Only players with an active account appear here.',
   cancel: 'Cancel',
   promote: 'Promote',
   promoteSaving: 'Saving...',
@@ -208,7 +208,7 @@ const esES: typeof ptPT = {
     audit: { title: 'Registro de Auditoría', body: 'Trazabilidad e historial de acciones.' },
   },
   actions: {
-    createPlayers: { title: 'Crear jugadores', body: 'Permite añadir jugadores manualmente desde el modal.' },
+    createPlayers: { title: 'Crear jugadores', body: 'Permite añadir jugadores uno a uno.' },
     importPlayers: { title: 'Importar jugadores', body: 'Permite importar jugadores en masa por lista/CSV.' },
     editPlayers: {
       title: 'Editar jugadores',
@@ -283,7 +283,7 @@ const esES: typeof ptPT = {
   remove: 'Quitar Liga Admin',
   protectedRow: 'Super Admin protegido',
   dialogTitle: 'Selecciona Jugador',
-  dialogHelp: 'Solo aparecen jugadores con cuenta activa e ID real de usuario.',
+  dialogHelp: 'Solo aparecen jugadores con cuenta activa.',
   cancel: 'Cancelar',
   promote: 'Promover',
   promoteSaving: 'Guardando...',

@@ -66,7 +66,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         (chosen)="copy().setSchedulingFlag('autoGenerateOnSeasonStart', $event)"
       />
       <app-switch
-        [label]="'Manter divisão na mesma slot' | phrase"
+        [label]="'Manter divisão no mesmo horário' | phrase"
         [value]="scheduling.keepDivisionSameSlot"
         (chosen)="copy().setSchedulingFlag('keepDivisionSameSlot', $event)"
       />

@@ -23,10 +23,10 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   final: 'Este partido ya está finalizado.',
-  validatedBy: (name) => `${name} ya validó este partido.`,
-  confirmedBy: (name) => `${name} ya confirmó este resultado.`,
-  rejectedBy: (name) => `${name} ya rechazó este resultado.`,
-  submittedBy: (name) => `${name} ya envió un resultado para este partido.`,
+  validatedBy: (name) => `${name} ya ha validado este partido.`,
+  confirmedBy: (name) => `${name} ya ha confirmado este resultado.`,
+  rejectedBy: (name) => `${name} ya ha rechazado este resultado.`,
+  submittedBy: (name) => `${name} ya ha enviado un resultado para este partido.`,
   changed: 'Este partido ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
 };
 
@@ -40,7 +40,7 @@ const substitutesEnGB: typeof substitutesPtPT = {
 };
 const substitutesEsES: typeof substitutesPtPT = {
   withdrawn: (name) => `${name} ya no necesita suplente en este partido.`,
-  chosen: (by, substitute) => `${by || 'Otra persona'} ya eligió a ${substitute} para este partido.`,
+  chosen: (by, substitute) => `${by || 'Otra persona'} ya ha elegido a ${substitute} para este partido.`,
 };
 /** Errors for a substitute who is chosen too late. */
 export const substituteRefusals: Readonly<Record<AppLanguage, typeof substitutesPtPT>> = {

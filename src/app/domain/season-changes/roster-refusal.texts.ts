@@ -19,7 +19,7 @@ const ptPT = {
   openPlace: 'O lugar Sub não pode ser retirado como se fosse um jogador.',
   leftAlready: 'Este jogador já foi retirado do plantel desta época.',
   hasPlayed: 'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.',
-  noRealPlayer: 'Seleciona um jogador real para a substituição direta.',
+  noRealPlayer: 'Escolhe um jogador, e não um lugar por ocupar.',
   playsAlready: 'O jogador substituto tem de estar fora das divisões desta época.',
 };
 
@@ -58,7 +58,7 @@ const esES: typeof ptPT = {
   full: (division) => `Mientras tanto, ${division} se quedó sin plazas. Mira cómo está ahora e inténtalo de nuevo.`,
   closed: 'Esta temporada terminó mientras tanto.',
   divisionGone: 'Mientras tanto, la liga tiene menos divisiones. Mira cómo está ahora e inténtalo de nuevo.',
-  sizeChanged: 'El número de divisiones cambió mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
+  sizeChanged: 'El número de divisiones ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
   hasMatches: 'Esta temporada ya tiene partidos: las reglas solo pueden cambiar para la próxima.',
   rostersChanged: 'Las plantillas cambiaron mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
   openPlace: 'Es una plaza libre, no un jugador: no se puede retirar a nadie de ella.',

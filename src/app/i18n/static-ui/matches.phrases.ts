@@ -13,7 +13,10 @@ export const matchesPhrases: Phrases = {
   'Intervalo entre jornadas': ['Interval between rounds', 'Intervalo entre jornadas'],
   'Campos ativos': ['Active courts', 'Pistas activas'],
   'Dias preferenciais': ['Preferred days', 'Días preferentes'],
-  'Manter divisão na mesma slot': ['Keep division in the same slot', 'Mantener la división en la misma franja'],
+  'Manter divisão no mesmo horário': [
+    'Keep each division at the same time',
+    'Mantener la división en el mismo horario',
+  ],
   'Usar disponibilidade dos jogadores': ['Use player availability', 'Usar disponibilidad de los jugadores'],
   'Validação antes de gerar': ['Validation before generation', 'Validación antes de generar'],
   'Filtros da fila ativa': ['Active queue filters', 'Filtros de la cola activa'],

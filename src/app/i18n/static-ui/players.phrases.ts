@@ -40,7 +40,7 @@ export const playersPhrases: Phrases = {
       'La temporada está en curso y la plantilla está bloqueada. Puedes crear la ficha del jugador, pero quedará fuera de la liga y sin división hasta la próxima temporada.',
     ],
   'A época está a decorrer. Nesta importação, todos os jogadores têm de ficar Fora da liga e sem divisão.': [
-    'The season is under way. In this import, all players must remain outside the league and without a division.',
+    'The season is under way. In this import, all players must stay outside the league and without a division.',
     'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
   ],
   'Pedido de entrada': ['Join request', 'Solicitud de acceso'],

@@ -70,7 +70,7 @@ export const setupOutcomes: Phrases = {
   'nome em falta': ['name missing', 'falta el nombre'],
   'divisão inválida': ['invalid division', 'división no válida'],
   'Sem nome': ['No name', 'Sin nombre'],
-  'Conta local': ['Local account', 'Cuenta local'],
+  'Sem conta': ['No account', 'Sin cuenta'],
   'Nova liga': ['New league', 'Nueva liga'],
   'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.': [
     'The club of this account could not be found. Sign in again and try once more.',
@@ -101,7 +101,7 @@ export const setupOutcomes: Phrases = {
     'League ready. Now organise the divisions and check how the players are distributed.',
     'Liga preparada. Ahora organiza las divisiones y valida la distribución de los jugadores.',
   ],
-  'Erro ao concluir o wizard inicial.': [
+  'Erro ao concluir o assistente inicial.': [
     'The setup could not be finished.',
     'Error al completar el asistente inicial.',
   ],

@@ -14,8 +14,8 @@ export const setupPhrases: Phrases = {
   'Ainda não existe nenhuma liga.': ['There is no league yet.', 'Todavía no existe ninguna liga.'],
   'Carrega em Criar Liga para preparar a primeira liga real deste clube. Depois vais organizar os jogadores e iniciar a calendarização.':
     [
-      'Press Create league to prepare this club’s first real league. Then you will organise the players and start scheduling.',
-      'Pulsa Crear liga para preparar la primera liga real de este club. Después organizarás a los jugadores e iniciarás la programación.',
+      'Press Create league to prepare this club’s first league. Then you will organise the players and start scheduling.',
+      'Pulsa Crear liga para preparar la primera liga de este club. Después organizarás a los jugadores e iniciarás el calendario.',
     ],
   'Fechar Época': ['Close Season', 'Cerrar Temporada'],
   'Encerrar a Época vai aplicar todas as subidas, descidas e atualizar o ranking Geral da Liga.': [
@@ -32,7 +32,7 @@ export const setupPhrases: Phrases = {
     'Welcome. Let’s prepare a real league.',
     'Bienvenido. Vamos a preparar una liga real.',
   ],
-  'Este wizard cria clube, liga, época ativa, divisões e jogadores importados.': [
+  'Este assistente cria clube, liga, época ativa, divisões e jogadores importados.': [
     'This wizard creates the club, league, active season, divisions and imported players.',
     'Este asistente crea el club, la liga, la temporada activa, las divisiones y los jugadores importados.',
   ],
@@ -52,7 +52,7 @@ export const setupPhrases: Phrases = {
   'Campos disponíveis': ['Available courts', 'Pistas disponibles'],
   'Adiciona os campos que a liga pode usar para gerar a calendarização.': [
     'Add the courts that the league can use for scheduling.',
-    'Añade las pistas que la liga puede usar para generar la programación.',
+    'Añade las pistas que la liga puede usar para generar el calendario.',
   ],
   '+ Adicionar campo': ['+ Add court', '+ Añadir pista'],
   'Cola um jogador por linha. Sem divisão fica fora da liga. Suplentes ficam como suplentes gerais.': [
@@ -76,7 +76,7 @@ export const setupPhrases: Phrases = {
   'A liga pode ser criada mesmo sem divisões completas. Mas a calendarização só pode iniciar quando todas as divisões tiverem o número certo de jogadores.':
     [
       'The league can be created even without complete divisions. But scheduling can only start once every division has the right number of players.',
-      'La liga se puede crear aunque las divisiones no estén completas. Pero la programación solo puede empezar cuando todas las divisiones tengan el número correcto de jugadores.',
+      'La liga se puede crear aunque las divisiones no estén completas. Pero el calendario solo puede empezar cuando todas las divisiones tengan el número correcto de jugadores.',
     ],
   'Setup concluído': ['Setup complete', 'Configuración completada'],
   'A liga foi preparada.': ['The league is ready.', 'La liga está preparada.'],
@@ -84,7 +84,7 @@ export const setupPhrases: Phrases = {
   'Jogadores & Divisões': ['Players & Divisions', 'Jugadores y Divisiones'],
   '. A calendarização ficará bloqueada até as divisões estarem completas.': [
     '. Scheduling will remain locked until the divisions are complete.',
-    '. La programación permanecerá bloqueada hasta que las divisiones estén completas.',
+    '. El calendario permanecerá bloqueado hasta que las divisiones estén completas.',
   ],
   Continuar: ['Continue', 'Continuar'],
   'Ir para Jogadores & Divisões': ['Go to Players & Divisions', 'Ir a Jugadores y Divisiones'],
@@ -113,8 +113,8 @@ export const setupPhrases: Phrases = {
   ],
   'Escreve APAGAR para confirmar': ['Type APAGAR to confirm', 'Escribe APAGAR para confirmar'],
   'Progresso da configuração': ['Setup progress', 'Progreso de la configuración'],
-  'Fechar modal de época': ['Close season dialog', 'Cerrar ventana de temporada'],
-  'Fechar wizard': ['Close wizard', 'Cerrar asistente'],
+  'Fechar janela da época': ['Close season dialog', 'Cerrar ventana de temporada'],
+  'Fechar assistente': ['Close wizard', 'Cerrar asistente'],
   'Ex.: Liga Verão': ['E.g. Summer League', 'Ej.: Liga de Verano'],
   'Ajuda sobre tie-break': ['Help about tie-break', 'Ayuda sobre tie-break'],
   'Ajuda sobre jogar todos os sets': ['Help about playing all sets', 'Ayuda sobre jugar todos los sets'],

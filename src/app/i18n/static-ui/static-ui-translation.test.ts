@@ -58,7 +58,7 @@ it.each([
   imports: [PhrasePipe, StaticUiTranslationDirective],
   template: `
     <div appStaticUiTranslation>
-      <button title=" Fechar wizard ">Guardar</button>
+      <button title=" Fechar assistente ">Guardar</button>
       <p [title]="name()">{{ name() }}</p>
       <i>{{ (saving() ? 'A guardar...' : 'Continuar') | phrase }}</i>
       @if (more()) {
@@ -110,7 +110,7 @@ it('translates the texts of templates, and keeps bound names', async () => {
   sample.name.set('Season 2');
   await vi.waitFor(() =>
     expect(shown()).toEqual([
-      'Fechar wizard: Guardar',
+      'Fechar assistente: Guardar',
       'Época 2: Época 2',
       'A guardar...',
       'Editar clube: Apagar Época 2',

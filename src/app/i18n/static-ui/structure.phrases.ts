@@ -19,7 +19,7 @@ export const structurePhrases: Phrases = {
   ],
   'Ver ranking da Liga': ['View League ranking', 'Ver ranking de la Liga'],
   'Ativar ranking da liga': ['Enable league ranking', 'Activar ranking de la liga'],
-  Calendarização: ['Scheduling', 'Programación'],
+  Calendarização: ['Scheduling', 'Horarios'],
   'Define o calendário base usado para gerar os jogos desta liga.': [
     'Set the base schedule used to generate this league’s matches.',
     'Define el calendario base usado para generar los partidos de esta liga.',

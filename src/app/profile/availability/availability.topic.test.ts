@@ -94,7 +94,7 @@ describe('the availability of a player', () => {
   it('blocks saving while a painted slot overlaps one outside the grid', async () => {
     const { topic, saved, answer } = openAvailability();
     await answer(0, early, { ...evening, endTime: '18:00' });
-    await vi.waitFor(() => expect(topic.availabilitySummaryLabel()).toBe('1 active slot'));
+    await vi.waitFor(() => expect(topic.availabilitySummaryLabel()).toBe('1 active time'));
     topic.openAvailabilityEditor();
     topic.paint(['1|08:00'], true);
     await topic.saveAvailability();

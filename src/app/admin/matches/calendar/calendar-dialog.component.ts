@@ -11,7 +11,7 @@ import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
 
 const switches = [
-  { flag: 'keepDivisionSameSlot', name: 'Manter divisão na mesma slot' },
+  { flag: 'keepDivisionSameSlot', name: 'Manter divisão no mesmo horário' },
   { flag: 'usePlayerAvailability', name: 'Usar disponibilidade dos jogadores' },
 ] as const;
 

@@ -4,16 +4,16 @@ const s = (count: number): string => (count === 1 ? '' : 's');
 
 const ptPT = {
   title: 'Convites de jogadores',
-  description: 'Gera um link de convite para jogadores locais ou convidados com email definido.',
+  description: 'Gera um link de convite para jogadores com email que ainda não têm conta.',
   summaryTitle: 'Jogadores do clube',
-  summaryBody: 'Lista consolidada por pessoa no clube, independentemente da liga ou divisão.',
-  summaryEmpty: 'Ainda não há jogadores consolidados neste clube.',
+  summaryBody: 'Cada pessoa do clube aparece uma só vez, mesmo que jogue em várias ligas.',
+  summaryEmpty: 'Ainda não há jogadores neste clube.',
   accountStatus: {
     active: 'Conta ativa',
     invited: 'Convidado',
     disabled: 'Desativado',
     merged: 'Unido',
-    local: 'Conta local',
+    local: 'Sem conta',
   },
   noInvite: 'Sem convite',
   inviteStatus: {
@@ -23,7 +23,7 @@ const ptPT = {
     expired: 'Convite expirado',
   },
   bulkTitle: 'Convites do clube',
-  bulkBody: 'Seleciona jogadores locais com email e gera um único convite por pessoa no clube.',
+  bulkBody: 'Seleciona jogadores sem conta e com email e gera um único convite por pessoa no clube.',
   selected: (count: number): string => `${count} selecionado${s(count)}`,
   creating: 'A gerar...',
   createSelected: 'Gerar convites selecionados',
@@ -54,16 +54,16 @@ const ptPT = {
 };
 const enGB: typeof ptPT = {
   title: 'Player invites',
-  description: 'Generate an invite link for local or invited players with an email.',
+  description: 'Generate an invite link for players who have an email, but no account yet.',
   summaryTitle: 'Club players',
-  summaryBody: 'One consolidated row per person in the club, regardless of league or division.',
-  summaryEmpty: 'There are no consolidated club players yet.',
+  summaryBody: 'Each person in the club is listed once, even if they play in several leagues.',
+  summaryEmpty: 'There are no players in this club yet.',
   accountStatus: {
     active: 'Active account',
     invited: 'Invited',
     disabled: 'Disabled',
     merged: 'Merged',
-    local: 'Local account',
+    local: 'No account',
   },
   noInvite: 'No invite',
   inviteStatus: {
@@ -73,7 +73,7 @@ const enGB: typeof ptPT = {
     expired: 'Expired invite',
   },
   bulkTitle: 'Club invites',
-  bulkBody: 'Select local players with email and create one invite per person in the club.',
+  bulkBody: 'Select players who have an email, but no account, and create one invite per person in the club.',
   selected: (count) => `${count} selected`,
   creating: 'Creating...',
   createSelected: 'Create selected invites',
@@ -105,16 +105,16 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   title: 'Invitaciones de jugadores',
-  description: 'Genera un enlace de invitación para jugadores locales o invitados con email definido.',
+  description: 'Genera un enlace de invitación para jugadores con email que todavía no tienen cuenta.',
   summaryTitle: 'Jugadores del club',
-  summaryBody: 'Lista consolidada por persona en el club, sin duplicar por liga o división.',
-  summaryEmpty: 'Todavía no hay jugadores consolidados en este club.',
+  summaryBody: 'Cada persona del club aparece una sola vez, aunque juegue en varias ligas.',
+  summaryEmpty: 'Todavía no hay jugadores en este club.',
   accountStatus: {
     active: 'Cuenta activa',
     invited: 'Invitado',
     disabled: 'Desactivado',
     merged: 'Fusionado',
-    local: 'Cuenta local',
+    local: 'Sin cuenta',
   },
   noInvite: 'Sin invitación',
   inviteStatus: {
@@ -124,7 +124,7 @@ const esES: typeof ptPT = {
     expired: 'Invitación expirada',
   },
   bulkTitle: 'Invitaciones del club',
-  bulkBody: 'Selecciona jugadores locales con email y genera una única invitación por persona en el club.',
+  bulkBody: 'Selecciona jugadores sin cuenta y con email y genera una única invitación por persona en el club.',
   selected: (count) => `${count} seleccionado${s(count)}`,
   creating: 'Generando...',
   createSelected: 'Generar invitaciones seleccionadas',

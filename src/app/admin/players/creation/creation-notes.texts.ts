@@ -9,9 +9,9 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   lockedRoster:
-    'The season is under way and the roster is locked. You can create the player profile, but they will remain outside the league and without a division until next season.',
+    'The season is under way and the roster is locked. You can create the player profile, but they will stay outside the league and without a division until next season.',
   lockedImport:
-    'The season is under way. In this import, all players must remain outside the league and without a division.',
+    'The season is under way. In this import, all players must stay outside the league and without a division.',
 };
 
 const esES: typeof ptPT = {

@@ -71,7 +71,7 @@ const ptPT = {
   movedOutside: (name: string): string => `${name} foi movido para fora da liga.`,
   takesPlaceAgain: (name: string): string => `Volta: ${name}`,
   returnTitle: (name: string): string => `${name} volta ao plantel?`,
-  returnBody: 'Ocupa de novo o lugar que o Sub guardou, e joga os jogos em que ainda ninguém foi escolhido.',
+  returnBody: 'Ocupa de novo o lugar que ficou reservado, e joga os jogos em que ainda ninguém foi escolhido.',
   returned: (name: string): string => `${name} está de volta ao plantel.`,
   moveFailed: 'Não foi possível mover o jogador.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
@@ -117,7 +117,7 @@ const enGB: typeof ptPT = {
   emptyDivisions: {
     search: { title: 'No division found', body: 'Change the search or clear the field to see divisions again.' },
     available: {
-      title: 'No division with free slots',
+      title: 'No division with free places',
       body: 'All divisions are full, over capacity, or there are no active divisions right now.',
     },
     full: { title: 'No full division', body: 'No division has reached the configured capacity exactly.' },
@@ -136,8 +136,7 @@ const enGB: typeof ptPT = {
   movedOutside: (name) => `${name} was moved outside the league.`,
   takesPlaceAgain: (name) => `Back: ${name}`,
   returnTitle: (name) => `Bring ${name} back?`,
-  returnBody:
-    'The player gets back the place that the Sub has kept, and plays the matches without a chosen substitute.',
+  returnBody: 'The player gets back the reserved place, and plays the matches without a chosen substitute.',
   returned: (name) => `${name} is back in the roster.`,
   moveFailed: 'The player could not be moved.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
@@ -219,7 +218,8 @@ const esES: typeof ptPT = {
   movedOutside: (name) => `${name} fue movido fuera de la liga.`,
   takesPlaceAgain: (name) => `Vuelve: ${name}`,
   returnTitle: (name) => `¿Vuelve ${name} a la plantilla?`,
-  returnBody: 'Ocupa de nuevo la plaza que guardó el Sub y juega los partidos en los que aún no se eligió a nadie.',
+  returnBody:
+    'Ocupa de nuevo la plaza que quedó reservada y juega los partidos en los que aún no se ha elegido a nadie.',
   returned: (name) => `${name} está de vuelta en la plantilla.`,
   moveFailed: 'No se pudo mover al jugador.',
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',

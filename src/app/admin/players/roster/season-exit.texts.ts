@@ -15,7 +15,7 @@ const ptPT = {
   withoutResult: (name: string, count: number): string =>
     `Jogos já passados sem resultado: ${count}. Se ${name} jogou, regista primeiro o resultado. Senão, fica com 0 pontos.`,
   replacement: 'Substituição direta opcional',
-  replacementHint: 'Como ainda não participou em nenhum jogo, podes colocar já outro jogador real no lugar.',
+  replacementHint: 'Como ainda não participou em nenhum jogo, podes colocar já outro jogador no lugar.',
   createSub: 'Criar lugar Sub',
   reason: 'Motivo (opcional)',
   reasonPlaceholder: 'Ex.: desistência, expulsão ou indisponibilidade prolongada',
@@ -39,7 +39,7 @@ const enGB: typeof ptPT = {
   withoutResult: (name, count) =>
     `Past matches without a result: ${count}. If ${name} played, enter the result first. Otherwise they get 0 points.`,
   replacement: 'Optional direct replacement',
-  replacementHint: 'Because this player has not played yet, another real player may take the place directly.',
+  replacementHint: 'Because this player has not played yet, another player may take the place directly.',
   createSub: 'Create a Sub place',
   reason: 'Reason (optional)',
   reasonPlaceholder: 'E.g. withdrawal, expulsion or long-term unavailability',

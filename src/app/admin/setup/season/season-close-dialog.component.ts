@@ -13,7 +13,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
     <app-translated-dialog
       [eyebrow]="'Fechar Época' | phrase"
       [heading]="(item ? close.getCloseSeasonDialogTitle(item) : '') | phrase"
-      [closeLabel]="'Fechar modal de época' | phrase"
+      [closeLabel]="'Fechar janela da época' | phrase"
       [open]="item !== null"
       [locked]="item !== null && close.isSeasonActionSaving(item.league.id)"
       (closed)="close.cancelCloseSeasonModal()"

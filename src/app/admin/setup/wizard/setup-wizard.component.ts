@@ -31,7 +31,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
   welcome: {
     eyebrow: 'Setup inicial',
     title: 'Bem-vindo. Vamos preparar uma liga real.',
-    body: 'Este wizard cria clube, liga, época ativa, divisões e jogadores importados.',
+    body: 'Este assistente cria clube, liga, época ativa, divisões e jogadores importados.',
   },
   identity: { title: 'Clube e liga', body: 'Define a identidade base que vai aparecer na app.' },
   structure: {

@@ -65,7 +65,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
               (chosen)="steps.choosePerson(row.meant.key, $event)"
             />
           } @else {
-            <span class="soft small contact">{{ row.contact ?? ('Conta local' | phrase) }}</span>
+            <span class="soft small contact">{{ row.contact ?? ('Sem conta' | phrase) }}</span>
           }
           <span class="soft">{{ row.place | phrase }}</span>
           <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note | phrase }}</span>

@@ -34,7 +34,7 @@ async function finishWithoutResponse(wizard: WizardTopic): Promise<void> {
       throw new Error('offline');
     });
   await wizard.finishSetupWizard();
-  expect(wizard.wizardError()).toBe('Erro ao concluir o wizard inicial.');
+  expect(wizard.wizardError()).toBe('Erro ao concluir o assistente inicial.');
 }
 
 it('completes a league at the second try if only the last response was lost', async () => {

@@ -247,7 +247,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       leagues.selectLeague(league);
       leagueData.markLeagueStale(league.id);
     } catch (failure) {
-      wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o wizard inicial.' }));
+      wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' }));
     } finally {
       saving.set(false);
     }

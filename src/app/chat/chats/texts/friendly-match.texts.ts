@@ -50,7 +50,7 @@ const enGB: typeof ptPT = {
 
   joinTitle: 'Join this match?',
   leaveTitle: 'Leave this match?',
-  spotIsFree: 'Your slot will be free again.',
+  spotIsFree: 'Your place will be free again.',
   isNotified: (name: string) => `${name} will be notified.`,
   cancelMatchTitle: 'Cancel match?',
   cancelMatchBody: 'The card will remain in the conversation as cancelled and no one else will be able to join.',

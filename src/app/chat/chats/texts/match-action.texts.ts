@@ -220,7 +220,7 @@ const esES: typeof ptPT = {
     schedule: '¿Validar la nueva fecha?',
     playersAreNotified: 'Se avisará a los jugadores.',
     withdrawal: '¿Retirar la solicitud?',
-    acceptancesAreLost: 'Quien ya aceptó la nueva fecha tendría que volver a aceptarla.',
+    acceptancesAreLost: 'Quien ya ha aceptado la nueva fecha tendría que volver a aceptarla.',
     release: '¿Deshacer la elección?',
     substituteIsNotified: (name) => `Se avisará a ${name} de que ya no juega.`,
     archive: '¿Archivar canal?',
@@ -295,7 +295,7 @@ const esES: typeof ptPT = {
   absenceFailed: 'No fue posible comunicar la ausencia en el chat.',
   selectFirst: 'Selecciona primero un jugador.',
   notEligible: (name) => `${name} ya no puede ser elegido. Elige a otro jugador.`,
-  onlyPartnerMayAdd: 'Solo el compañero del jugador que pidió suplente puede añadir el suplente.',
+  onlyPartnerMayAdd: 'Solo el compañero del jugador que ha pedido suplente puede añadir el suplente.',
   assignFailed: 'No fue posible añadir el suplente al chat.',
 };
 

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../language/app-language';
 
 const ptPT = {
   channelMissing: 'Canal de chat não encontrado.',
-  channelNotStored: 'Canal de chat não encontrado no Firestore.',
+  channelNotStored: 'Canal de chat não encontrado.',
   channelNotOfMatch: 'O canal indicado não é um canal de jogo.',
   channelNotPrepared: 'Este canal ainda não está preparado para o Chat v2.',
   channelNotReady: 'O canal ainda não foi preparado para o chat v2.',

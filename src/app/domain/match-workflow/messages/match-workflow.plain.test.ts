@@ -90,7 +90,7 @@ describe('what is stored in a match channel', () => {
   it('writes the day in the language of the message', () => {
     const { kind, text } = workflow.matchChatCreatedMessage('es-ES', 'A / B vs C / D', '2026-12-29 · 20:30');
     expect(workflow.systemMessageView('pt-PT', { systemKind: kind, text }).text).toMatch(
-      /^Chat del partido creado\n[^]*Programación actual: mar, 29 dic · 20:30/,
+      /^Chat del partido creado\n[^]*Horario actual: mar, 29 dic · 20:30/,
     );
   });
 

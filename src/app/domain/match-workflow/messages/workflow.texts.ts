@@ -220,7 +220,7 @@ const esES: typeof ptPT = {
   chatIsArchived: 'Este chat fue archivado. Puedes consultar el historial, pero ya no es posible enviar mensajes.',
   playerApprovals: 'Aprobación de los jugadores',
   chatCreatedTitle: 'Chat del partido creado',
-  currentSlot: (slot) => `Programación actual: ${slot}`,
+  currentSlot: (slot) => `Horario actual: ${slot}`,
   chatPurpose: 'Usa este espacio para acordar detalles del partido con los jugadores implicados y admins.',
   court: 'Pista',
 
@@ -228,11 +228,11 @@ const esES: typeof ptPT = {
   upcomingMatch: 'Próximo partido',
 
   scheduleCompleted: 'Partido programado',
-  scheduleMoved: 'Partido reagendado',
-  scheduleUpdated: 'Programación actualizada',
+  scheduleMoved: 'Partido cambiado de fecha',
+  scheduleUpdated: 'Horario actualizado',
   scheduleRequestTitle: 'Solicitud de cambio de calendario',
   scheduleRequestedBy: (name) => `${name} pidió cambiar este partido.`,
-  proposedSlot: (date, time) => `Nueva programación propuesta: ${date} · ${time}`,
+  proposedSlot: (date, time) => `Nuevo horario propuesto: ${date} · ${time}`,
   technicalSlot: (date, time) => `Datos técnicos: ${date} · ${time}`,
   scheduleForPlayers:
     'El resto de jugadores puede aceptar este cambio en el chat. Después pasará a validación de administración.',
@@ -240,10 +240,10 @@ const esES: typeof ptPT = {
   scheduleApprovedByAll:
     '✅ Todos los jugadores aceptaron el cambio de calendario. La solicitud queda lista para validación de administración.',
   scheduleValidated: (slot) =>
-    `✅ Administrador de la Liga confirmó el cambio de calendario. Nueva programación: ${slot}. El partido fue actualizado.`,
+    `✅ Administrador de la Liga confirmó el cambio de calendario. Nuevo horario: ${slot}. El partido fue actualizado.`,
   rescheduleRejectedTitle: 'Solicitud de aplazamiento rechazada',
   scheduleStays:
-    'La programación actual se mantiene. Si todavía hay problema, los jugadores pueden enviar una nueva solicitud con más contexto.',
+    'El horario actual se mantiene. Si todavía hay problema, los jugadores pueden enviar una nueva solicitud con más contexto.',
 
   substituteRequestTitle: 'Solicitud de suplente',
   substituteRequestedBy: (name) => `${name} pidió un suplente para este partido.`,
