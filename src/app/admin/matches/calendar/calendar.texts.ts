@@ -8,6 +8,8 @@ const ptPT = {
   steps: 'Passos',
   crowded: (count: number): string =>
     `${count === 1 ? '1 jogo fica' : `${count} jogos ficam`} sem campo ou hora livre, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou muda cada um na página do jogo.`,
+  later: (count: number): string =>
+    `${count === 1 ? '1 jogo começa' : `${count} jogos começam`} mais tarde do que o habitual, porque outras ligas já ocupam os campos ou os jogadores.`,
   mayNotStore:
     'Não foi possível guardar os jogos da época por falta de permissões. Atualiza a sessão e tenta novamente; se o erro persistir, confirma o acesso de administrador do clube.',
   notReached: 'Não foi possível guardar os jogos da época por falha de ligação. Verifica a ligação e tenta novamente.',
@@ -21,6 +23,8 @@ const enGB: typeof ptPT = {
   steps: 'Steps',
   crowded: (count) =>
     `${count === 1 ? '1 match has' : `${count} matches have`} no free court or time, because the chosen days are full. Add a day, choose a longer interval, or reschedule each match on its page.`,
+  later: (count) =>
+    `${count === 1 ? '1 match starts' : `${count} matches start`} later than usual, because other leagues already use the courts or the players.`,
   mayNotStore:
     'The matches could not be saved: your account does not have permission. Sign in again, or ask an admin of the club.',
   notReached: 'The matches could not be saved: the connection failed. Check it and try again.',
@@ -34,6 +38,8 @@ const esES: typeof ptPT = {
   steps: 'Pasos',
   crowded: (count) =>
     `${count === 1 ? '1 partido se queda' : `${count} partidos se quedan`} sin pista u hora libre, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
+  later: (count) =>
+    `${count === 1 ? '1 partido empieza' : `${count} partidos empiezan`} más tarde de lo habitual, porque otras ligas ya ocupan las pistas o a los jugadores.`,
   mayNotStore:
     'No se pudieron guardar los partidos: faltan permisos. Vuelve a entrar o habla con quien gestiona el club.',
   notReached: 'No se pudieron guardar los partidos: falló la conexión. Compruébala e inténtalo de nuevo.',

@@ -29,7 +29,12 @@ import {
 import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
 import { countClashes } from './round-places.rules';
-import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalendar } from './season-calendar.rules';
+import {
+  buildCalendarForSeason,
+  countLaterStarts,
+  getActiveCalendarCourtNames,
+  type SeasonCalendar,
+} from './season-calendar.rules';
 
 const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
 
@@ -129,15 +134,23 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** How many matches would clash with others, because the selected days are full. The dialog warns about them. */
-  const crowdedMatchCount = computed(() => {
+  /** The matches for which other matches leave no good place. The dialog warns about them. */
+  const displaced = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
-    if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;
+    if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) {
+      return { crowded: 0, later: 0 };
+    }
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
-    const { matches: planned } = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
+    const planned = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
+    const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
     const players = divisionPlayers().flatMap((division) => division.players);
-    return countClashes(engagementsOf(planned, players), taken());
+    return {
+      crowded: countClashes(engagementsOf(planned.matches, players), taken()),
+      later: countLaterStarts(planned, usual, settings.scheduling),
+    };
   });
+  /** How many matches would clash with others, because the selected days are full. */
+  const crowdedMatchCount = computed(() => displaced().crowded);
 
   function generate(league: League, { id, startDate }: Season): SeasonCalendar {
     const players = untracked(divisionPlayers);
@@ -252,6 +265,8 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     }),
     calendarInitializationIssues,
     crowdedMatchCount,
+    /** How many matches start later than usual, because other leagues have taken the courts or players. */
+    laterMatchCount: computed(() => displaced().later),
     canStartCalendarInitialization: computed(
       () => calendarInitializationIssues().length === 0 && !calendarInitializationBusy(),
     ),

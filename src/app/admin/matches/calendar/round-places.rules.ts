@@ -35,8 +35,8 @@ const lastStart = timeToMinutes('22:30');
  * divisions.
  *
  * The first division plays on the round's day, and fills all courts before it uses a later time. The other divisions
- * get the next places, also on later days before the next round. A match moves to another place if another league has
- * taken its court or one of its players. When all places are full, matches share a court.
+ * get the next places, also on later days before the next round. A match moves if another league has taken its court or
+ * one of its players: to the earliest free hour on any of these days. When all places are full, matches share a court.
  */
 export function placesOfRound(
   people: readonly (readonly string[])[],
@@ -72,6 +72,7 @@ export function placesOfRound(
       : places[match < ofFirstDivision ? match : (match - late) % places.length]!,
   );
 
+  const earliestFirst = [...places].sort((a, b) => a.start - b.start);
   const suits = (match: number, place: Place): boolean =>
     !people[match]?.some((person) => place.busyPeople.has(person));
   const matchIn = new Map<Place, number>();
@@ -80,7 +81,7 @@ export function placesOfRound(
 
   function findPlace(match: number): boolean {
     const isPossible = (place: Place) => place.isCourtFree && suits(match, place);
-    const ownPlaces = [usual[match]!, ...places];
+    const ownPlaces = [usual[match]!, ...earliestFirst];
     const found =
       ownPlaces.find((place) => !matchIn.has(place) && isPossible(place)) ??
       ownPlaces.filter(isPossible).find((place) => {
@@ -99,7 +100,7 @@ export function placesOfRound(
 
   const placeOf = new Map([...matchIn].map(([place, match]) => [match, place]));
   for (const match of crowded) {
-    const possible = [usual[match]!, ...places];
+    const possible = [usual[match]!, ...earliestFirst];
     // Two matches on one court are better than a player in two matches.
     const place =
       possible.find((one) => suits(match, one)) ?? possible.find((one) => one.isCourtFree && !matchIn.has(one));

@@ -1,7 +1,7 @@
 import { getDefaultLeagueScheduling, type LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { playersOf } from '../../../core/names/match-seats.rules';
-import { buildCalendarForSeason } from './season-calendar.rules';
+import { buildCalendarForSeason, countLaterStarts, type SeasonCalendar } from './season-calendar.rules';
 import { timeToMinutes } from '../../../core/tools/calendar.rules';
 import { engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
 import { countClashes } from './round-places.rules';
@@ -193,9 +193,9 @@ describe('season calendar', () => {
       { starts: ['19:00'], room: 6 },
       { starts: ['19:00', '19:00'], room: 6 },
       { starts: ['19:00', '19:00', '19:00'], room: 6 },
-      // If the leagues start at different times, two hours of each evening can't be used.
+      // If the leagues start at different times, some hours of each evening can't be used.
       { starts: ['19:00', '20:00'], room: 4 },
-      { starts: ['20:00', '19:00', '20:00'], room: 4 },
+      { starts: ['20:00', '19:00', '20:00'], room: 3 },
     ])('has no court or player twice at the same time while there is room, from $starts', ({ starts, room }) => {
       const problems: string[] = [];
       for (let courts = 1; courts <= 6; courts++) {
@@ -209,6 +209,27 @@ describe('season calendar', () => {
         }
       }
       expect(problems).toEqual([]);
+    });
+
+    it('plays on another preferred day before it plays late, and counts the matches that start later', () => {
+      const players = playersOf(0, 8, 8);
+      const scheduling = { ...getDefaultLeagueScheduling(), startDate: '2027-01-05' };
+      const settings = { roundsPerSeason: 3, courts: [court('Campo', 1)], scheduling };
+      const build = (...others: readonly SeasonCalendar[]) => {
+        const taken = others.flatMap(({ matches }) => engagementsOf(matches, players));
+        return buildCalendarForSeason(season, [{ division, players }], settings, taken);
+      };
+      const first = build();
+      const second = build(first);
+      const third = build(first, second);
+      const hours = ({ matches }: SeasonCalendar) =>
+        matches.slice(0, 2).map((match) => `${match.scheduledDate} ${match.scheduledStartTime}`);
+      expect([first, second, third].map(hours)).toEqual([
+        ['2027-01-05 19:00', '2027-01-05 20:30'],
+        ['2027-01-07 19:00', '2027-01-07 20:30'],
+        ['2027-01-05 22:00', '2027-01-07 22:00'],
+      ]);
+      expect([first, second, third].map((planned) => countLaterStarts(planned, first, scheduling))).toEqual([0, 0, 6]);
     });
 
     it('moves other matches if a player can only play at one hour', () => {

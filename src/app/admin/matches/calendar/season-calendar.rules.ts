@@ -6,7 +6,7 @@ import type { LeagueScheduling, LeagueStructureSettings } from '../../../core/da
 import type { Match } from '../../../core/data/matches/match.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { buildRoundId } from '../../../core/names/competition-id.rules';
-import { addDays, weekdayOf } from '../../../core/tools/calendar.rules';
+import { addDays, timeToMinutes, weekdayOf } from '../../../core/tools/calendar.rules';
 import { inParts } from '../../../core/tools/lists';
 import { teamOf } from '../../../domain/matches/match-players.rules';
 import type { Engagement } from '../../../domain/matches/engagements.rules';
@@ -39,6 +39,20 @@ export const getActiveCalendarCourtNames = ({ courts }: Pick<LeagueStructureSett
     .sort((a, b) => a.order - b.order)
     .map(({ name }) => name.trim())
     .filter((name) => name !== '');
+
+const minutesOfDay = 24 * 60;
+
+/** Counts the matches that start later in the evening than in `usual`, the same calendar without other leagues. */
+export function countLaterStarts(
+  planned: SeasonCalendar,
+  usual: SeasonCalendar,
+  { defaultStartTime }: LeagueScheduling,
+) {
+  const first = timeToMinutes(defaultStartTime);
+  const startOf = (match: Match | undefined) =>
+    (timeToMinutes(match?.scheduledStartTime ?? '') - first + minutesOfDay) % minutesOfDay;
+  return planned.matches.filter((match, index) => startOf(match) > startOf(usual.matches[index])).length;
+}
 
 const daysOfYear = 365;
 
